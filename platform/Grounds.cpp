@@ -122,6 +122,37 @@ void Shine::setQuality(int quality) {
     });
 }
 
+Crest::Crest(int quality, Style style) : DrawnGround({}, {}, {}, 5), m_style(std::move(style)) { setQuality(quality); }
+
+void Crest::setQuality(int quality, bool isShining) {
+    const auto paint = [style = m_style, isShining, q = Theme::quality(quality)](Canvas& c, Size size) {
+        constexpr float kRays = 250;  // how far those of the picture reach
+        const auto [w, h] = size;
+        drawCardFrame(c, w, h, q);
+        c.save();
+        c.clip();
+        if (isShining) {
+            const Color faint = mix(q.deep, q.frame, 0.6f);
+            Art::paint(c, {"rays", Art::tonesOf(faint, faint, faint), 0.75f * w / kRays}, w / 2, h * style.from);
+        }
+        const float clouds = style.land > 0 ? h - 96 : std::min(h - 60, 146.f);
+        for (const float row : {0.f, 1.f})
+            drawCloudScroll(c, 0, clouds + row * 17, w, {q.light, 0.15f - row * 0.05f}, 1.2f);
+        if (style.land > 0) {
+            c.box(0, 0, w, style.land);
+            c.clip();
+            constexpr float kHorizon = 180;  // of the painted land
+            Art::paint(c, {style.art, ""}, 0, style.land / 2 - kHorizon);
+            c.box(0, style.land - 1.5f, w, 1.5f);
+            c.fill(q.frame);
+        }
+        c.restore();
+        c.notchedBox(0, 0, w, h, 12, 8);
+        c.stroke({q.light, 0.45f}, 1);
+    };
+    setPaint(keyOf("crest", quality, isShining, m_style.from, m_style.art, m_style.land), paint);
+}
+
 Painting::Painting(const std::string& art, float plate)
     : DrawnGround(
           keyOf("painting", art, plate), [art, plate](Canvas& c, Size size) { drawFramed(c, size, art, plate); },

@@ -61,6 +61,21 @@ private:
     const float m_from;
 };
 
+// The tall card of a tier, a grade or a pledge, framed in the colour of its quality.
+class Crest : public DrawnGround {
+public:
+    struct Style {
+        float from = 0.33f;    // how far down the light is, 0 to 1
+        std::string art = "";  // painted land at its top, `land` high
+        float land = 0;
+    };
+    explicit Crest(int quality, Style style);
+    void setQuality(int quality, bool isShining = false);  // rays come from the light
+
+private:
+    const Style m_style;
+};
+
 // Old stone, which carries what is chosen or learned, with jade in its cracks. What lies on it are its children.
 class Slab : public DrawnGround {
 public:

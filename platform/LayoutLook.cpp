@@ -1,5 +1,6 @@
 #include <map>
 
+#include "platform/Canvas.h"
 #include "platform/Flow.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
@@ -101,6 +102,27 @@ LayoutWidget makeShine(LayoutElement& e) {
             .fillsWidth = true,
             .fillsHeight = true};
 }
+// Where a player's card can lie on painted land: drawn there with a pencil.
+LayoutWidget makeSeat(LayoutElement&) {
+    const auto draw = [](Canvas& c, Size size) {
+        constexpr Color kPencil = rgb(0x6B5534);
+        constexpr float kArm = 13;
+        const auto [w, h] = size;
+        c.notchedBox(0, 0, w, h, 10);
+        c.fill({rgb(0xFFF8E4), 0.28f});
+        c.notchedBox(0, 0, w, h, 10, 1);
+        c.strokeDashed({kPencil, 0.8f}, 1.6f, 6, 5);
+        c.line(w / 2, h / 2 - kArm, w / 2, h / 2 + kArm, kPencil, 3.4f);
+        c.line(w / 2 - kArm, h / 2, w / 2 + kArm, h / 2, kPencil, 3.4f);
+    };
+    return {.node = std::make_shared<DrawnGround>("seat", draw), .fillsWidth = true, .fillsHeight = true};
+}
+// The tall card of a tier: quality, from; art and land, how high it is, for a picture at its top.
+LayoutWidget makeCrest(LayoutElement& e) {
+    const Crest::Style style{
+        .from = e.number("from", 0.33f), .art = e.text("art", "field"), .land = e.number("land", 0)};
+    return {.node = std::make_shared<Crest>(e.whole("quality", 5), style), .fillsWidth = true, .fillsHeight = true};
+}
 LayoutWidget makeSlab(LayoutElement& e) {
     const auto scrolls = e.choice<int>("scrolls", {"none", "top", "both"});
     auto slab = std::make_shared<Slab>(
@@ -143,6 +165,8 @@ std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
         {"Segments", makeSegments},
         {"Empty", makeEmpty},
         {"Shine", makeShine},
+        {"Seat", makeSeat},
+        {"Crest", makeCrest},
         {"Painting", makePainting},
         {"Slab", makeSlab},
         {"Hollow", makeHollow},

@@ -204,6 +204,15 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
     });
 }
 
+void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q) {
+    c.notchedBox(0, 4, w, h, 12);
+    c.fill({rgb(0x060403), 0.6f});
+    c.notchedBox(0, 0, w, h, 12);
+    c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
+    c.notchedBox(0, 0, w, h, 12, 4);
+    c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+}
+
 std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Country country, Size size) {
     const char* countryName = letterOf(country);
     return picture(keyOf("card", name, quality, countryName, size.width, size.height), size, 5,
@@ -212,12 +221,7 @@ std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Cou
                        const float h = size.height * w / size.width;
                        c.scale(size.width / w);
                        const auto letters = charactersOf(whole);
-                       c.notchedBox(0, 4, w, h, 12);
-                       c.fill({rgb(0x060403), 0.6f});
-                       c.notchedBox(0, 0, w, h, 12);
-                       c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
-                       c.notchedBox(0, 0, w, h, 12, 4);
-                       c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+                       drawCardFrame(c, w, h, q);
                        c.save();
                        c.clip();
                        const float sunX = w * 0.54f, sunY = h * 0.4f;

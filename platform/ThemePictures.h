@@ -30,6 +30,9 @@ std::string keyOf(const char* kind, const A&... parts) {
 // A name as a painter writes it, downwards, with his seal in the colour of its quality.
 std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale);
 
+// The frame and ground of a card in the colours of a quality; its ground is the path then, to clip by.
+void drawCardFrame(Canvas& canvas, float width, float height, const Theme::QualityColors& colors);
+
 std::vector<std::string_view> charactersOf(std::string_view word);
 const char* letterOf(Theme::Country country);  // on its seal; "" for none
 // A name that runs down a strip of paper, its country's seal below it; `scale` 1 suits a large card.

@@ -111,6 +111,21 @@ TEST_F(InputTest, ADragInAListScrollsAndIsNoTap) {
     EXPECT_EQ(list.getInnerPosition().y, 0);
 }
 
+TEST_F(InputTest, AListWhosePanelShrinksScrollsNoFurtherThanItsRows) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 400}));
+    list.setContentSize({200, 200});
+    EXPECT_EQ(list.getInnerSize().height, 200) << "without a row there is nothing to scroll";
+    for (int i = 0; i < 3; ++i) {
+        auto row = std::make_shared<Node>();
+        row->setContentSize({200, 50});
+        list.pushNode(row);
+    }
+    list.setContentSize({200, 160});
+    EXPECT_EQ(list.getInnerSize().height, 160);
+    EXPECT_EQ(list.getItems().front()->worldBox().getMaxY(), list.worldBox().getMaxY())
+        << "the first row stays at the top";
+}
+
 TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     for (int i = 0; i < 6; ++i) {

@@ -21,7 +21,7 @@ const ActOpenTaskQueueModel& queueOf(const ActivityBaseModel& row) {
     return static_cast<const ActOpenTaskQueueModel&>(row.getQueue());
 }
 
-// At once where the player is at home or on the map and looks at nothing else, else when he is back.
+// At once on the map, and at home where the player looks at nothing else; else when he is back.
 void showRookieActivity(const ActOpenTaskModel& row) {
     const GuideManager& guide = GuideManager::instance();
     if (guide.isInGuide() && guide.getGuideStep() <= kActRookieOpenGuideId &&
@@ -30,8 +30,8 @@ void showRookieActivity(const ActOpenTaskModel& row) {
     const char* panel = "Activity.ActivityRookiePanel";
     const nlohmann::json args{{"activityId", row.getQueue().getId()}, {"rowId", row.getId()}};
     const SceneType scene = g_scene->getType();
-    const bool isThere = scene == SceneType::kHomeScene || scene == SceneType::kWorldScene;
-    if (isThere && !g_scene->isLoading() && g_scene->getAllDialogs().empty())
+    const bool isAtHome = scene == SceneType::kHomeScene && g_scene->getAllDialogs().empty();
+    if ((isAtHome || scene == SceneType::kWorldScene) && !g_scene->isLoading())
         g_scene->openDialog(panel, args);
     else
         Scene::addDelayDialog(panel, args);

@@ -59,7 +59,7 @@ void MatchTierCard::refreshNode() {
     const MatchingConfig& tier = MatchTier::rowOf(match.getRankLv());
     const bool isHighest = tier.id == kMaxMatchRankLv;
     MatchTier::show(*this, tier.id);
-    need<Shine>("ground").setQuality(tier.matching_area);
+    need<Crest>("ground").setQuality(tier.matching_area);
     need<Label>("jifen").setString(std::to_string(match.getScore()) +
                                    (isHighest ? "" : "/" + std::to_string(tier.score)));
     need<Label>("rule").setString(Serialize::format("Match_starRule", tier.score));

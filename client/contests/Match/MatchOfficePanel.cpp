@@ -56,7 +56,7 @@ void MatchingLevelListLookPanel::onEnter() {
 
 void MatchingLevelListLookPanel::refresh() {
     MatchTier::show(*this, ownTier());
-    need<Shine>("ground").setQuality(MatchTier::rowOf(ownTier()).matching_area);
+    need<Crest>("ground").setQuality(MatchTier::rowOf(ownTier()).matching_area);
     const bool isGot = MatchManager::instance().isGotDailyReward();
     need<Chest>("boxGet").setState(isGot ? Chest::State::Taken : Chest::State::Ready);
     need<Button>("salary").setEnabledLook(!isGot);

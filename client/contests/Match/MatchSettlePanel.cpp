@@ -70,13 +70,16 @@ void showStars(const Node& view, const MatchTier::Place& place) {
     MatchTier::show(view, tier);
 }
 
-std::string changeOf(const msg::msgmatchscore& before, const msg::msgmapresult& after) {
+struct Change {
+    const char* text;
+    int by;
+};
+Change changeOf(const msg::msgmatchscore& before, const msg::msgmapresult& after) {
     const MatchTier::Place from = MatchTier::placeOf(before.rank_level(), before.star());
     const MatchTier::Place to = MatchTier::placeOf(after.rank_level(), after.star());
-    if (from.first != to.first) return Serialize::format("Match_tierChange", to.first - from.first);
-    if (from.second != to.second) return Serialize::format("Match_starChange", to.second - from.second);
-    const int score = after.score() - before.score();
-    return score != 0 ? Serialize::format("Match_scoreChange", score) : Serialize::text("Match_noChange");
+    if (from.first != to.first) return {"Match_tierChange", to.first - from.first};
+    if (from.second != to.second) return {"Match_starChange", to.second - from.second};
+    return {"Match_scoreChange", after.score() - before.score()};
 }
 
 }  // namespace
@@ -91,7 +94,10 @@ void MatchSettlePanel::initNode() {
     showStars(need("marquis"), m_now);
     showStars(need("marqcompare.before"), m_now);
     showStars(need("marqcompare.after"), m_after);
-    need<Label>("marqcompare.textdes").setString(changeOf(before, *result));
+    auto& change = need<Label>("marqcompare.textdes");
+    const auto [text, by] = changeOf(before, *result);
+    change.setString(by != 0 ? Serialize::format(text, by) : Serialize::text("Match_noChange"));
+    change.setColorId(by > 0 ? "G2" : by < 0 ? "R0" : "New3");
     need<Label>("descrp").setRichText(MatchResult::deedsOf(*result));
     const std::string score = Serialize::fill("%+d", result->win_add_score());
     const bool isLost = MatchResult::stateOf(*result) == ResultState::kFailed;

@@ -121,7 +121,7 @@ void ItemNode::refresh() {
     m_countText->setColorId("FFFFFF");
     m_countText->setString(m_customCount ? *m_customCount : m_count ? ItemUtil::formatItemCount(*m_count) : "");
     if (m_needed && !m_customCount) showNeedNum(m_needed);
-    if (m_name) showName();
+    if (m_name) showName(m_nameWrap);
 }
 
 int64_t ItemNode::getItemCount() const { return DepotManager::instance().getItemOrResCount(m_id); }
@@ -168,21 +168,28 @@ void ItemNode::setCellSize(float size) {
         style.size = std::max(ownSize, kLeast / scale);
         text->setStyle(style);
     }
-    if (m_name) showName();
+    if (m_name) showName(m_nameWrap);
 }
 
-void ItemNode::showName() {
+void ItemNode::showName(float wrap) {
+    constexpr float kLine = 1.2f;  // of the size, should it need two
+    m_nameWrap = wrap;
     if (!m_name) {
         m_name = std::make_shared<Label>("", Label::Style{.align = Label::Align::Center});
         addChild(m_name);
     }
     Label::Style style = m_name->getStyle();
     style.size = 16 / getScale();  // whatever the size of the cell
+    style.width = wrap / getScale();
+    style.lineHeight = wrap > 0 ? kLine * style.size : 0;
     m_name->setStyle(style);
-    m_name->setPosition(kSize / 2, -style.size);
     m_name->setString(getItemName());
+    const auto more = static_cast<float>(std::max(m_name->getLineCount() - 1, 0));
+    m_name->setPosition(kSize / 2, -style.size - more * style.lineHeight / 2);
     m_name->setColorId("Q" + std::to_string(getQuality()));
 }
+
+float ItemNode::getNameWidth() const { return m_name ? m_name->getContentSize().width * getScale() : 0; }
 
 void ItemNode::setIsShowQualityEffect(bool show) {
     m_isGlowing = show;

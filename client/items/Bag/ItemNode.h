@@ -44,7 +44,8 @@ public:
     void setToFabao(int level, int refine, int star);
     void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
-    void showName();
+    void showName(float wrap = 0);  // in lines no longer than that
+    float getNameWidth() const;
     void hideMark() { m_mark->setOpacity(0); }  // of what follows the "·" in its name
     // Smaller or larger than 87, with texts that stay readable.
     void setCellSize(float size);
@@ -69,5 +70,6 @@ private:
     bool m_isGlowing = false;
     std::shared_ptr<Sprite> m_qualityBg, m_icon, m_mark;
     std::shared_ptr<Label> m_countText, m_growth, m_name;
+    float m_nameWrap = 0;
     std::shared_ptr<Node> m_selected;
 };

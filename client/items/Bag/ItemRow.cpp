@@ -64,4 +64,15 @@ void ItemRow::show(const RewardList& items) {
         name.setColorId("Q" + std::to_string(cell.getQuality()));
         getChildren()[i]->setContentSize({m_look.size + kBeside + name.getContentSize().width, m_look.size});
     }
+    if (m_look.names == Names::Below) keepNamesApart();
+}
+
+// A name that runs into its neighbour's is written in two lines.
+void ItemRow::keepNamesApart() {
+    std::vector<ItemNode*> cells;
+    for (const auto& place : getChildren()) cells.push_back(&place->need<ItemNode>("item"));
+    for (size_t i = 1; i < cells.size(); ++i) {
+        const float left = cells[i - 1]->getNameWidth(), right = cells[i]->getNameWidth();
+        if ((left + right) / 2 > m_step) cells[left > right ? i - 1 : i]->showName(m_step);
+    }
 }

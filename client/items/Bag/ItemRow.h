@@ -16,10 +16,12 @@ public:
         float size = 60;  // of a cell
         Names names = Names::None;
     };
-    explicit ItemRow(const Look& look, float gap = 8) : Flow(Kind::Row, gap), m_look(look) {}
+    explicit ItemRow(const Look& look, float gap = 8) : Flow(Kind::Row, gap), m_look(look), m_step(look.size + gap) {}
     // Cells that are there show the new items.
     void show(const RewardList& items);
 
 private:
+    void keepNamesApart();
     Look m_look;
+    float m_step;  // from cell to cell
 };

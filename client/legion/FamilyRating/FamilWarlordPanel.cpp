@@ -90,8 +90,6 @@ private:
 
 void FamilWarlordItemView::initNode() {
     const auto colors = Theme::quality(getQuality());
-    need<Shine>("rays").setQuality(getQuality());
-    need("ground").setColor(colors.deep);
     need("slip").setColor(mix(colors.frame, colors.deep, 0.4f));
     need<Label>("name").setString(m_row.factor_text);
     need<Label>("task").setString(m_row.task_text);
@@ -124,7 +122,7 @@ void FamilWarlordItemView::refresh() {
     const int done = state == PledgeState::kType2 ? ratings().getCastNameProgress() : m_row.progress;
     need<Label>("progress.num").setString(std::to_string(done) + "/" + std::to_string(m_row.progress));
     need<ProgressBar>("progress.bar").setPercent(100.f * static_cast<float>(done) / static_cast<float>(m_row.progress));
-    need("ground").setVisible(state != PledgeState::kType1);  // it hides the rays
+    need<Crest>("ground").setQuality(getQuality(), state == PledgeState::kType1);
     need<Chest>("box").show(getQuality(), state == PledgeState::kType1   ? Chest::State::Ready
                                           : state == PledgeState::kType3 ? Chest::State::Taken
                                                                          : Chest::State::Closed);

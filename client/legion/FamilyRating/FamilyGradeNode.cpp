@@ -126,7 +126,7 @@ void FamilyGradeNode::showGrade(const GameRatingData& rating) {
     card.need("left").setVisible(m_shown > 1);
     card.need("right").setVisible(LegionRankScoreConfig::find(m_shown + 1));
     card.need("glow").setVisible(canUp);
-    card.need<Shine>("ground").setQuality(row.tier());
+    card.need<Crest>("ground").setQuality(row.tier(), canUp);
     card.need<Badge>("icon").show(row.tier(), row.character());
     card.need("lock").setVisible(m_own == 0);
     card.need<Label>("name").setString(row.name);

@@ -1,7 +1,7 @@
 #include "Dialog.h"
 #include "Map/LegionMapManager.h"
 #include "Serialize.h"
-#include "platform/Art.h"
+#include "platform/Layout.h"
 #include "platform/Widgets.h"
 
 // How a war is fought, page by page. On the way into the war the player can have it stay away from then on.
@@ -27,6 +27,7 @@ protected:
                 return true;
             });
         }
+        need("cover").onTap([] {});  // what the pictures show is not to be touched
         need("previous").onTap([this] { show(m_page - 1); });
         need("next").onTap([this] { show(m_page + 1); });
         selectTabButton("tep1");
@@ -34,24 +35,29 @@ protected:
 
 private:
     void show(size_t page) {
-        // What each lesson is about.
-        static const std::map<int, const char*> kPictures{
-            {1, "soldier-foot"}, {2, "standard"},      {3, "banner"},     {11, "city-barracks"}, {12, "city-barracks"},
-            {13, "soldier-bow"}, {14, "soldier-foot"}, {15, "standard"},  {16, "water-clock"},   {17, "city-tower"},
-            {31, "city-main"},   {32, "march"},        {33, "target"},    {34, "march"},         {35, "march"},
-            {36, "fight"},       {37, "roll"},         {38, "city-main"}, {51, "city-wild"},     {52, "scaffold"}};
         if (!m_row || page >= m_row->photo.size()) return;
         m_page = page;
-        const int lesson = m_row->photo[page];
-        const auto picture = kPictures.find(lesson);
-        constexpr float kLarge = 2;
-        auto& art = need<Art>("photo");
-        art.setVisible(picture != kPictures.end());
-        if (art.isVisible()) art.setArt({.name = picture->second, .tones = "legion1", .scale = kLarge});
-        need<Label>("text").setString(Serialize::text("LegionScene_guide" + std::to_string(lesson)));
+        const std::string lesson = std::to_string(m_row->photo[page]);
+        showPicture("LegionScene/Guide/" + lesson);
+        need<Label>("text").setString(Serialize::text("LegionScene_guide" + lesson));
         need<Label>("num").setString(std::to_string(page + 1) + "/" + std::to_string(m_row->photo.size()));
         need("previous").setVisible(page > 0);
         need("next").setVisible(page + 1 < m_row->photo.size());
+    }
+
+    // Pieces of the war's real screens, and a hand where to tap.
+    void showPicture(const std::string& layout) {
+        constexpr float kWay = 6, kTime = 0.6f;
+        Node& photo = need("photo");
+        photo.removeAllChildren();
+        if (!Layout::exists(layout)) return;
+        const Layout::Samples samples;
+        const auto picture = Layout::load(layout);
+        photo.addChild(picture);
+        picture->setPlacement({});
+        if (Node* hand = picture->find("hand"))
+            hand->runAction(repeatForever(sequence(moveBy(kTime, {0, kWay}).eased(Ease::SineInOut),
+                                                   moveBy(kTime, {0, -kWay}).eased(Ease::SineInOut))));
     }
 
     const Args m_args;

@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "Map/LegionMinMapNode.h"
 #include "Map/WarMapScene.h"
+#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 
@@ -30,6 +31,7 @@ private:
                 Node& item = need("legion" + std::to_string(place));
                 const std::string tones = scene->getMap().getLegionColor(id);
                 item.need<Art>("legion").setArt({.name = "banner", .tones = tones, .scale = 0.6f});
+                item.need<Label>("mark").setString(Text::getChar(legion.getName(), 1));
                 item.need<Label>("legionname").setString(legion.getName());
                 item.need<Label>("legionnum").setString(std::to_string(legion.getCityOwned().size()));
             }

@@ -20,8 +20,10 @@ TerrOfflineIncomePanel::TerrOfflineIncomePanel(Args args) : m_args(std::move(arg
 void TerrOfflineIncomePanel::initNode() {
     constexpr int kColumns = 2;
     auto& list = need<ScrollView>("list");
+    int number = 0;
     for (const TerrOfflineIncome::Row& income : m_args.income.rows) {
         const auto row = Layout::load("MenuScene/NodeUI/Building6Item");
+        row->setName("item" + std::to_string(++number));
         const TerrBuild& build = *TerrBuildManager::instance().getBuildBy(income.buildId);
         TerrUtil::setBuildingImage(row->need<Sprite>("building"), build);
         row->need<Label>("buildName").setString(build.getName());

@@ -79,15 +79,12 @@ TEST_F(PledgeTest, AChosenPledgeCountsAndPaysOnce) {
     for (int place = 1; place <= 3; ++place) EXPECT_FALSE(isShown(panel, card(place, "choose")));
 
     // News come while the panel is open.
-    EXPECT_TRUE(isShown(panel, card(2, "ground")));
     tell("id: 6 reward_state: 1");
-    EXPECT_FALSE(isShown(panel, card(2, "ground")));
     tap(panel, card(2, "box"));
     wait(1);
     tap(*scene().getDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
     EXPECT_SENT("msgc12152", "type: 1");
     reply<msg::msgs12152>("reward_state: 3");
-    EXPECT_TRUE(isShown(panel, card(2, "ground")));
 
     push<msg::msgs12109>("group_id: 0");
     EXPECT_TRUE(panel.isClosing());
