@@ -84,7 +84,7 @@ public:
         if (!m_error.empty()) throw std::runtime_error(m_error);
         // The game hurries, but never past the patience that it has with the server.
         const bool waits = g_scene && g_scene->isTouchLocked();
-        const double rest = kFrame / (m_road.inWindow || waits ? 1 : 10) - (Clock::steady() - begin);
+        const double rest = kFrame / (waits ? 1 : speed()) - (Clock::steady() - begin);
         if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }
 
@@ -92,14 +92,14 @@ public:
         for (; seconds > 0; seconds -= kFrame) frame();
     }
 
-    // Until the obstacle, a text that says what it is, is gone. Patience runs by the game's clock and by the real one,
-    // on which the server works.
+    // Until the obstacle, a text that says what it is, is gone. Patience runs by the real clock, on which the server
+    // works, and by the game's, which a busy machine slows down.
     void await(const std::function<std::string()>& findObstacle, float patience = 10) {
         const double begin = Clock::steady();
         for (float time = 0;; time += kFrame) {
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
-            if (time > patience && Clock::steady() - begin > patience) throw std::runtime_error(obstacle);
+            if (time > patience * speed() && Clock::steady() - begin > patience) throw std::runtime_error(obstacle);
             if (Application::instance().quits()) throw std::runtime_error("the client was closed");
             frame();
         }
@@ -163,7 +163,8 @@ public:
                 return whyMissing(path);
             }
             if (g_scene->isTouchLocked()) return "the server does not answer";
-            constexpr float kStill = 2;  // beats and bobs don't matter
+            if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
+            constexpr float kStill = 2;                                          // beats and bobs don't matter
             const Vec before = std::exchange(point, node->worldBox().getCenterXY());
             if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
@@ -311,6 +312,8 @@ public:
     const std::string& lastPicture() const { return m_picture; }
 
 private:
+    float speed() const { return m_road.inWindow ? 1 : 10; }
+
     const Road& m_road;
     std::string m_error, m_picture;
     std::optional<Vec> m_finger;  // that rests on the screen

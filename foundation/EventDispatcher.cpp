@@ -1,5 +1,6 @@
 #include "EventDispatcher.h"
 
+#include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
 #include <algorithm>
@@ -132,10 +133,20 @@ void EventDispatcher::deliver(EventKey key, const void* argument, const std::typ
     }
 }
 
+// 0 for one that can't refuse anything.
+static int errorCodeOf(const google::protobuf::Message& reply) {
+    const auto* field = reply.GetDescriptor()->FindFieldByName("err_code");
+    return field && field->type() == field->TYPE_INT32 ? reply.GetReflection()->GetInt32(reply, field) : 0;
+}
+
 void EventDispatcher::dispatcher(int command, const google::protobuf::Message& message) {
     bool isShown = false;
     bool* const outer = std::exchange(m_table->isRefusalShown, &isShown);
-    deliver(command, &message, typeid(void));
+    // A refusal reaches the player also where nobody hears the reply, since pushes bring what changes.
+    if (m_table->byKey.contains(command))
+        deliver(command, &message, typeid(void));
+    else if (const int code = errorCodeOf(message))
+        showRefusal(code);
     m_table->isRefusalShown = outer;
 }
 

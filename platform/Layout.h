@@ -115,7 +115,8 @@ class LayoutElement;
 // rays), Slab (old stone for what is chosen or learned: crack, 0 to 1, scrolls="top|both", chosen="1", light), Glow,
 // Stripe (of a table), Divider, Strip (on open ground), Tip, EmptySlot, GapCard (of a hero), SelectedFrame, Speech and
 // SpeechOwn (what is said), Letter (ruled paper), ColorLayer (color, opacity), and for the home screen StripMark,
-// StripMarkReady, Shelf, Plate, CurrencyBox.
+// StripMarkReady, Shelf, Plate, CurrencyBox. A Seat is where somebody's card can lie; a Crest is the tall card of a
+// tier (quality, from; art and land, how high it is, for a picture at its top).
 //
 // STONE. Slots are a Hollow in a Slab, with a Vein (lit="1") to the next one; a Rim (color) or Gleam around a slot says
 // something of what lies there.

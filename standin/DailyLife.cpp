@@ -407,6 +407,7 @@ private:
         pass(5);
         if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
+        if (m_taughtUntil == 0) return;
         for (const char* firstWins : {"99999", "99998"})
             does<msg::msgc12004>("type: 8 activity_id: 9 id: " + std::string(firstWins));
     }
@@ -457,7 +458,7 @@ private:
         }
     }
     void claim() {
-        for (const int type : {5, 7, 8, kMainLine}) {
+        for (const int type : {kMainLine, 5, 7, 8}) {
             // What it opens may be done already.
             for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
                 for (const msg::msgprogress& mission : progressOf(m_player, type)) {
@@ -466,6 +467,7 @@ private:
                 }
             }
         }
+        readChapter();
         for (int box = 1; box <= 6; ++box) {
             const std::string boxId = "box_id: " + std::to_string(box);
             for (const char* type : {" type: 1", " type: 2"}) does<msg::msgc11906>(boxId + type);

@@ -49,7 +49,9 @@ std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
         for (const Mission& mission : line.table()) offer.push_back(&mission);
         return offer;
     }
-    for (const int id : line.offer(peer)) offer.push_back(findIn(line.table(), id, &Mission::id));
+    for (const int id : line.offer(peer)) {
+        if (const Mission* mission = findIn(line.table(), id, &Mission::id)) offer.push_back(mission);
+    }
     return offer;
 }
 
@@ -62,7 +64,7 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
     msg::msgprogress record;
     record.set_type(line.type);
     record.set_id(mission.id);
-    record.set_num(static_cast<int>(std::min<int64_t>(count, mission.target)));
+    record.set_num(static_cast<int>(count));
     record.set_state(static_cast<int>(tally.claimed.contains(id) ? MissionState::kClaimed
                                       : count >= mission.target  ? MissionState::kFinished
                                                                  : MissionState::kRunning));
@@ -146,7 +148,8 @@ std::vector<Mission> claimedMissions(Peer& peer, int type) {
     const MissionLine::Info& line = lines().at(type);
     std::vector<Mission> missions;
     for (const auto& [of, id] : tallyOf(peer, line.since).claimed) {
-        if (of == type) missions.push_back(*findIn(line.table(), id, &Mission::id));
+        const Mission* mission = of == type ? findIn(line.table(), id, &Mission::id) : nullptr;
+        if (mission) missions.push_back(*mission);  // designers may have taken it away since
     }
     return missions;
 }

@@ -138,6 +138,15 @@ std::vector<RoleWork>& roleWork() {
     static std::vector<RoleWork> all;
     return all;
 }
+
+// One that fails doesn't keep the others from running.
+void run(const RoleRule::Work& work, Peer& peer) {
+    try {
+        work(peer);
+    } catch (const std::exception& broken) {
+        std::printf("a rule that runs by itself failed: %s\n", broken.what());
+    }
+}
 }  // namespace
 
 RoleRule::RoleRule(Work atLogin, Work everySecond) {
@@ -150,12 +159,7 @@ void RoleRule::runLogin(Peer& peer) {
 }
 void RoleRule::runSecond(Peer& peer) {
     for (const RoleWork& work : roleWork()) {
-        if (!work.everySecond) continue;
-        try {
-            work.everySecond(peer);
-        } catch (const std::exception& broken) {
-            std::printf("a rule that runs every second failed: %s\n", broken.what());
-        }
+        if (work.everySecond) run(work.everySecond, peer);
     }
 }
 
@@ -172,7 +176,7 @@ const RoleRule later(nullptr, [](Peer& peer) {
         due.push_back(std::move(one));
         return true;
     });
-    for (const Later& one : due) one.work(peer);
+    for (const Later& one : due) run(one.work, peer);
 });
 }  // namespace
 

@@ -94,9 +94,7 @@ private:
 // A client that is connected.
 class Peer {
 public:
-    virtual ~Peer() {
-        if (m_role && m_role->player == this) m_role->player = nullptr;
-    }
+    virtual ~Peer() { leave(); }
     virtual void send(const google::protobuf::Message& message) = 0;
 
     bool hasRole() const { return m_role != nullptr; }
@@ -106,12 +104,16 @@ public:
         return *m_role;
     }
     void enter(std::shared_ptr<Role> role) {
+        leave();
         m_role = std::move(role);
         m_role->player = this;
     }
-    std::string account;
 
 private:
+    void leave() {
+        if (m_role && m_role->player == this) m_role->player = nullptr;
+    }
+
     std::shared_ptr<Role> m_role;
 };
 
@@ -180,4 +182,3 @@ inline auto readBeginning(const Role& role, const std::string& folder) {
 
 // Where this program takes players in, for the server list.
 void setGamePort(int port);
-int gamePort();

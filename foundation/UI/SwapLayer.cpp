@@ -1,5 +1,8 @@
 #include "UI/SwapLayer.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/ScrollView.h"
 
 namespace {
@@ -31,9 +34,8 @@ SwapLayer::SwapLayer(const Info& info) : ListLayer(info) {
                   },
               .onMoved =
                   [this](const Touch& touch) {
-                      if (m_held == 0) return;
-                      Node& node = *getAllViews()[static_cast<size_t>(m_held - 1)];
-                      node.setPosition(node.getPosition() + wayBetween(touch.previous, touch.location));
+                      if (m_held)
+                          m_held->setPosition(m_held->getPosition() + wayBetween(touch.previous, touch.location));
                   },
               .onCancelled = [this](const Touch& touch) { drop(touch.location); },
               .isScale = false});
@@ -42,40 +44,39 @@ SwapLayer::SwapLayer(const Info& info) : ListLayer(info) {
 int SwapLayer::indexAt(Vec world) const {
     const auto& nodes = getAllViews();
     for (size_t i = 0; i < nodes.size(); ++i) {
-        if (static_cast<int>(i) + 1 != m_held && nodes[i]->worldBox().isContainsPoint(world))
-            return static_cast<int>(i) + 1;
+        if (nodes[i] != m_held && nodes[i]->worldBox().isContainsPoint(world)) return static_cast<int>(i) + 1;
     }
     return 0;
 }
 
 void SwapLayer::lift(int index) {
     if (index > static_cast<int>(getAllViews().size())) return;
-    m_held = index;
-    Node& node = *getAllViews()[static_cast<size_t>(index - 1)];
-    node.setLocalZOrder(1);
-    node.setRotation(3);
-    node.setScale(1.07f);
+    m_held = getAllViews()[static_cast<size_t>(index - 1)];
+    m_held->setLocalZOrder(1);
+    m_held->setRotation(3);
+    m_held->setScale(1.07f);
 }
 
 void SwapLayer::drop(Vec world) {
     removeTimer(kTimer);
-    if (m_held == 0) return;
-    const int target = indexAt(world), held = std::exchange(m_held, 0);
+    const int target = indexAt(world);
+    const std::shared_ptr<Node> node = std::exchange(m_held, nullptr);
     const auto nodes = getAllViews();
-    if (held > static_cast<int>(nodes.size())) return;
-    Node& node = *nodes[static_cast<size_t>(held - 1)];
-    node.setLocalZOrder(0);
-    node.setRotation(0);
-    node.setScale(1);
-    const Vec from = node.getPosition();
+    const auto place = std::ranges::find(nodes, node);
+    if (place == nodes.end()) return;  // another finger may have changed the list meanwhile
+    node->setLocalZOrder(0);
+    node->setRotation(0);
+    node->setScale(1);
+    const int held = static_cast<int>(place - nodes.begin()) + 1;
+    const Vec from = node->getPosition();
     if (target == 0) {
         swapNodes(held, held);  // gives it back its place
-        return fly(node, from);
+        return fly(*node, from);
     }
     Node& other = *nodes[static_cast<size_t>(target - 1)];
     const Vec otherFrom = other.getPosition();
     swapNodes(held, target);
     fly(other, otherFrom);
-    fly(node, from);
+    fly(*node, from);
     if (m_onSwap) m_onSwap(held, target);
 }

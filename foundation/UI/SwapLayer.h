@@ -12,7 +12,7 @@ public:
     void setSwapHandler(std::function<void(int index1, int index2)> handler) { m_onSwap = std::move(handler); }
 
     bool isDragTarget() const override { return true; }
-    bool wantsDrag(const Touch&) const override { return m_held > 0; }
+    bool wantsDrag(const Touch&) const override { return m_held != nullptr; }
 
 private:
     int indexAt(Vec world) const;  // 0: none
@@ -20,5 +20,5 @@ private:
     void drop(Vec world);
 
     std::function<void(int, int)> m_onSwap;
-    int m_held = 0;
+    std::shared_ptr<Node> m_held;
 };

@@ -6,6 +6,7 @@
 
 #include "Util/Record.h"
 #include "Util/ToText.h"
+#include "platform/Utf8.h"
 
 namespace {
 
@@ -17,12 +18,6 @@ std::string without(std::string_view text, std::string_view characters) {
         if (characters.find(c) == std::string_view::npos) rest += c;
     }
     return rest;
-}
-
-// How long a character is, by its first byte.
-size_t stepOf(char first) {
-    const auto byte = static_cast<unsigned char>(first);
-    return byte >= 0xFC ? 6 : byte >= 0xF8 ? 5 : byte >= 0xF0 ? 4 : byte >= 0xE0 ? 3 : byte >= 0xC0 ? 2 : 1;
 }
 
 }  // namespace
@@ -57,7 +52,7 @@ std::vector<std::string> Text::split_char(std::string_view text, char separator)
 
 int Text::utf8Len(std::string_view text) {
     int characters = 0;
-    for (size_t i = 0; i < text.size(); i += stepOf(text[i])) ++characters;
+    for (size_t i = 0; i < text.size(); i = Utf8::next(text, i)) ++characters;
     return characters;
 }
 
@@ -67,7 +62,7 @@ std::string Text::getSubString(std::string_view text, int first, int last) {
     size_t begin = 0, end = 0;
     for (int position = 1; end < text.size() && position <= last; ++position) {
         if (position == first) begin = end;
-        end = std::min(text.size(), end + stepOf(text[end]));
+        end = Utf8::next(text, end);
         if (position < first) begin = end;
     }
     return std::string(text.substr(begin, end - begin));

@@ -221,6 +221,7 @@ void openQueue(Territory& land, int index, int64_t until) {
 const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
     constexpr int kRented = 2;
     const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
+    if (request.days() != 1 && request.days() != 7) refuse(kTooEarly);
     refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
     openQueue(territoryOf(peer), kRented, now() + request.days() * kDay);
     *reply.mutable_queue() = territoryOf(peer).record(kRented);

@@ -67,11 +67,10 @@ msg::msgs10202 clockMessage() {
     return clock;
 }
 
-const Rule accountLogin([](Peer& peer, const msg::msgc10000& request, msg::msgs10000& reply) {
+const Rule accountLogin([](Peer&, const msg::msgc10000& request, msg::msgs10000& reply) {
     const Account* account = findAccount(request.sdkuid());
     if (!account) refuse(kNoUserAccount);
     if (hashOf(request.passwd(), account->password) != account->password) refuse(kPasswordWrong);
-    peer.account = account->name;
     for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
     for (msg::msgserver& server : *reply.mutable_server_list()) {
         server.set_ip("127.0.0.1");
@@ -156,4 +155,3 @@ std::vector<std::string> forbiddenWordsIn(const std::string& name) {
 }
 
 void setGamePort(int port) { g_gamePort = port; }
-int gamePort() { return g_gamePort; }

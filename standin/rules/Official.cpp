@@ -422,6 +422,7 @@ void tellCourt(Peer& peer) {
 
 // An office for the lord, whoever had it before; 0 takes his own.
 const Command office("office", [](Peer& peer, int id) {
+    if (id != 0 && !OfficialPositionConfig::find(id)) refuse(kNoCommand);
     Court& all = court();
     if (const int held = officeOf(peer.role().id)) all.seats[held].lord = {};
     if (id == OfficialType::kType1)

@@ -1,6 +1,7 @@
 #include "EventDispatcher.h"
 
 #include "Base/BaseModel.h"
+#include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -74,6 +75,14 @@ TEST_F(GameTest, ARefusalIsShownOnceHoweverManyListen) {
     reply<msg::msgs10204>();
     EXPECT_EQ(std::pair(replies, shown), std::pair(2, 2));
     EXPECT_EQ(own.heard, (std::vector<int>{77, 77, 0}));
+}
+
+TEST_F(GameTest, ARefusalIsShownThoughNobodyListens) {
+    int shown = 0;
+    ErrorFlows::add(77, [&](Scene&, const ErrorOptions&) { ++shown; });
+    reply<msg::msgs12513>("err_code: 77");
+    reply<msg::msgs12513>();
+    EXPECT_EQ(shown, 1);
 }
 
 TEST_F(GameTest, QueuedEventsComeInTheNextFrameAndTheirFollowersInTheOneAfter) {

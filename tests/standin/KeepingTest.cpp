@@ -5,6 +5,7 @@
 #include "Heroes.h"
 #include "Items.h"
 #include "Legions.h"
+#include "Missions.h"
 #include "StandinTest.h"
 #include "platform/Files.h"
 
@@ -77,6 +78,24 @@ TEST_F(KeepingTest, LegionsAndTheServersAgeStay) {
     ASSERT_TRUE(legionOf(player));
     EXPECT_EQ(legionOf(player)->funds, 12345);
     EXPECT_EQ(World::instance().openTime = opened, opened);
+}
+
+// Designers take missions away between two runs.
+TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
+    constexpr int kMerit = 7, kGone = 19999;
+    command("finish 7 11001");
+    ask<msg::msgc11902>("type: 7 id: 11001");
+    Keeping::save();
+    const std::string file = "Server/lord-" + std::to_string(kLord) + ".json";
+    std::string lord = Files::loadRecord(file).dump();
+    for (size_t at = lord.find("11001"); at != std::string::npos; at = lord.find("11001", at))
+        lord.replace(at, 5, std::to_string(kGone));
+    Files::saveRecord(file, Files::parse(lord));
+    World::instance().accounts.clear();
+    Keeping::load();
+    player.enter(World::instance().accounts.at("keeping").roles.at(0));
+    EXPECT_TRUE(claimedMissions(player, kMerit).empty());
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "id: 11001 num: 0"));
 }
 
 TEST_F(KeepingTest, WhatCantBeReadBeginsAnewAlone) {

@@ -11,6 +11,26 @@ TEST(RulesTest, ASecondRuleOrCommandOfANameIsAnError) {
     EXPECT_THROW(Command("give", [](Peer&) {}), std::logic_error);
 }
 
+TEST_F(StandinTest, WhoPlaysAnotherLordHasLeftTheFirst) {
+    const auto first = std::make_shared<Role>(), second = std::make_shared<Role>();
+    {
+        Player client;
+        client.enter(first);
+        client.enter(second);
+        EXPECT_EQ(first->player, nullptr);
+        EXPECT_EQ(second->player, &client);
+    }
+    EXPECT_EQ(second->player, nullptr);
+}
+
+TEST_F(StandinTest, AWorkThatFailsKeepsNoOtherFromItsTime) {
+    bool ran = false;
+    after(player, 1, [](Peer&) { throw std::logic_error("it fails"); });
+    after(player, 1, [&ran](Peer&) { ran = true; });
+    pass(2);
+    EXPECT_TRUE(ran);
+}
+
 using CommandsTest = StandinTest;
 
 TEST_F(CommandsTest, HeroesComeAtALevelWithStars) {

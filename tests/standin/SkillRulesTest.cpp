@@ -102,11 +102,13 @@ TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {
 TEST_F(SkillRulesTest, EmptySlotsCloseAndGiveBackWhatTheyCost) {
     EXPECT_EQ(ask<msg::msgc10437>("card_id: 7001"), "err_code: 10437");
     const int64_t any = countOf(player, kAnyPiece), diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7002"), "card_id: 7002 reward_list { id: 121 num: 40 }");
-    EXPECT_EQ(countOf(player, kAnyPiece), any + 40);  // five pieces, eight for each
+    EXPECT_EQ(ask<msg::msgc10437>("card_id: 7002"),
+              "card_id: 7002 reward_list { id: 101 num: 10000 } reward_list { id: 112 num: 10 }");
     EXPECT_EQ(slotsOf(kZhang), "");
-    giveItems(player, {{pieceOf(10002), 5}});
-    open(kZhang, 1);
+    command("hero 10002 45 12");
+    giveItems(player, {{pieceOf(10002), 10}});
+    open(kZhang, 2);
     ask<msg::msgc10437>("card_id: 7002");
+    EXPECT_EQ(countOf(player, kAnyPiece), any + 80);            // ten pieces, eight for each
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 100);  // only the first one is free
 }

@@ -18,6 +18,11 @@ TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
 }
 
+TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {
+    EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
+    EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
+}
+
 TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
     EXPECT_EQ(told().back(), "msgs11513");  // behind the reply

@@ -79,8 +79,9 @@ void FunctionMainPanel::refreshNotices() {
     const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
     std::vector<const FunctionNoticeConfig*> rows;
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) rows.push_back(&row);
-    std::ranges::stable_sort(rows, {}, [&notices](const FunctionNoticeConfig* row) {
-        return notices.canGetReward(*row) ? 0 : notices.checkOpen(row->id) ? 2 : 1;
+    std::ranges::stable_sort(rows, {}, [this, &notices](const FunctionNoticeConfig* row) {
+        if (notices.canGetReward(*row)) return row->id == m_args.notice ? 0 : 1;
+        return notices.checkOpen(row->id) ? 3 : 2;
     });
     showRows<FunctionNoticeItem>(need("notices.list"), rows);
 }

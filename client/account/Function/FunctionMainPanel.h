@@ -9,7 +9,8 @@ class FunctionMainPanel : public Dialog, public PlayerObserver, public FunctionN
 public:
     struct Args {
         int tab = 1;
-        FIELDS(tab);
+        int notice = 0;  // the feature whose reward is asked for: it comes first
+        FIELDS(tab, notice);
     };
     explicit FunctionMainPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FunctionMain"; }
     void onPlayerLevelChanged(int) override { refreshNotices(); }

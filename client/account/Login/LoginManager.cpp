@@ -250,7 +250,6 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     }
     m_connectedServer = 0;
     m_state = LoginState::kFree;
-    notifyObservers(&LoginObserver::onConnectGameServerFailed);
     g_scene->showTips(Serialize::text("connect_error"));
     if (g_scene->getName() != "LoginScene") g_scene->openDialog<ReloginUI>().setToConnectLost();
 }
@@ -279,7 +278,6 @@ void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     m_state = LoginState::kEnterGame;
     switchScene("Login.InitDataScene");
     EventDispatcher::instance().dispatcher(activity_trailer_state_changed);
-    notifyObservers(&LoginObserver::onEnterGameServer);
     EventDispatcher::instance().dispatcher(enter_game_server);
 }
 
@@ -329,7 +327,6 @@ void LoginManager::onConnectLostNotify() {
 
 void LoginManager::onAccountConflictNotify(const msg::msgs10004& push) {
     if (push.not_used() != 0) return;
-    notifyObservers(&LoginObserver::onAccountConflict);
     if (!g_scene->getDialog<ReloginUI>()) g_scene->openDialog<ReloginUI>();
 }
 

@@ -22,9 +22,6 @@ struct LoginObserver {
     virtual void onConnectLoginServer(bool /*succeeded*/) {}  // told only of failures
     virtual void onLoginLoginServer(int /*errorCode*/) {}
     virtual void onRegisterAccount(int /*errorCode*/) {}
-    virtual void onConnectGameServerFailed() {}
-    virtual void onEnterGameServer() {}
-    virtual void onAccountConflict() {}
     virtual void onConnectLost() {}
     // A name for a new role was refused; the words that may not stand in it.
     virtual void onRoleRefused(const std::vector<std::string>& /*words*/) {}

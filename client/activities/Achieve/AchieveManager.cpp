@@ -23,7 +23,7 @@ static const MissionTable<PushGiftConfig> offerTable(AchieveType::kLimitedTimePr
 AchieveManager::AchieveManager() {
     listen(&AchieveManager::onGetAchieveInfoReply);
     listen(&AchieveManager::onAchieveChangeNotify);
-    listen(&AchieveManager::onGetRewardReply);
+    listenReply(&AchieveManager::onGetRewardReply);
     listenReply(&AchieveManager::onGetGiftDayBoxReply);
     listenReply(&AchieveManager::onGetGongXunBoxRewardReply);
     listenReply(&AchieveManager::onGetWeiWangBoxRewardReply);
@@ -150,10 +150,10 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
 
 // ---------------------------------------------------------------- rewards
 
-// Features with missions of their own hear each reply too, so refusals are looked at after the type.
+// Features with missions of their own hear each reply too.
 void AchieveManager::onGetRewardReply(const msg::msgs11902& reply) {
     const auto type = static_cast<AchieveType>(reply.type());
-    if (!isValidAchieveType(type) || isRefused(reply)) return;
+    if (!isValidAchieveType(type)) return;
     const int id = reply.id();
     EventDispatcher& bus = EventDispatcher::instance();
     const FindMission* findRow = findIn(missionTables(), type);

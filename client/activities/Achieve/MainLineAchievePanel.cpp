@@ -99,9 +99,10 @@ void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     constexpr float kRoom = 80;
     picture.scale = std::min(1.f, kRoom / std::max(1.f, landmark.getContentSize().height));
     if (picture.scale < 1) landmark.setArt(picture);
-    details.need<Label>("target").setRichText((achieve.isFinished() ? "<New9>" : "<New11>") + achieve.getConfig().des +
-                                              " (" + std::to_string(achieve.getProgress()) + "/" +
-                                              std::to_string(achieve.getMaxProgress()) + ")");
+    details.need<Label>("target").setRichText(
+        (achieve.isFinished() ? "<New9>" : "<New11>") + achieve.getConfig().des + " (" +
+        std::to_string(std::min(achieve.getProgress(), achieve.getMaxProgress())) + "/" +
+        std::to_string(achieve.getMaxProgress()) + ")");
     details.need<Label>("describe").setRichText(missionRow<RoleMissionConfig>(achieve.getId()).des2);
     RewardList rewards = achieve.getRewardList();
     rewards.resize(std::min(rewards.size(), kRewards));

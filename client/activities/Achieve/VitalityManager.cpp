@@ -25,7 +25,7 @@ bool isVitality(AchieveType type) { return type == AchieveType::kWeekly || type 
 VitalityManager::VitalityManager() {
     listen(&VitalityManager::onGetAchieveInfoReply);
     listen(&VitalityManager::onAchieveChangeNotify);
-    listen(&VitalityManager::onGetAchieveRewardReply);
+    listenReply(&VitalityManager::onGetAchieveRewardReply);
     listenReply(&VitalityManager::onGetBoxRewardReply);
     listenReply(&VitalityManager::onGetFamilyTaskInfoReply);
     listenReply(&VitalityManager::onGetFamilyBoxRewardReply);
@@ -83,7 +83,7 @@ void VitalityManager::onAchieveChangeNotify(const msg::msgs11901& push) {
 
 void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
     const auto type = static_cast<AchieveType>(reply.type());
-    if (!isVitality(type) || isRefused(reply)) return;
+    if (!isVitality(type)) return;
     const bool isOwn = type == AchieveType::kWeekly;
     if (isOwn)
         m_week = reply.gongxun();
@@ -161,7 +161,6 @@ void VitalityManager::onGetFamilyBoxRewardReply(const msg::msgs12129& reply) {
     if (const auto* row = LegionTaskBoxConfig::find(reply.box_id())) g_scene->showReward(rewardsOf(row->reward));
     notifyObservers(&VitalityObserver::onGetFamilyBoxReward, reply.box_id(),
                     static_cast<VitalityBoxType>(reply.type()));
-    EventDispatcher::instance().dispatcher(family_achieve_changed);
     EventDispatcher::instance().dispatcher(achieve_change);
     EventDispatcher::instance().dispatcher(family_achieve_changed);
 }

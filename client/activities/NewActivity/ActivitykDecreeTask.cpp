@@ -29,7 +29,7 @@ ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std
     listenReply<msg::msgs11912>([this](const auto& reply) { takeState(reply); });
     listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
     listen(&ActivitykDecreeTask::onTaskChange);
-    listen(&ActivitykDecreeTask::onGetTaskRewardReply);
+    listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
     listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);
     listenReply(&ActivitykDecreeTask::onReceiveTaskReply);
     listen(after_recharge, [this](const ShopConfig* product) {
@@ -194,7 +194,7 @@ void ActivitykDecreeTask::onTaskChange(const msg::msgs11901& push) {
 }
 
 void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
-    if (reply.type() != kTask || isRefused(reply)) return;
+    if (reply.type() != kTask) return;
     const DecreeTaskConfig* row = DecreeTaskConfig::find(reply.id());
     if (!row) return;
     m_taken.insert(row->id);

@@ -16,7 +16,8 @@ public:
         fileName = "MenuScene/NodeUI/AnimalsTurnTableInfo";
     }
     void setModel(const WishRecord& record) {
-        need<Label>("text").setRichText(Serialize::format(m_text, record.name, record.item, record.count));
+        need<Label>("text").setRichText(
+            Serialize::format(m_text, Label::escape(record.name), record.item, record.count));
     }
 
 private:

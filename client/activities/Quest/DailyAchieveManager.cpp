@@ -49,7 +49,6 @@ float DailyAchieve::getProgress() const {
 
 DailyAchieveManager::DailyAchieveManager() {
     listen(&DailyAchieveManager::onGetDailyAchieveReply);
-    listenReply<msg::msgs10501>([](const auto&) {});  // refusals alone: what changed came before it
     listenReply(&DailyAchieveManager::onFinishAchieveFastlyReply);
     listenReply<msg::msgs10503>([](const auto& reply) { g_scene->showReward(rewardsOf(reply.item())); });
     listenReply(&DailyAchieveManager::onGetDailyAchieveRewardReply);

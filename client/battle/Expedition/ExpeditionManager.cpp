@@ -40,7 +40,6 @@ ExpeditionManager::ExpeditionManager()
     listen(&ExpeditionManager::onChallengeLevelReply);
     listenReply(&ExpeditionManager::onJumpNextChapterReply);
     listenReply(&ExpeditionManager::onUseExpItemReply);
-    listenReply<msg::msgs14904>([](const auto&) {});  // what was asked for comes by itself
     listen<msg::msgs14905>([this](const auto& push) { setContent(eventOf(push), ExpeditionQuiz(push)); });
     listen<msg::msgs14906>([this](const auto& push) {
         setContent(eventOf(push), ExpeditionOffer{RemainsPushConfig::find(push.talk_id())});

@@ -66,7 +66,6 @@ public:
     bool hasNoRead() const;  // fights of the player's own, beside those in arenas
 
     // --- lists
-    void onGetReportInfoRequest();
     void onGetArenaBattleReportRequest();
     void onGetLegionSimpleReportRequest();
     void onGetCityBattleReportRequest(int cityId);  // of the rescue war

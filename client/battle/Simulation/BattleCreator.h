@@ -27,8 +27,6 @@ public:
     void exitBattle();
     // The next turn, or the end.
     void nextRound();
-    void pauseBattle() { m_isPause = true; }
-    void resumeBattle();  // with a turn
 
     bool isWarEnd() const { return m_isWarEnd; }
     int getRoundIndex() const override { return m_roundIndex; }
@@ -77,5 +75,5 @@ private:
     double m_wallHp = 0;
     int m_roundIndex = 0, m_roundCount = 1;
     bool m_isEnemyNext = false;
-    bool m_isWarEnd = false, m_isPause = false;
+    bool m_isWarEnd = false;
 };

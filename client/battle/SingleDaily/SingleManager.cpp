@@ -22,7 +22,6 @@ SingleManager::SingleManager() : m_fight([this](const auto&) { showResult(); }, 
         for (const auto& copy : reply.daily_copy_list()) take(copy);
         notifyObservers(&SingleObserver::onStateInfo);
     });
-    listenReply<msg::msgs12901>([](const auto&) {});  // what was refused is told
     listenReply(&SingleManager::onChallengeReply);
     listen(&SingleManager::onWarReport);
     listenReply<msg::msgs12905>([this](const auto& reply) {

@@ -9,8 +9,6 @@
 
 RewardList GameChallengeStage::getDrops() const { return dropsOf(m_config.drop_id); }
 
-int GameChallengeChapter::getHeroId() const { return std::atoi(m_config.image.c_str()); }
-
 // The title knows him; the picture may be another's.
 std::string GameChallengeChapter::getHero() const {
     return m_stages.empty() ? "" : Text::getChar(m_stages.front()->getName(), 1);

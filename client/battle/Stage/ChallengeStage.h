@@ -37,7 +37,6 @@ public:
     GameChallengeChapter(const ChallengeStageChapterConfig& config, const GameChallengeChapter* preChapter)
         : m_config(config), m_preChapter(preChapter) {}
     int getId() const { return m_config.id; }
-    int getHeroId() const;        // whose story it is
     std::string getHero() const;  // the first character of his name
     std::string getTitle() const;
     int getLockLevel() const { return m_config.level_limit; }

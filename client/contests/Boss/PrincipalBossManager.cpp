@@ -234,7 +234,6 @@ void PrincipalBossManager::onFightBossReply(const msg::msgs12410& reply) {
     onGetBossRankRequest(reply.id());
     // Whoever stands at the end, his damage counts and is paid.
     m_fight.start(reply, {.isWin = true, .items = rewardsOf(reply.raward_list())}, PlayMode::kReport, 2);
-    notifyObservers(&PrincipalBossObserver::onChallengeWholeBoss);
 }
 
 void PrincipalBossManager::onGetBossRankReply(const msg::msgs12411& reply) {
@@ -250,7 +249,6 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
     m_nextChange = getNextChange();
     const int64_t owner = reply.boss_info().roleinfo().role_id();
     m_fight.start(reply, {.isWin = owner == 0 || owner == GamePlayer::instance().getPlayerID()}, PlayMode::kReport, 2);
-    notifyObservers(&PrincipalBossObserver::onChallengeExclusiveBoss);
 }
 
 void PrincipalBossManager::showResult(const StageFight::Result& result) {

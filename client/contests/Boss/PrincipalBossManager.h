@@ -28,9 +28,7 @@ struct PrincipalBossObserver {
     virtual void onGetSelfWholeBossInfo() {}
     virtual void onGetWholeBossListInfo() {}
     virtual void onBuyWholeBossInfo() {}
-    virtual void onChallengeWholeBoss() {}
     virtual void onGetBossRankInfo() {}
-    virtual void onChallengeExclusiveBoss() {}
     virtual void onBuyExBossFight() {}
     virtual void onReceiveWholeBossBox() {}
 

@@ -24,7 +24,6 @@ void MatchManager::listenToTeams() {
     listenReply<msg::msgs11204>([this](const auto&) { beginMatch(); });
     listenReply(&MatchManager::onExitTeamMatchReply);
     listenReply(&MatchManager::onInviteFriendReply);
-    listenReply<msg::msgs11210>([](const auto&) {});  // a push brings the change
     listen(&MatchManager::onReponseTeamMatchReply);
     listen(&MatchManager::onInvitateMatchNotify);
     listen(&MatchManager::onRoomChangedNotify);

@@ -6,6 +6,7 @@
 #include "Official/OfficialTables.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/Text.h"
 #include "platform/ScrollView.h"
 
 // What the court's gift boxes may hold.
@@ -25,7 +26,7 @@ protected:
             auto& cell = holder->add(create<ItemNode>(row.prop_id));
             cell.setPosition(kRoom.width / 2, kRoom.height / 2 + 8);
             cell.showName();
-            if (row.precious_prop) cell.setCustomCount("X" + std::to_string(row.number));
+            if (row.precious_prop) cell.setCustomCount("X" + Text::formatCount(row.number));
             list.pushNode(holder, kRoom);
         }
     }

@@ -123,7 +123,7 @@ void PeakContestPlayerView::refreshButton(bool isBest) {
 }
 
 void PeakContestPlayerView::challenge() {
-    if (contest().getMyData().defened_lineup().empty())
+    if (!contest().isDefened())
         g_scene->showTips(Serialize::text("PeakContest_needsDefence"));
     else if (contest().getChallengeCD() > 0)
         clearPause();
@@ -218,7 +218,7 @@ void PeakContestPanel::refreshPause() {
 
     // One would choose the best place that a weaker lord holds. First of all one needs a defence.
     const auto& data = contest().getMyData();
-    const bool isReady = !data.defened_lineup().empty();
+    const bool isReady = contest().isDefened();
     need<Button>("defence").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
     int best = 0;
     for (const auto& player : data.challenge_member_list()) {

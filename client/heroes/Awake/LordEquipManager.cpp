@@ -74,9 +74,6 @@ LordEquipManager::LordEquipManager() {
     listenReply(&LordEquipManager::onOneKeyBreakReply);
     listenReply(&LordEquipManager::onModifyLordEquipReply);
     listenReply(&LordEquipManager::onModifyLordEquipInScriptionReply);
-    // The bag tells what came of these.
-    listenReply<msg::msgs10460>([](const auto&) {});
-    listenReply<msg::msgs10610>([](const auto&) {});
 }
 
 void LordEquipManager::onGetInforRequest() { Socket::instance().send(msg::msgc10459()); }

@@ -44,9 +44,7 @@ void Fabao::updateInfo(const msg::msgbagitem& record) {
 FabaoManager::FabaoManager() {
     listen(&FabaoManager::onReceiveAllOwnedEquipableItem);
     listen(&FabaoManager::onReceiveChangedEquipableItems);
-    listenReply<msg::msgs10439>([](const auto&) {});  // refusals alone: what changed comes with the bag
     listenReply(&FabaoManager::onReceiveFabaoRefineResultReply);
-    listenReply<msg::msgs10441>([](const auto&) {});
 }
 
 Fabao* FabaoManager::getFabao(int64_t uid) const { return findIn(m_fabaos, uid); }

@@ -39,11 +39,13 @@ HeroPanel::HeroPanel(Args args) : m_args(std::move(args)) { fileName = "GameScen
 void HeroPanel::initNode() {
     if (m_args.heroList.empty()) {
         HeroManager& heroes = HeroManager::instance();
-        for (const Hero* hero : heroes.getAllHeroGotWithSort()) m_args.heroList.push_back(hero->getId());
-        const auto strongest = heroes.getSaintInfo().getStrongestGroup();
-        const auto served = std::ranges::find_if(strongest, [this](const Hero* hero) { return serves(*hero); });
-        if (m_args.heroId <= 0 && !strongest.empty())
-            m_args.heroId = (served == strongest.end() ? strongest.front() : *served)->getId();
+        const auto all = heroes.getAllHeroGotWithSort();
+        for (const Hero* hero : all) m_args.heroList.push_back(hero->getId());
+        auto candidates = heroes.getSaintInfo().getStrongestGroup();
+        candidates.insert(candidates.end(), all.begin(), all.end());
+        const auto served = std::ranges::find_if(candidates, [this](const Hero* hero) { return serves(*hero); });
+        if (m_args.heroId <= 0 && !candidates.empty())
+            m_args.heroId = (served == candidates.end() ? candidates.front() : *served)->getId();
     }
     m_heroId = m_args.heroId > 0 ? m_args.heroId : m_args.heroList.empty() ? 0 : m_args.heroList.front();
     if (!m_heroId || !HeroManager::instance().getHero(m_heroId)) {
@@ -80,6 +82,9 @@ void HeroPanel::onExit() {
 // Whether the tab that was asked for has something for him.
 bool HeroPanel::serves(const Hero& hero) const {
     if (m_args.tab == "legion") return !!hero.isUnlockAtDeputyPos(DeputyPos::kPos1);
+    if (m_args.tab == "fate")
+        return std::ranges::any_of(HeroManager::instance().getFateInfo().getFateByHero(hero.getId()),
+                                   &HeroFate::invitesUpgrade);
     return m_args.tab != "tactics" || TacticsUtil::isTacticsFuncOpen(hero);
 }
 

@@ -78,6 +78,7 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
     m_batch.clear();
     m_succeeded.clear();
     notifyObservers(&DepotObserver::loadData);
+    notifyObservers(&DepotObserver::itemUpdate, RewardList());  // most views watch only this
     EventDispatcher::instance().dispatcher(bag_changed);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
 }

@@ -15,13 +15,12 @@ static const HeroSource science({.give =
                                  .isForTroops = true});
 
 void FamilyRatingManager::listenToScience() {
-    listenReply<msg::msgs12154>([this](const auto& reply) {
+    listenReply<msg::msgs12154>([](const auto& reply) {
         FamilyManager::instance().changeFamily([&](FamilyModel& family) {
             GameScienceData& sciences = family.getScienceData();
             for (const auto& info : reply.group_technology()) sciences.updateChapterLevel(info.id(), info.level());
             for (const auto& info : reply.role_group_technology()) sciences.updateStageLevel(info.id(), info.level());
         });
-        notifyObservers(&FamilyRatingObserver::onScienceInfo);
         EventDispatcher::instance().dispatcher(science_change);
     });
     listenReply<msg::msgs12155>([this](const auto& reply) {

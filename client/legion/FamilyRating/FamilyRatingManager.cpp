@@ -125,7 +125,6 @@ void FamilyRatingManager::onGetMilltaryRequest(int64_t roleId, int rank) {
 void FamilyRatingManager::onGetMilltaryReply(const msg::msgs12148& reply) {
     FamilyManager::instance().changeFamily(
         [&](FamilyModel& family) { family.setMemberMilitary(reply.role_id(), reply.military_id()); });
-    notifyObservers(&FamilyRatingObserver::onGetMilltary);
 }
 
 void FamilyRatingManager::onGetRatingRewardRequest(FamilyRatingRewardType kind, int id) {

@@ -12,14 +12,12 @@
 struct FamilyRatingObserver {
     virtual void onGetRatingInfo() {}
     virtual void onRatingUp() {}         // the legion has a new grade
-    virtual void onGetMilltary() {}      // somebody has another military rank
     virtual void onGetRatingReward() {}  // one was claimed
     // The pledge for a war.
     virtual void onGetCastInfo() {}  // how it stands, or how far the legion has come
     virtual void onSetCast() {}      // it was chosen
     virtual void onCastReward() {}
     // Science.
-    virtual void onScienceInfo() {}
     virtual void onScienceResearch(int /*id*/) {}
     virtual void onScienceUp(int /*id*/) {}
 

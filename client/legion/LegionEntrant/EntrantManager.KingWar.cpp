@@ -18,7 +18,6 @@ void EntrantManager::listenKingWar() {
     listenReply(&EntrantManager::onKingWarResultNotify);
     listenReply(&EntrantManager::onKingWarApplyTeamReply);
     listenReply(&EntrantManager::onKingWarDisposeApplyReply);
-    listenReply(&EntrantManager::onKingWarInviteTeamReply);
     listen(&EntrantManager::onKingWarInviteTeamPushNotify);
     listenReply(&EntrantManager::onKingWarAgreeInviteReply);
     listenReply(&EntrantManager::onKingWarKickOutTeamReply);
@@ -78,17 +77,12 @@ void EntrantManager::onKingWarResultNotify(const msg::msgs13521& push) {
 
 void EntrantManager::onKingWarApplyTeamReply(const msg::msgs13522& reply) {
     getKingWarData().handlerKingWarApplyTeamMsg(reply);
-    notifyObservers(&EntrantObserver::onKingWarApplyTeamReply);
 }
 
 void EntrantManager::onKingWarDisposeApplyReply(const msg::msgs13523& reply) {
     getKingWarData().handlerKingWarDisposeApplyMsg(reply);
     notifyObservers(&EntrantObserver::onKingWarDisposeApplyReply);
     EventDispatcher::instance().dispatcher(king_war_change);
-}
-
-void EntrantManager::onKingWarInviteTeamReply(const msg::msgs13524&) {
-    notifyObservers(&EntrantObserver::onKingWarInviteTeamReply);
 }
 
 void EntrantManager::onKingWarInviteTeamPushNotify(const msg::msgs13525& push) {

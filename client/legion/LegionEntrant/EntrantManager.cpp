@@ -161,7 +161,7 @@ void EntrantManager::listenRescueWar() {
 
 void EntrantManager::onRescueInfoRequest() { Socket::instance().send(msg::msgc13514()); }
 void EntrantManager::onRescueResponseRequest() { Socket::instance().sendAndLock(msg::msgc13515()); }
-void EntrantManager::onRescueAreaRankRequest() { Socket::instance().sendAndLock(msg::msgc12057()); }
+void EntrantManager::onRescueAreaRankRequest() { Socket::instance().send(msg::msgc12057()); }
 
 void EntrantManager::onRescueResponseReply(const msg::msgs13515& reply) {
     if (isRefused(reply)) return onRescueInfoRequest();

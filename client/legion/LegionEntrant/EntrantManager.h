@@ -35,9 +35,7 @@ struct EntrantObserver {
     virtual void onKingWarInfoReply() {}
     virtual void onKingWarResultNotify() {}
     virtual void onKingWarApplyTeamRequest(int64_t /*teamId*/) {}  // the player has asked to join it
-    virtual void onKingWarApplyTeamReply() {}
-    virtual void onKingWarDisposeApplyReply() {}  // who wants to join the player's team
-    virtual void onKingWarInviteTeamReply() {}
+    virtual void onKingWarDisposeApplyReply() {}                   // who wants to join the player's team
     virtual void onKingWarTeamChange(int64_t /*teamId*/) {}
 
 protected:
@@ -108,7 +106,6 @@ private:
     void onKingWarResultNotify(const msg::msgs13521& push);
     void onKingWarApplyTeamReply(const msg::msgs13522& reply);
     void onKingWarDisposeApplyReply(const msg::msgs13523& reply);
-    void onKingWarInviteTeamReply(const msg::msgs13524& reply);
     void onKingWarInviteTeamPushNotify(const msg::msgs13525& push);
     void onKingWarAgreeInviteReply(const msg::msgs13526& reply);
     void onKingWarKickOutTeamReply(const msg::msgs13527& reply);

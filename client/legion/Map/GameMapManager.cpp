@@ -16,11 +16,6 @@ GameMapManager::GameMapManager()
 
 GameMap* GameMapManager::getMap(GameMapType type) const { return findIn(m_maps, type); }
 
-bool GameMapManager::isInMap(GameMapType type) const {
-    const GameMap* map = getMap(type);
-    return map && map->isInit();
-}
-
 GameMapType GameMapManager::getMapType() const {
     if (GamePlayer::instance().isInKingMap()) return GameMapType::kEmperorMap;
     const auto map = std::ranges::find_if(m_maps, [](const auto& entry) { return entry.second->isInit(); });

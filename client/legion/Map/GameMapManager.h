@@ -13,8 +13,7 @@ public:
     GameMapManager();
 
     GameMap* getMap(GameMapType type) const;  // null for one that is still to come
-    bool isInMap(GameMapType type) const;
-    GameMapType getMapType() const;  // on which the player is, or none
+    GameMapType getMapType() const;           // on which the player is, or none
 
     void enterLegionMap() const { enter(GameMapType::kLegionMap); }
     void enterEmperorMap() const { enter(GameMapType::kEmperorMap); }

@@ -40,10 +40,8 @@ FriendManager::FriendManager() {
     listen(&FriendManager::onFriendInfo);
     listen(&FriendManager::onFriendChange);
     listenReply(&FriendManager::onApplyAddFriendReply);
-    listenReply<msg::msgs10904>([](const auto&) {});  // a push brings the change
     listenReply(&FriendManager::onGetFriendDetailReply);
     listenReply(&FriendManager::onAddBlackFriendReply);
-    listenReply<msg::msgs10911>([](const auto&) {});  // a push brings the change
 }
 
 // ---------------------------------------------------------------- whom the player knows

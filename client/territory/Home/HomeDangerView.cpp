@@ -10,6 +10,12 @@
 
 void HomeDangerView::onEnter() {
     observe(WorldMapManager::instance());
+    onGetMapInfo();
+}
+
+// Marches may have begun, or ended, while nobody told.
+void HomeDangerView::onGetMapInfo() {
+    while (!m_views.empty()) remove(m_views.front()->getCityId());
     if (!GamePlayer::instance().isInWorld()) return;
     auto marches = WorldMapManager::instance().getEnemyMarchArmyToMyCity();
     std::ranges::stable_sort(marches, {}, &MarchArmy::startTime);

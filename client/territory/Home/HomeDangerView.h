@@ -12,6 +12,7 @@ public:
     explicit HomeDangerView(Node& group, std::vector<Node*> giveWay = {})
         : m_group(group), m_giveWay(std::move(giveWay)) {}
     void onEnter() override;
+    void onGetMapInfo() override;
     void onAddMarchArmy(const MarchArmy& march) override;
     void onUpdateMarchArmy(const MarchArmy& march) override { onAddMarchArmy(march); }
     void onRemoveMarchArmy(int64_t armyId) override;

@@ -299,6 +299,7 @@ void HomeUI::refreshPaiWeiBtnEffect() {
 }
 
 void HomeUI::onFightTimeStart() {
+    refreshPaiWeiBtnEffect();
     playOnce(*m_csNode, "ZhengBaKaiZhan", m_csNode->convertToNodeSpace(Application::instance().visibleCenter()),
              m_csNode->getMaxLocalZOrder() + 1);
     constexpr float kUntilSound = 1;

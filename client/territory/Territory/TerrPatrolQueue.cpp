@@ -37,7 +37,7 @@ void TerrPatrolQueue::begin(const msg::msgs11504& reply) {
     const auto* duration = TerrPatrolTimeConfig::find(reply.type());
     const int64_t now = GamePlayer::instance().getServerTime();
     m_cardId = reply.card_id();
-    m_timeType = reply.type();
+    if (duration) m_timeType = reply.type();
     m_patrolType = reply.reward_level();
     m_rewards.clear();
     setPeriod(now, now + static_cast<int64_t>((duration ? duration->patrol_time : 0) * kHour));

@@ -15,6 +15,7 @@
 #include "World/CityConfig.h"
 #include "World/WorldEvents.h"
 #include "platform/Files.h"
+#include "platform/Label.h"
 #include "proto/Map.pb.h"
 #include "proto/Map1.pb.h"
 #include "proto/Match.pb.h"
@@ -179,7 +180,7 @@ void WorldMapManager::listenToRoles() {
     listen<msg::msgs11115>([this](const msg::msgs11115& push) {
         const WorldRole* other = getRole(push.target_id());
         if (other && push.source_id() == GamePlayer::instance().getPlayerID())
-            g_scene->showTips(Serialize::format("World_bound", other->name));
+            g_scene->showTips(Serialize::format("World_bound", Label::escape(other->name)));
     });
     listen(&WorldMapManager::onRequestsChanged);
     listen(&WorldMapManager::onRoleLost);
@@ -187,7 +188,7 @@ void WorldMapManager::listenToRoles() {
         for (const int64_t id : push.killer_list()) {
             if (WorldRole* role = findIn(m_roles, id, &WorldRole::id)) role->isKillHanXianDi = true;
         }
-        g_scene->addNoticeBoard(Serialize::format("World_emperor", push.killer_name()));
+        g_scene->addNoticeBoard(Serialize::format("World_emperor", Label::escape(push.killer_name())));
     });
 }
 

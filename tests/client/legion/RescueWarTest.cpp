@@ -1,6 +1,6 @@
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/RescueWarPanel.h"
-#include "LegionEntrant/RescueWarResponseData.h"
+#include "Net/Socket.h"
 #include "client/legion/ResponseWarTest.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -68,6 +68,7 @@ TEST_F(RescueWarTest, TheAreasRankingsAreAskedFor) {
     forgetSent();
     auto& panel = scene().openDialog<RescueWarRankPanel>({.dataType = RescueWarRankPanel::DataType::kArea});
     EXPECT_SENT("msgc12057", "");
+    EXPECT_FALSE(Socket::instance().isMasked());  // a page asks, not the player
     wait(0.5f);
     EXPECT_TRUE(isShown(panel, "empty"));
     reply<msg::msgs12057>("rank_list { type: 5 role_list { id: 9 name: '甲' rank: 1 value: 12 server_id: 999 } }");
@@ -77,23 +78,4 @@ TEST_F(RescueWarTest, TheAreasRankingsAreAskedFor) {
     EXPECT_FALSE(isShown(panel, "empty"));
     EXPECT_EQ(textOf(panel, "tray.value"), "杀敌数");
     EXPECT_EQ(war().getAreaRoleRankByType(RescueRankType::kTuLu)[0].serverName, "");
-}
-
-TEST_F(RescueWarTest, LastWeeksWinnerCountsAsResponded) {
-    using State = RescueWarResponseData::State;
-    RescueWarResponseData data;
-    EXPECT_EQ(data.getResponseState(), State::kUnqualified);
-    RescueWarResponses list;
-    for (const int64_t id : {8, 9, 10, 11, 3}) list.rescuermperor_group_list.push_back({.group_id = id});
-    data.handleMsg(list);
-    EXPECT_EQ(data.getResponseState(), State::kFree);
-    EXPECT_FALSE(data.isHasQuaFight());
-    EXPECT_EQ(data.getRankByPhase(EntrantState::kGroup).size(), 4U);
-    EXPECT_EQ(data.getRankByPhase(EntrantState::kEntrant).size(), 5U);
-    list.signupflag = 1;
-    data.handleMsg(list);
-    EXPECT_EQ(data.getResponseState(), State::kResponded);
-    list.last_week_win_id = 3;
-    data.handleMsg(list);
-    EXPECT_EQ(data.getResponseState(), State::kLastWinner);
 }

@@ -82,11 +82,14 @@ TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
 TEST_F(AchieveManagerTest, OtherFeaturesKeepTheirOwnTypes) {
     for (const int type : {3, 4, 11, 14}) {
         list("type: " + std::to_string(type) + " progress_list { id: 1 state: 1 }");
-        reply<msg::msgs11902>("err_code: 10712 id: 1 type: " + std::to_string(type));
+        reply<msg::msgs11902>("id: 1 type: " + std::to_string(type));
     }
     EXPECT_EQ(watcher.take(), "");
-    EXPECT_TRUE(tips().empty());
-    reply<msg::msgs11902>("err_code: 10712 id: 101 type: 1");
+}
+
+// It says no more than its code.
+TEST_F(AchieveManagerTest, ARefusedRewardIsTold) {
+    reply<msg::msgs11902>("err_code: 10712");
     EXPECT_EQ(watcher.take(), "");
     EXPECT_EQ(tips().size(), 1u);
 }

@@ -104,7 +104,10 @@ TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {
     reply<msg::msgs12056>(
         "pool_id: 2 buy_times: 55 bened_times: 1 lucky_value: 300 reward_list: 1 "
         "rank_role_list { id: 9 name: '关云长' value: 75 bened_value: 0 } "
-        "rank_role_list { id: 7 name: '刘玄德' value: 25 bened_value: 4 }");
+        "rank_role_list { id: 7 name: '刘玄德' value: 25 bened_value: 4 } "
+        "record_list { name: '<R1>张翼德' item_name: '白虎' item_count: 1 }");
+    // Who is called after a colour doesn't bring it.
+    EXPECT_NE(textOf(panel, page + "records.updateItem1.text").find(Label::escape("<R1>张翼德")), std::string::npos);
     EXPECT_EQ(beasts().getRanking()[0].devotionShare, 75);
     EXPECT_EQ(beasts().getRanking()[0].blessingShare, 0);
     EXPECT_EQ(textOf(panel, page + "blessing"), "我的祝福 <A2>4");

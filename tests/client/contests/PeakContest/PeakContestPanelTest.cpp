@@ -32,7 +32,7 @@ protected:
 }  // namespace
 
 TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
-    Dialog& panel = open(pause(95));
+    Dialog& panel = open("defened_lineup { }" + pause(95));  // nobody stands in it
     tap(panel, kFight);
     EXPECT_EQ(tips(), std::vector<std::string>{"请先设置防守阵容再进行挑战"});
 

@@ -64,6 +64,22 @@ TEST_F(QueueEditorTest, ACardThatIsDroppedOnNoOtherReturns) {
     EXPECT_NEAR(middleOf(card).y, place.y, 0.5f);
 }
 
+TEST_F(QueueEditorTest, ACardThatIsHeldMayGoMeanwhile) {
+    constexpr int kOtherFinger = 1;
+    Input& input = Application::instance().input();
+    const Vec place = middleOf(cardAt(2));
+    input.push(Input::Phase::Began, kOtherFinger, place);
+    wait(0.4f);
+    tap(*panel, "empty");
+    input.push(Input::Phase::Moved, kOtherFinger, place - Vec{40, 0});
+    frame();
+    input.push(Input::Phase::Ended, kOtherFinger, place - Vec{40, 0});
+    frame();
+    tap(*panel, "ScrollView2.updateItem1");
+    tap(*panel, "preservation");
+    EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kGuanYu));
+}
+
 TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
     tap(*panel, "ScrollView2.updateItem1");
     tap(*panel, "preservation");

@@ -63,6 +63,14 @@ TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
 }
 
+// As after a lost connection.
+TEST_F(BagTest, AnOpenBagShowsTheOneThatTakesItsPlace) {
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 2));
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: 1302 num: 8 }");
+    EXPECT_EQ(textOf(bag, "detail.count"), "8");
+}
+
 TEST_F(BagTest, ACostCellCountsAnewWhenItIsRefreshed) {
     auto& cell = scene().add(create<ItemNode>(1001, 20));
     cell.showNeedNum();

@@ -58,7 +58,7 @@ TEST_F(DepotTest, ChangesAreAddedToTheBagAndTold) {
     push<msg::msgs10600>(record(1, 1001, 3) + record(2, 1002, 5));
     push<msg::msgs10601>(record(1, 1001, 5) + record(2, 1002, 0) + record(3, 1003, 7) + record(4, 1003, 0) +
                          record(5, 30001, 0));
-    EXPECT_EQ(heard(), Strings{"update 1001x2 1003x7"});
+    EXPECT_EQ(heard(), (Strings{"update", "update 1001x2 1003x7"}));
     EXPECT_EQ(bag.getItemCount(1001), 5);
     EXPECT_EQ(bag.getItemByUid(2), nullptr);
     for (const int64_t uid : {4, 5}) EXPECT_EQ(bag.getItemByUid(uid), nullptr);  // never there, not there now
@@ -155,6 +155,7 @@ TEST_F(DepotTest, RepliesSayWhatCameOfIt) {
 TEST_F(DepotTest, ABatchIsToldWhenItsLastReplyIsThere) {
     push<msg::msgs10600>(record(1, 40001, 1) + record(2, 16001, 1) + record(3, 120011, 1) + record(4, 30001, 1));
     forget();
+    heard();
     bag.onSellItemNewRequest({{1}, {2}, {3}}, ItemOperation::kSell);
     EXPECT_SENT("msgc10442", "item_id: 1 type: 3");
     EXPECT_SENT("msgc10442", "item_id: 2 type: 8");

@@ -251,18 +251,18 @@ TEST_F(HomeTest, ABuildingCanBeDrawnAnewInTheLastMomentOfItsUpgrade) {
 TEST_F(HomeTest, TheMapMovesToABuildingAndTellsOnce) {
     MenuScene& home = enter();
     int arrived = 0;
-    home.focuseBuild(17, true, [&] { ++arrived; });
+    MenuScene::focuse(17, [&] { ++arrived; });
     EXPECT_EQ(arrived, 0);
     drag({300, 300}, {500, 300}, 0.1f);
     wait(1.2f);
     EXPECT_EQ(arrived, 1);
-    home.focuseBuild(17, true, [&] { ++arrived; });  // it is there already
+    MenuScene::focuse(17, [&] { ++arrived; });  // it is there already
     EXPECT_EQ(arrived, 2);
-    home.focuseBuild(999, true, [&] { ++arrived; });
+    MenuScene::focuse(999, [&] { ++arrived; });
     EXPECT_EQ(arrived, 3);
     std::string order;
-    home.focuseBuild(1, true, [&] { order += "1"; });
-    home.focuseBuild(19, true, [&] { order += "2"; });
+    MenuScene::focuse(1, [&] { order += "1"; });
+    MenuScene::focuse(19, [&] { order += "2"; });
     EXPECT_EQ(order, "1");
     wait(1);
     EXPECT_EQ(order, "12");
@@ -632,6 +632,22 @@ TEST_F(HomeTest, EnemiesOnTheirWayAreAnnouncedByCity) {
     EXPECT_EQ(cities(), (std::vector{4, 3}));
     enter();  // they are still on their way
     EXPECT_EQ(cities(), (std::vector{4, 3, 1}));
+    // After a lost connection all is told anew.
+    push<msg::msgs11100>(map + " object_list { id: 70 owner_id: 2 to_city: 9 end_time: " +
+                         std::to_string(GamePlayer::instance().getServerTime() + 60) + " }");
+    EXPECT_EQ(cities(), std::vector{9});
+}
+
+TEST_F(HomeTest, TheMatchGlowsOnceItsFightingBegins) {
+    constexpr int kPeace = 20;
+    push<msg::msgs10200>("id: 1 level: 12 map_id: 1");
+    push<msg::msgs11100>("city_list { city_id: 1 } fight_time: " +
+                         std::to_string(GamePlayer::instance().getServerTime() + kPeace));
+    enter();
+    const auto glows = [this] { return scene().find("sceneUI.paiwei.ZhengBa") != nullptr; };
+    EXPECT_FALSE(glows());
+    wait(kPeace);
+    EXPECT_TRUE(glows());
 }
 
 TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
