@@ -43,6 +43,7 @@
 #include "proto/Quest.pb.h"
 #include "proto/Recruit.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
 
 namespace {
@@ -112,6 +113,7 @@ public:
             if (m_minutes - before < 1) break;
         }
         pass(kDaySeconds - m_minutes * 60);
+        if (m_taughtUntil == 0) claim();  // what the night has finished
         return {m_minutes, m_stage, m_chapter};
     }
 
@@ -306,6 +308,16 @@ private:
             }
         }
     }
+    // One attribute a day, whatever it becomes.
+    void wash() {
+        for (const msg::msgbagitem& item : bag()) {
+            const std::string slot = "item_uid: " + std::to_string(item.id()) + " index: 1 ";
+            msg::msgs12801 washed;
+            if (item.equip_card_id() == 0 || !m_player.does<msg::msgc12801>(slot, &washed)) continue;
+            does<msg::msgc12802>(slot + "type: 1 wash_id: " + std::to_string(washed.wash_id()));
+            break;
+        }
+    }
     void makeFriends() {
         if (m_number <= 3) does<msg::msgc10902>("role_id: " + std::to_string(11 + m_number));
     }
@@ -363,6 +375,7 @@ private:
                                       {Deed::kAltarTrade, &Day::trade},
                                       {Deed::kBanditBeaten, &Day::beatBandits},
                                       {Deed::kEquipRaised, &Day::arm},
+                                      {Deed::kEquipWashed, &Day::wash},
                                       {Deed::kFriendAsked, &Day::makeFriends},
                                       {Deed::kLineSaid, &Day::talk},
                                       {Deed::kLegionJoined, &Day::joinLegion},

@@ -69,7 +69,7 @@ const Rule fill([](Peer& peer, const msg::msgc14401& request, msg::msgs14401& re
         }
     }
     array.heroes.assign(request.card_id_list().begin(), request.card_id_list().end());
-    if (heroes.size() == kPlaces) countMission(peer, Deed::kArmyArrayFilled);
+    if (!heroes.empty()) countMission(peer, Deed::kArmyArrayFilled);
     reply.set_fight_power(powerOf(peer, array));
     reply.set_level(array.level);
 });

@@ -16,7 +16,8 @@ void SoltUnlockPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (hero) m_solt = m_args.isRune ? hero->getRuneByPos(m_args.solt) : hero->getSoltByPos(m_args.solt);
     if (!m_solt) return addOpenCallBack([this] { close(); });
-    need<Label>("title").setString(Serialize::format("PsvSkill_unlockTitle", m_args.solt));
+    need<Label>("title").setString(
+        Serialize::format(m_args.isRune ? "PsvSkill_unlockRune" : "PsvSkill_unlockTitle", m_args.solt));
     showHeroPicture(need<Sprite>("card"), hero->getConfig(), hero->getQuality());
     const RewardList cost = m_solt->getUnlockCost();
     if (!cost.empty() && cost.front().id == HeroUtil::pieceOf(m_args.heroId)) {
