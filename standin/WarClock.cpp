@@ -19,6 +19,11 @@ int64_t timeThisWeek(const WeekTime& time) {
     return WarCalendar::getMondayZeroTime(now()) + WarCalendar::convertToSecond(time);
 }
 
+int64_t secondsUntil(const WeekTime& time) {
+    const int64_t left = timeThisWeek(time) - now();
+    return left + (left > 0 ? 0 : WarCalendar::kWeekSeconds);
+}
+
 // Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
 // show the last one's end.
 static const Command war("war", [](Peer& peer, int playType, int phase) {

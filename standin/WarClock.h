@@ -7,3 +7,4 @@ int64_t openServerTime();
 WarWeek warWeekOf(int playType);
 WarPhase warPhaseOf(int playType);
 int64_t timeThisWeek(const WeekTime& time);  // in server seconds
+int64_t secondsUntil(const WeekTime& time);  // comes next

@@ -8,6 +8,7 @@
 
 #include "Keeping.h"
 #include "Server.h"
+#include "WarClock.h"
 #include "platform/Files.h"
 #include "platform/Frame.h"
 
@@ -101,12 +102,21 @@ void save() {
     }
 }
 
+// On Thursday at 10:05: what comes and goes by the hour and the weekday does so at the same step of a road each time.
+void beginOnThursday() {
+    World& world = World::instance();
+    const int64_t left = secondsUntil({4, 10, 5, 0});
+    world.pass(static_cast<double>(left));
+    world.openTime += left;
+}
+
 }  // namespace
 
-// standin [LOGIN_PORT GAME_PORT]: 0, the default, takes any free port. The first line names them.
+// standin [LOGIN_PORT GAME_PORT [thursday]]: 0, the default, takes any free port. The first line names them.
 int main(int argc, char** argv) {
     Files::setWritablePath(Files::playerFolder());
     Keeping::load();
+    if (argc > 3) beginOnThursday();
     asio::io_context io;
     const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);

@@ -83,8 +83,7 @@ const Command pass("pass", [](Peer& peer, int seconds) {
 const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {
     int hours = 0, minutes = 0;
     if (std::sscanf(hour.c_str(), "%d:%d", &hours, &minutes) < 1 || weekday < 1 || weekday > 7) refuse(kNoCommand);
-    const int64_t time = timeThisWeek({weekday, hours, minutes, 0});
-    Command::run(peer, "pass " + std::to_string(time - now() + (time > now() ? 0 : WarCalendar::kWeekSeconds)));
+    Command::run(peer, "pass " + std::to_string(secondsUntil({weekday, hours, minutes, 0})));
 });
 // The server, and the lord: so many days ago. Clients hear it at their next login.
 const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
