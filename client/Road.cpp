@@ -13,6 +13,7 @@
 #include "Home/MenuScene.h"
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
+#include "Player/GamePlayer.h"
 #include "Setting.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
@@ -297,6 +298,13 @@ public:
         if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
     }
 
+    // What comes and goes by the hour, bandits and wars among it, would do so while the road is gone.
+    void avoidNextHour() {
+        constexpr int64_t kHour = 3600, kRoad = 100;
+        const int64_t left = kHour - GamePlayer::instance().getServerTime() % kHour;
+        if (!m_road.steps.empty() && left < kRoad) command("pass " + std::to_string(left));
+    }
+
     void restart(bool signsIn) {
         Application::instance().restart();
         frame();
@@ -427,6 +435,7 @@ std::optional<RoadFailure> walk(const Road& road) {
     std::string place = "on the way home";
     try {
         walker.signIn();
+        walker.avoidNextHour();
         for (const RoadStep& step : road.steps) {
             place = (road.name.empty() ? "" : road.name + ":" + std::to_string(step.line) + ": ") + step.text;
             logLine(place);
