@@ -4,12 +4,14 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <random>
 #include <set>
 #include <sstream>
 
 #include "Server.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
+#include "platform/Random.h"
 
 using namespace google::protobuf;
 
@@ -62,6 +64,11 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     if (!request || !request->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
         std::printf("%s: not a request\n", number.c_str());
         return;
+    }
+    if (const auto luck = World::instance().luck) {
+        static std::map<int, unsigned> times;  // by command
+        std::seed_seq seed{*luck, static_cast<unsigned>(command), ++times[command]};
+        randomSource().seed(seed);
     }
     const auto rule = handlers().find(command);
     // Once each: tools/road names those that a tap has sent.

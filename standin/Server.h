@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -83,8 +84,9 @@ public:
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
     int64_t shift() const { return m_shift; }
     void setShift(int64_t shift) { m_shift = shift; }
-    double passAtLogin = 0;  // the same, while nobody is there
-    int64_t openTime = 0;    // when the server opened, in seconds
+    std::optional<unsigned> luck;  // chance falls the same way at the same request
+    double passAtLogin = 0;        // the same, while nobody is there
+    int64_t openTime = 0;          // when the server opened, in seconds
 
 private:
     World();

@@ -91,8 +91,8 @@ const Command made("made",
                    [](Peer& peer, int days) { peer.role().info.set_role_create_time(now() - days * kDaySeconds); });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
 
-// All chance falls the same way after the same number.
-const Command luck("luck", [](Peer&, unsigned seed) { randomSource().seed(seed); });
+// After the same number a request always finds the same luck, whatever seconds have done in between.
+const Command luck("luck", [](Peer&, unsigned seed) { World::instance().luck = seed; });
 
 const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });
 const Command give("give", [](Peer& peer, int typeId, int64_t count) {
