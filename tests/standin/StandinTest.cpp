@@ -10,6 +10,7 @@
 
 StandinTest::StandinTest() {
     Clock::hold(Clock::now());  // seconds pass by pass() alone, however busy the machine is
+    World::instance().luck.reset();
     static const auto atStart = allLegions();
     allLegions() = atStart;
     auto role = std::make_shared<Role>();
