@@ -10,7 +10,6 @@
 #include "System/VigorConfig.h"
 #include "Util/FindIn.h"
 #include "WarClock.h"
-#include "platform/Random.h"
 #include "proto/Shop.pb.h"
 
 // Buying stamina, gold for diamonds, and the commands that every feature needs.
