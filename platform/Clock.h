@@ -10,3 +10,9 @@ void hold(int64_t milliseconds);  // from now on the clock moves only by advance
 void advance(double seconds);
 void release();
 }  // namespace Clock
+
+// No time passes while this lives.
+struct HeldClock {
+    HeldClock() { Clock::hold(Clock::now()); }
+    ~HeldClock() { Clock::release(); }
+};

@@ -26,6 +26,7 @@
 #include "Territory/TerrTechnConfig.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "platform/Clock.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Bag.pb.h"
@@ -34,6 +35,7 @@
 #include "proto/Chat.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Copy.pb.h"
+#include "proto/CrossServerBattle.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
@@ -94,7 +96,7 @@ public:
     }
 
     LivedDay play() {
-        for (int round = 0; m_minutes < kHour && goesOn(); ++round) {
+        for (int round = 0; m_minutes < kHour && !m_waits; ++round) {
             const double before = m_minutes;
             sweepStages();
             for (const auto& [deed, task] : kTasks) {
@@ -114,10 +116,12 @@ public:
         }
         pass(kDaySeconds - m_minutes * 60);
         if (m_taughtUntil == 0) claim();  // what the night has finished
-        return {m_minutes, m_stage, m_chapter};
+        signUp();
+        return {m_minutes, m_stage, m_chapter, m_waits};
     }
 
 private:
+    static constexpr int kFirstElite = 1001;                        // as the main line counts stages
     static constexpr double kHour = 60, kFight = 0.7, kTap = 0.04;  // minutes
 
     // Whether the server does it; a tap costs time, too.
@@ -142,7 +146,6 @@ private:
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 
     int level() { return static_cast<int>(m_player.role().info.level()); }
-    bool goesOn() const { return m_taughtUntil == 0 || m_chapter < m_taughtUntil; }
 
     // By an earlier chapter.
     bool isTaught(Deed deed, int key = 0) {
@@ -413,7 +416,6 @@ private:
     }
     void fightStories() {
         does<msg::msgc12602>(line(), 0);
-        constexpr int kFirstElite = 1001;
         if (isTaught(Deed::kStageWon, kFirstElite)) does<msg::msgc10708>("copy_id: 1", kFight);
         int won = 0;
         for (const auto all = get<msg::msgs12600, msg::msgc12600>(); const auto& chapter : all.chapter_list()) {
@@ -428,6 +430,17 @@ private:
             won = std::max(won, stage);
         }
     }
+    // Home invites to the tournament until he has signed up.
+    void signUp() {
+        constexpr int kLineUps = 5;
+        std::string lineUps;
+        int number = 0;
+        for (const auto& lineUp : strongestLineUps(m_player, kLineUps)) {
+            const std::string list = "card_list" + std::to_string(++number) + ": ";
+            for (const int64_t uid : lineUp) lineUps += list + std::to_string(uid) + " ";
+        }
+        does<msg::msgc14601>(lineUps);
+    }
     void fightOthers() {
         if (level() >= 40 && knows(Deed::kChallengeWon)) fightStories();
         if (level() >= 13 && knows(Deed::kArenaFought)) fightArena();
@@ -437,11 +450,20 @@ private:
     // --- the main line
 
     void readChapter() {
-        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine))
-            m_chapter = std::max(m_chapter, RoleMissionConfig::find(mission.id())->front_id);
+        bool isBusy = false;
+        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
+            const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
+            m_chapter = std::max(m_chapter, row.front_id);
+            isBusy |= row.front_id > 0 && mission.state() != static_cast<int>(MissionState::kClaimed) && isForHim(row);
+        }
+        m_waits = m_taughtUntil > 0 && m_chapter >= m_taughtUntil && !isBusy;
+    }
+    bool isForHim(const RoleMissionConfig& row) {
+        const Deed deed = static_cast<Deed>(row.progress_type);
+        return row.front_id < m_taughtUntil || (knows(deed) && !isTour(deed) && row.key1 != kFirstElite);
     }
     // Each of these has tests and a road of its own, which show how it is done once it is open.
-    void tourFeatures() {
+    static bool isTour(Deed deed) {
         using enum Deed;
         static const std::set<Deed> kTours{
             kBoxOpened,       kNoticeClaimed,   kDeputyNamed,     kHomagePaid,     kPeakArenaFought, kTroopsTrained,
@@ -450,10 +472,13 @@ private:
             kArmyArrayFilled, kLordEquipRaised, kTreasureWorn,    kBeastPlaced,    kBeastRaised,     kRuneWorn,
             kEquipWashed,     kGoldExchanged,   kBossFought,      kRiverFloorWon,  kWarFloorWon,     kDailyCopyFought,
             kWardenBeaten};
+        return kTours.contains(deed);
+    }
+    void tourFeatures() {
         for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
             const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
             if (row.front_id < m_taughtUntil && mission.state() == static_cast<int>(MissionState::kRunning) &&
-                kTours.contains(static_cast<Deed>(row.progress_type)))
+                isTour(static_cast<Deed>(row.progress_type)))
                 Command::run(m_player, "finish 1 " + std::to_string(mission.id()));
         }
     }
@@ -487,15 +512,20 @@ private:
     std::map<int, int> m_stars;  // by stage
     int m_stage = 0;
     int m_chapter = 0;                 // the latest that has begun
+    bool m_waits = false;              // see LivedDay
     double m_minutes = 0, m_told = 0;  // that he has played, and that have passed
 };
 
-// He plays by himself for so many days. "live 30 10": until chapter 10 of the main line begins, but 30 days at most.
+// He plays by himself for so many days. "live 30 10": until he waits for his player in chapter 10 of the main line, but
+// 30 days at most. It begins in the morning and with its own luck, so he fares alike however long his player took
+// before.
 const Command live("live", [](Peer& peer, int days, int chapter) {
+    const HeldClock clock;
+    World::instance().passToMorning();
+    if (auto& luck = World::instance().luck) luck->beginAnew();
     const auto role = findRole(peer.role().id);
     while (days-- > 0) {
-        const int reached = liveADay(role, chapter).chapter;
-        if (chapter > 0 && reached >= chapter) break;
+        if (liveADay(role, chapter).waits) break;
     }
     peer.enter(role);
 });

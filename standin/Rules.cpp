@@ -65,11 +65,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         std::printf("%s: not a request\n", number.c_str());
         return;
     }
-    if (const auto luck = World::instance().luck) {
-        static std::map<int, unsigned> times;  // by command
-        std::seed_seq seed{*luck, static_cast<unsigned>(command), ++times[command]};
-        randomSource().seed(seed);
-    }
+    if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
     // Once each: tools/road names those that a tap has sent.
     static std::set<int> unruled;
@@ -84,6 +80,15 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         peer.send(*reply);
     else
         std::printf("%s: has no reply\n", number.c_str());
+}
+
+void Luck::meetRequest(int command) {
+    std::seed_seq seed{m_seed, static_cast<unsigned>(command), ++m_times[command]};
+    randomSource().seed(seed);
+}
+void Luck::meetHour(int rule) {
+    std::seed_seq seed{m_seed, static_cast<unsigned>(rule), static_cast<unsigned>(::now() / 3600)};
+    randomSource().seed(seed);
 }
 
 World& World::instance() {
@@ -104,6 +109,11 @@ int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
 
 int64_t World::now() const { return Clock::now() + m_shift; }
+void World::passToMorning() {
+    constexpr int64_t kEight = 8 * 3600;
+    const int64_t today = (serverMidnight(::now()) + kEight) * 1000;
+    m_shift += today - now() + (today < now() ? kDaySeconds * 1000 : 0);
+}
 
 std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
     namespace fs = std::filesystem;
@@ -165,8 +175,11 @@ void RoleRule::runLogin(Peer& peer) {
     }
 }
 void RoleRule::runSecond(Peer& peer) {
+    int number = 0;
     for (const RoleWork& work : roleWork()) {
-        if (work.everySecond) run(work.everySecond, peer);
+        if (!work.everySecond) continue;
+        if (auto& luck = World::instance().luck) luck->meetHour(++number);
+        run(work.everySecond, peer);
     }
 }
 

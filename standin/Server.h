@@ -71,6 +71,19 @@ struct Account {
     std::vector<std::shared_ptr<Role>> roles;
 };
 
+// Chance falls the same way at the same request, and in the same hour, whatever came before.
+class Luck {
+public:
+    explicit Luck(unsigned seed) : m_seed(seed) {}
+    void meetRequest(int command);
+    void meetHour(int rule);
+    void beginAnew() { m_times.clear(); }
+
+private:
+    unsigned m_seed;
+    std::map<int, unsigned> m_times;  // by command
+};
+
 // What all players share.
 class World {
 public:
@@ -82,11 +95,12 @@ public:
     // Milliseconds; tests move it forward.
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
+    void passToMorning();  // until it is eight, to the millisecond
     int64_t shift() const { return m_shift; }
     void setShift(int64_t shift) { m_shift = shift; }
-    std::optional<unsigned> luck;  // chance falls the same way at the same request
-    double passAtLogin = 0;        // the same, while nobody is there
-    int64_t openTime = 0;          // when the server opened, in seconds
+    double passAtLogin = 0;    // the same, while nobody is there
+    int64_t openTime = 0;      // when the server opened, in seconds
+    std::optional<Luck> luck;  // none: it falls as it likes
 
 private:
     World();

@@ -8,7 +8,6 @@
 
 #include "Keeping.h"
 #include "Server.h"
-#include "WarClock.h"
 #include "platform/Files.h"
 #include "platform/Frame.h"
 
@@ -102,21 +101,24 @@ void save() {
     }
 }
 
-// On Thursday at 10:05: what comes and goes by the hour and the weekday does so at the same step of a road each time.
-void beginOnThursday() {
+// On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at the
+// same step of a road each time.
+void beginAsAlways() {
+    constexpr int64_t kThursday = 1804125900;  // 2027-03-04
     World& world = World::instance();
-    const int64_t left = secondsUntil({4, 10, 5, 0});
+    const int64_t left = kThursday - now();
     world.pass(static_cast<double>(left));
     world.openTime += left;
+    world.luck.emplace(1);
 }
 
 }  // namespace
 
-// standin [LOGIN_PORT GAME_PORT [thursday]]: 0, the default, takes any free port. The first line names them.
+// standin [LOGIN_PORT GAME_PORT [road]]: 0, the default, takes any free port. The first line names them.
 int main(int argc, char** argv) {
     Files::setWritablePath(Files::playerFolder());
     Keeping::load();
-    if (argc > 3) beginOnThursday();
+    if (argc > 3) beginAsAlways();
     asio::io_context io;
     const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);

@@ -9,6 +9,7 @@
 #include "Server.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "platform/Clock.h"
 
 namespace {
 
@@ -49,10 +50,15 @@ void begin(Role& role) {
     role.info = info;
     role.states = {};
 }
-// The developers' lord becomes one who has just signed up. His client hears of it at its next login.
-const Command newcomer("newcomer", [](Peer& peer) {
+// The developers' lord becomes one who has just signed up, and may live on from there. His client hears of it at its
+// next login. "newcomer 30 10": on a Monday morning, and then as "live 30 10" says.
+const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
+    const HeldClock clock;
+    if (days > 0) World::instance().passToMorning();
+    while (days > 0 && ServerDate(now()).mondayFirst() != 1) World::instance().pass(kDaySeconds);
     peer.role().isNewcomer = true;
     begin(peer.role());
+    if (days > 0) Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter));
 });
 
 // When the server was merged with others.

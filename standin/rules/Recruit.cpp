@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <random>
 #include <set>
 
 #include "Depot/ItemIds.h"
@@ -13,6 +12,7 @@
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
+#include "platform/Random.h"
 #include "proto/Recruit.pb.h"
 
 // Recruiting: draws take their price and give heroes of the chosen country; who is there already comes as pieces.
@@ -54,11 +54,6 @@ msg::msgs11800& countersOf(Peer& peer) {
     return recruiting.counters;
 }
 
-int chance(int below) {
-    static std::mt19937 engine(1);
-    return static_cast<int>(engine() % static_cast<unsigned>(below));
-}
-
 // One of the country, by his weight in common or special draws; the sure draw gives one of its best.
 int draw(int country, bool isSpecial, bool isSure) {
     constexpr int kBest = 5;                  // a quality
@@ -71,8 +66,8 @@ int draw(int country, bool isSpecial, bool isSure) {
         heroes.emplace_back(weight, row.id);
         sum += weight;
     }
-    int rest = chance(sum);
-    return std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) < 0; })->second;
+    int rest = randomBetween(1, sum);
+    return std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) <= 0; })->second;
 }
 
 // The cards of the draw. Those who are new go out in one message, before the reply.
@@ -114,7 +109,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
     giveItems(peer, pieces);
     countMission(peer, Deed::kHeroRecruited, 0, count);
     int fortune = counters.favours();
-    for (int i = 0; i < count; ++i) fortune += isSpecial ? 1 + chance(5) : 2;
+    for (int i = 0; i < count; ++i) fortune += isSpecial ? randomBetween(1, 5) : 2;
     counters.set_favours(std::min(fortune, kFullFortune));
     reply.set_favours(counters.favours());
 }

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <random>
 #include <vector>
 
 #include "Commands.h"
@@ -17,6 +16,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "platform/Random.h"
 #include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group.pb.h"
@@ -78,10 +78,7 @@ Offers allOf() {
 }
 
 // The weightier, the nearer to 1.
-double drawLot(int weight) {
-    static std::mt19937 engine(7);
-    return std::pow(engine() / 4294967296.0, 1.0 / weight);
-}
+double drawLot(int weight) { return std::pow(std::uniform_real_distribution<>()(randomSource()), 1.0 / weight); }
 
 // Some of a table's goods, the weightier the oftener.
 template <class Row>

@@ -90,8 +90,8 @@ const Command made("made",
                    [](Peer& peer, int days) { peer.role().info.set_role_create_time(now() - days * kDaySeconds); });
 const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
 
-// After the same number a request always finds the same luck, whatever seconds have done in between.
-const Command luck("luck", [](Peer&, unsigned seed) { World::instance().luck = seed; });
+// After the same number the same requests find the same luck. Roads begin with 1.
+const Command luck("luck", [](Peer&, unsigned seed) { World::instance().luck.emplace(seed); });
 
 const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });
 const Command give("give", [](Peer& peer, int typeId, int64_t count) {

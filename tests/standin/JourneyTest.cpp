@@ -27,7 +27,6 @@ protected:
         role->info.set_role_create_time(now());
         player.enter(role);
         RoleRule::runLogin(player);
-        command("luck 1");
     }
     template <class Request>
     bool does(const std::string& fields) {

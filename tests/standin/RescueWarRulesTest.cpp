@@ -2,7 +2,6 @@
 
 #include "Map/LegionMapUtil.h"
 #include "StandinTest.h"
-#include "platform/Random.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -14,7 +13,6 @@ namespace {
 class RescueWarRulesTest : public StandinTest {
 protected:
     void SetUp() override {
-        randomSource().seed(1);
         command("post 1");
         command("heroes 60 5");
         command("war 3 4");
@@ -49,6 +47,7 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
+    command("luck 2");  // he loses
     command("heroes 1 1");
     command("rescue_muster 1");
     pass(1801);

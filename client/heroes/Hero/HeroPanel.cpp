@@ -6,6 +6,7 @@
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTabPage.h"
+#include "Hero/PsvSkillSolt.h"
 #include "Hero/UpgradeStarPanel.h"
 #include "HeroTactics/TacticsUtil.h"
 #include "Match/MatchManager.h"
@@ -31,6 +32,15 @@ constexpr Tab kTabs[] = {{"equip", "GrowTabNode"},         {"skill", "SkillTabNo
 constexpr int kTacticsTab = 7;
 
 std::string buttonOf(int tab) { return "teb" + std::to_string(tab); }
+
+// A free slot, or one that can be opened now.
+bool hasRoomForRune(const Hero& hero) {
+    for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos) {
+        const PsvSkillSolt& slot = *hero.getRuneByPos(pos);
+        if (slot.isUnlock() ? slot.isEmpty() : slot.isCanUnlock() && slot.isUnlockCostEnough()) return true;
+    }
+    return false;
+}
 
 }  // namespace
 
@@ -85,6 +95,7 @@ bool HeroPanel::serves(const Hero& hero) const {
     if (m_args.tab == "fate")
         return std::ranges::any_of(HeroManager::instance().getFateInfo().getFateByHero(hero.getId()),
                                    &HeroFate::invitesUpgrade);
+    if (m_args.tab == "skill") return hasRoomForRune(hero);
     return m_args.tab != "tactics" || TacticsUtil::isTacticsFuncOpen(hero);
 }
 
