@@ -234,9 +234,17 @@ private:
             for (const int64_t uid : best()) goesOn |= does<msg::msgc10401>(id(uid) + "card_level: 1", kTap / 5);
         }
         for (const int64_t uid : best()) {
-            while (does<msg::msgc10402>(id(uid))) {
+            while (canSparePieces(*findHero(m_player, uid)) && does<msg::msgc10402>(id(uid))) {
             }
         }
+    }
+    // From ten stars on a slot for runes takes some, too.
+    bool canSparePieces(const msg::msghero& hero) {
+        constexpr int kStars = 10, kForSlot = 10;
+        const QualityStarConfig* next =
+            QualityStarConfig::find(static_cast<int>(hero.quality() * 1000 + hero.starlv() + 1));
+        return hero.starlv() < kStars ||
+               (next && countOf(m_player, pieceOf(static_cast<int>(hero.type_id()))) >= next->debris_cost + kForSlot);
     }
     void chooseAndGrow() {
         if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) m_best.clear();

@@ -82,14 +82,12 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         std::printf("%s: has no reply\n", number.c_str());
 }
 
-void Luck::meetRequest(int command) {
-    std::seed_seq seed{m_seed, static_cast<unsigned>(command), ++m_times[command]};
-    randomSource().seed(seed);
+void Luck::meet(int what, int64_t time) const {
+    constexpr unsigned kPrime = 1'000'003;
+    randomSource().seed((m_seed * kPrime + static_cast<unsigned>(what)) * kPrime + static_cast<unsigned>(time));
 }
-void Luck::meetHour(int rule) {
-    std::seed_seq seed{m_seed, static_cast<unsigned>(rule), static_cast<unsigned>(::now() / 3600)};
-    randomSource().seed(seed);
-}
+void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
+void Luck::meetHour(int rule) { meet(rule, ::now() / 3600); }
 
 World& World::instance() {
     static World world;

@@ -80,8 +80,10 @@ public:
     void beginAnew() { m_times.clear(); }
 
 private:
+    void meet(int what, int64_t time) const;
+
     unsigned m_seed;
-    std::map<int, unsigned> m_times;  // by command
+    std::map<int, int> m_times;  // by command
 };
 
 // What all players share.
