@@ -200,5 +200,6 @@ void ArenaPanel::buyChallenges() {
         return;
     GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),
                                         .okHandler = [] { arena().onBuyChallengeTimesRequest(); },
-                                        .desc = Serialize::text("Arena_ArenaPanel_3")});
+                                        .desc = Serialize::text("Arena_ArenaPanel_3"),
+                                        .check = [] { return arena().getLeftChallengeTimes() == 0; }});
 }

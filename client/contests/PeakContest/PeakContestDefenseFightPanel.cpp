@@ -90,9 +90,8 @@ void PeakContestDefenseFightPanel::fight() {
     close();
 }
 
+// The order holds once the server has it; until then the player can still go back.
 void PeakContestDefenseFightPanel::save() {
-    m_exchange.stop();
-    refresh();
     PeakContestManager::instance().reqSaveTroopData(TroopType::Attack, m_troops);
     AudioEngineEx::playEffect("TopArenaSave.mp3");
 }

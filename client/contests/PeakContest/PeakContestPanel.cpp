@@ -60,7 +60,8 @@ void buyChallenge() {
     const TopArenaTimesConfig* price = stepOf(TopArenaTimesConfig::rows(), bought);
     GamePlayer::instance().costDiamond({.cost = price ? price->reset_cost : 0,
                                         .okHandler = [] { contest().reqBuyChallenge(); },
-                                        .desc = Serialize::text("Arena_ArenaPanel_3")});
+                                        .desc = Serialize::text("Arena_ArenaPanel_3"),
+                                        .check = [] { return contest().getChallengeTimes() <= 0; }});
 }
 
 void clearPause() {

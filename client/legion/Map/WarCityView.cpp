@@ -18,7 +18,7 @@ void WarCityView::refresh() {
     if (!shown) return;
     need<CityPicture>("city").show(warMap(m_map), *shown);
     need<CityPlate>("plate").show(warMap(m_map), *shown);
-    const LegionCity::Guard guard = shown->getGuardCountAndHp();
+    const LegionCity::Guard guard = getShownTroops(*shown);
     auto& troops = need<Label>("armydetails");
     troops.setVisible(guard.count > 0);
     troops.setString(Serialize::format("LegionScene_guard", guard.count, Text::formatCount(guard.hp)));

@@ -33,4 +33,5 @@ void RescuCity::updateInfo(const msg::legioncity& info) {
     LegionCity::updateInfo(info);
     if (info.build_type() <= 0) m_buildType = building;  // the server doesn't name what never changes
     m_state = static_cast<LegionCityState>(info.state());
+    m_investigation = {};
 }

@@ -12,10 +12,11 @@ public:
     LegionCityState getState() const override { return m_state; }
     bool isEmptyCity() const override { return false; }
 
-    // Who stood there when the player last had it looked at.
+    // Who stood there when the player had it looked at; nobody once there is news of the city.
     struct Investigation {
         int troops = 0;
         int64_t soldiers = 0;
+        bool isGuarded() const { return troops > 0 && soldiers > 0; }
     };
     const Investigation& getInvestigateCityInfo() const { return m_investigation; }
     void setInvestigateCityInfo(Investigation info) { m_investigation = info; }

@@ -5,8 +5,6 @@
 #include "RescueEmperor/RescueMapManager.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Util/Text.h"
-#include "platform/Label.h"
 #include "platform/Layout.h"
 
 void RescueEmperorCityView::init() {
@@ -15,14 +13,15 @@ void RescueEmperorCityView::init() {
 }
 
 void RescueEmperorCityView::showInvestigation() {
+    refresh();
     const RescuCity* shown = RescueMapManager::instance().getRescuCity(getCityId());
-    if (!shown) return;
-    const auto [troops, soldiers] = shown->getInvestigateCityInfo();
-    const bool isGuarded = troops > 0 && soldiers > 0;
-    auto& army = need<Label>("armydetails");
-    army.setVisible(isGuarded);
-    army.setString(Serialize::format("LegionScene_guard", troops, Text::formatCount(soldiers)));
-    if (!isGuarded) g_scene->showTips(Serialize::text("RescueMap_noTroops"));
+    if (shown && !shown->getInvestigateCityInfo().isGuarded()) g_scene->showTips(Serialize::text("RescueMap_noTroops"));
+}
+
+// What the player has learnt stays there while he looks elsewhere.
+LegionCity::Guard RescueEmperorCityView::getShownTroops(const LegionCity& shown) const {
+    const auto& seen = static_cast<const RescuCity&>(shown).getInvestigateCityInfo();
+    return seen.isGuarded() ? LegionCity::Guard{seen.troops, seen.soldiers} : WarCityView::getShownTroops(shown);
 }
 
 std::shared_ptr<Node> RescueEmperorCityView::makeMenu() const {

@@ -12,4 +12,5 @@ public:
 
 protected:
     std::shared_ptr<Node> makeMenu() const override;
+    LegionCity::Guard getShownTroops(const LegionCity& shown) const override;
 };

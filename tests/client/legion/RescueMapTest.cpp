@@ -140,6 +140,10 @@ TEST_F(RescueMapTest, AnInvestigationShowsWhoStandsThere) {
     EXPECT_SENT("msgc14026", "city_id: 7");
     reply<msg::msgs14026>("city_id: 7 troop_count: 3 total_force: 45000");
     EXPECT_EQ(textOf(cityView(map, 7), "armydetails"), "3队 4.5万");
+    tap(cityView(map, 5), "city");
+    EXPECT_EQ(textOf(cityView(map, 7), "armydetails"), "3队 4.5万");
+    push<msg::msgs14002>("city_list { city_id: 7 group_id: 8 }");
+    EXPECT_FALSE(isShown(cityView(map, 7), "armydetails"));
     reply<msg::msgs14026>("city_id: 7 troop_count: 3");
     EXPECT_FALSE(isShown(cityView(map, 7), "armydetails"));
     EXPECT_EQ(tips().back(), "无任何部队");

@@ -1,5 +1,6 @@
 #include "LegionEntrant/EntrantManager.h"
 #include "LegionEntrant/RescueWarPanel.h"
+#include "LegionEntrant/RescueWarResponseData.h"
 #include "Net/Socket.h"
 #include "client/legion/ResponseWarTest.h"
 #include "platform/ScrollView.h"
@@ -78,4 +79,23 @@ TEST_F(RescueWarTest, TheAreasRankingsAreAskedFor) {
     EXPECT_FALSE(isShown(panel, "empty"));
     EXPECT_EQ(textOf(panel, "tray.value"), "杀敌数");
     EXPECT_EQ(war().getAreaRoleRankByType(RescueRankType::kTuLu)[0].serverName, "");
+}
+
+TEST_F(RescueWarTest, LastWeeksWinnerCountsAsResponded) {
+    using State = RescueWarResponseData::State;
+    RescueWarResponseData data;
+    EXPECT_EQ(data.getResponseState(), State::kUnqualified);
+    RescueWarResponses list;
+    for (const int64_t id : {8, 9, 10, 11, 3}) list.rescuermperor_group_list.push_back({.group_id = id});
+    data.handleMsg(list);
+    EXPECT_EQ(data.getResponseState(), State::kFree);
+    EXPECT_FALSE(data.isHasQuaFight());
+    EXPECT_EQ(data.getRankByPhase(EntrantState::kGroup).size(), 4U);
+    EXPECT_EQ(data.getRankByPhase(EntrantState::kEntrant).size(), 5U);
+    list.signupflag = 1;
+    data.handleMsg(list);
+    EXPECT_EQ(data.getResponseState(), State::kResponded);
+    list.last_week_win_id = 3;
+    data.handleMsg(list);
+    EXPECT_EQ(data.getResponseState(), State::kLastWinner);
 }

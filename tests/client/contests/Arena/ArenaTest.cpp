@@ -148,6 +148,16 @@ TEST_F(ArenaTest, NothingIsPaidForAPauseThatHasEnded) {
     EXPECT_FALSE(isShown(panel, "pause"));
 }
 
+TEST_F(ArenaTest, MidnightAnswersThePriceOfAChallenge) {
+    setState("challenge_times: 5");
+    tap(open(), "add");
+    Dialog* question = scene().getDialog("CostConfirmPanel");
+    ASSERT_NE(question, nullptr);
+    setState();
+    tap(*question, "ok");
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(ArenaTest, TheDefenceIsSavedWithItsGaps) {
     setState();
     auto& lineUp = scene().openDialog<ArenaEmbattlePanel>({});

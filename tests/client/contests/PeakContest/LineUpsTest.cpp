@@ -120,6 +120,26 @@ TEST_F(LineUpsTest, AnOrderIsADraftUntilItIsSaved) {
         "4 card_list3: 5 card_list3: 6");
 }
 
+TEST_F(LineUpsTest, AnAttackIsShownInTheOrderThatTheServerHas) {
+    save(team("attack_lineup", 1, 6) + team("attack_lineup", 7, 12) + team("attack_lineup", 13, 18));
+    auto& panel = scene().openDialog<PeakContestDefenseFightPanel>({});
+    const auto swapAndSave = [&](const std::string& answer) {
+        tap(panel, "change");
+        tap(panel, "pair1.own.exchange.frame");
+        tap(panel, "pair2.own.exchange.arrow");
+        wait(0.3f);
+        tap(panel, "save");
+        reply<msg::msgs13202>(answer);
+    };
+    swapAndSave("err_code: 1");
+    EXPECT_FALSE(isShown(panel, "fight"));
+    tap(panel, "cancel");
+    EXPECT_EQ(cards(panel, "pair1.own").front(), 1);
+    swapAndSave("type: 1 card_list1: 7 card_list2: 1 card_list3: 13");
+    EXPECT_TRUE(isShown(panel, "fight"));
+    EXPECT_EQ(cards(panel, "pair1.own").front(), 7);
+}
+
 TEST_F(LineUpsTest, NobodyAttacksWithAnEmptyLineUp) {
     save(team("defened_lineup", 1, 6));
     msg::msgsupercompete other;

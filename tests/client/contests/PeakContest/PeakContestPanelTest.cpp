@@ -80,6 +80,16 @@ TEST_F(PeakContestPanelTest, OnlyWhoHasNoTriesLeftBuysOne) {
     Dialog& panel = open(std::string(kDefence) + "challenge_times: 1");
     tap(panel, "buy");
     EXPECT_EQ(tips(), std::vector<std::string>{"今日还有挑战次数，无需购买"});
+    // At midnight there are new ones, while he still thinks about the price.
+    push<msg::msgs10200>("id: 1 level: 60 diamond: 10000");
+    tell(kDefence);
+    tap(panel, "buy");
+    Dialog* question = scene().getDialog("CostConfirmPanel");
+    ASSERT_NE(question, nullptr);
+    tell(std::string(kDefence) + "challenge_times: 5");
+    tap(*question, "ok");
+    EXPECT_NOTHING_SENT();
+    wait(1);
     // Beyond what is allowed without a card the cards are offered.
     tell(std::string(kDefence) + "buy_times: 99");
     tap(panel, "buy");
