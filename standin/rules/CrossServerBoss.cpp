@@ -6,6 +6,7 @@
 #include "Mail.h"
 #include "Missions.h"
 #include "Pool.h"
+#include "Tables.h"
 #include "Util/DayWindow.h"
 #include "WarSignUp.h"
 #include "proto/wroldboss.pb.h"
@@ -19,7 +20,8 @@ enum : int {
     kClosed = 12411,
     kTooWeak = 12412
 };
-constexpr int kFoe = 7401, kLevel = 60;
+constexpr int kFoe = 7401;
+int openLevel() { return argOf("cross_server_boss_open_level"); }
 
 // Of one of his evenings.
 struct CrossBossEvening {
@@ -56,11 +58,11 @@ std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time, int64_t 
         constexpr int64_t kEvery = 120;
         int64_t left = 1 + (std::min(time, evening->to) - evening->from) / kEvery;
         for (const Lord& lord : lords()) {
-            if (lord.level < kLevel || left-- <= 0) continue;
+            if (lord.level < openLevel() || left-- <= 0) continue;
             const int server = lord.id % 3 == 0   ? own
                                : lord.id % 3 == 1 ? otherServer(own)
                                                   : otherServer(otherServer(own));
-            add(lord, server, lord.power * (5 + lord.id % 4) / 600);
+            add(lord, server, lord.power * (5 + lord.id % 4) / 10);
         }
     }
     if (ownDamage > 0) add(lordOf(peer), own, ownDamage);
@@ -81,7 +83,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     constexpr double kMorale = 1.2;
     const auto evening = windowAt(now());
     if (!evening || !evening->contains(now())) refuse(kClosed);
-    if (attrOf(peer, PlayerAttr::level) < kLevel) refuse(LadderError::kNotOpen);
+    if (attrOf(peer, PlayerAttr::level) < openLevel()) refuse(LadderError::kNotOpen);
     CrossBossEvening& own = eveningOf(peer);
     const int teams = request.card_list_size() / kTeam;
     if (own.teams > 0) refuse(LadderError::kNoTries);

@@ -1,6 +1,8 @@
 #include "CrossServerBoss/CrossServerBossManager.h"
 #include "Home/MenuButton.h"
+#include "Metadatas/ArgConfig.h"
 #include "Player/DayEvents.h"
+#include "Player/GamePlayer.h"
 
 // The home screen's way to the boss across servers, on his days.
 class CrossServerBossBtn : public MenuButton {
@@ -11,6 +13,10 @@ protected:
     void addCustomListener() override {
         listen(day_passed, [this] { refresh(); });
     }
-    std::optional<bool> getDefaultVisible() const override { return CrossServerBossManager::isShow(); }
+    std::optional<bool> getDefaultVisible() const override {
+        return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("cross_server_boss_open_level") &&
+               CrossServerBossManager::isShow();
+    }
+    bool isRunningOut() const override { return true; }
 };
 REGISTER_VIEW(CrossServerBossBtn, "CrossServerBoss.CrossServerBossBtn");

@@ -39,7 +39,9 @@ void showResult(const StageFight::Result& result) {
 LegionAbossManager::LegionAbossManager()
     : m_fight(showResult, [this] { m_fight.onSkipReply(true); }), m_tick([this] {
           const LegionAbossPhase phase = LegionAbossData::calculatePhase();
-          if (std::exchange(m_phase, phase) != phase) tellChange();
+          if (std::exchange(m_phase, phase) == phase) return;
+          request();  // what his hoard holds is settled when the fights end
+          tellChange();
       }) {
     FamilyManager::instance().addObserver(*this);
     listen(init_role_info, [this] { m_isAsked = false; });

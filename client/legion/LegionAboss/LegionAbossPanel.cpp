@@ -225,9 +225,8 @@ void LegionAbossPanel::onLegionAbossLuckyDrawReply(int rewardId) {
 
 // When the light has landed, or the player doesn't wait for it.
 void LegionAbossPanel::showReward() {
-    const auto* row = LegionActiveItemConfig::find(std::exchange(m_drawn, 0));
-    if (!row) return;
-    g_scene->showReward({{row->item_id, row->num}});
+    if (const auto* row = LegionActiveItemConfig::find(std::exchange(m_drawn, 0)))
+        g_scene->showReward({{row->item_id, row->num}});
     refresh();
 }
 

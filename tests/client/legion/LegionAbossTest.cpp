@@ -17,7 +17,7 @@ protected:
     static constexpr int64_t kMidnight = 1699804800, kOpen = kMidnight + 36000, kDraws = kMidnight + 72000;
     void SetUp() override {
         FamilyTest::SetUp();
-        setTime(kOpen + 60);
+        goTo(kOpen + 60);
         enterFamily();
         push<msg::msgs10200>("id: 7 name: '刘玄德' level: 69 diamond: 500");
         forgetSent();
@@ -33,6 +33,12 @@ protected:
         forgetSent();
         wait(1);
         return panel;
+    }
+    // The client has seen that the day goes on.
+    void goTo(int64_t time) {
+        setTime(time);
+        wait(1.1f);
+        forgetSent();
     }
     static constexpr const char* kHoard =
         "jackpot { id: 201 count: 3 } jackpot { id: 999 } jackpot { id: 202 count: 1 } ";
@@ -61,6 +67,16 @@ TEST_F(LegionAbossTest, TheDayHasItsPhases) {
     EXPECT_EQ(LegionAbossData::getFreeLuckyDrawTimeTips(), "免费缴获 20:00-24:00");
 }
 
+// Who fought in the end decides what it holds.
+TEST_F(LegionAbossTest, TheHoardIsAskedForWhenTheFightsEnd) {
+    tell(std::string("isopen: true ") + kHoard);
+    setTime(kDraws + 1);
+    wait(2);
+    EXPECT_SENT("msgc12160", "");
+    tell("isopen: true");
+    EXPECT_FALSE(LegionAbossManager::instance().isFreeDrawRedDot()) << "nobody has fought";
+}
+
 TEST_F(LegionAbossTest, CountsAreNeverNegativeAndUnknownPrizesAreLeftOut) {
     EXPECT_EQ(data().getRewardPoolLv(), 1);
     tell(std::string("week_challeng_times: 5 active_num: 12000 ") + kHoard, "challenge_times: 4");
@@ -86,12 +102,12 @@ TEST_F(LegionAbossTest, CallingHimIsRefusedWithItsReason) {
     EXPECT_SENT("msgc12160", "");
     tell("active_num: 20000 week_challeng_times: 3");
     say("本周挑战次数已用完");
-    setTime(kOpen - 60);
+    goTo(kOpen - 60);
     say("开启时间 10:00-20:00");
     enterFamily(3);
     say("只有军团长和副团长才可开启");
 
-    setTime(kOpen + 60);
+    goTo(kOpen + 60);
     enterFamily(2);
     tell("active_num: 3000");
     wait(2);
@@ -134,7 +150,7 @@ TEST_F(LegionAbossTest, HeroesFightHimOnceAndTheWayLeadsBack) {
 }
 
 TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
-    setTime(kDraws + 60);
+    goTo(kDraws + 60);
     tell(std::string("isopen: true ") + kHoard);
     Dialog& panel = open();
     tap(panel, "zhuanpan.button2");
