@@ -9,13 +9,14 @@ class ActivityExpedition : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
     std::string getPanelName() const override { return "Expedition.ExpeditionPanel"; }
-    // Once, for the sign over its building; the map asks again by itself.
+    // Once a week, for the sign over its building; the map asks again by itself.
     void onGetActivityInfoRequest(int) override {
-        if (!std::exchange(m_isAsked, true)) ExpeditionManager::instance().onGetExpeditionInfoRequest();
+        if (std::exchange(m_askedFor, getStartTime()) != getStartTime())
+            ExpeditionManager::instance().onGetExpeditionInfoRequest();
     }
 
 private:
-    bool m_isAsked = false;
+    int64_t m_askedFor = 0;  // the beginning of that week
 };
 const TimedActivity<ActivityExpedition> expedition({NewActivityType::kExpedition});
 
