@@ -180,8 +180,6 @@ void ExpeditionManager::onChallengeLevelReply(const msg::msgs14901& reply) {
     const ExpeditionMonster* guard = m_chapter ? m_chapter->getLevel(m_curLevelId) : nullptr;
     StageFight::Result result{.isWin = report->state() == static_cast<int>(BattleResult::kAttackerVictory)};
     if (guard) result.items = guard->getReward();
-    // On a slow line a short fight is over by now.
-    if (report->end_time() < GamePlayer::instance().getServerTime()) return showResult(result);
     m_fight.start(BattleLoadingScene::Args{.report = report, .playMode = PlayMode::kStage, .bgId = kGround},
                   std::move(result));
 }
