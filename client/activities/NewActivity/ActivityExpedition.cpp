@@ -9,14 +9,13 @@ class ActivityExpedition : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
     std::string getPanelName() const override { return "Expedition.ExpeditionPanel"; }
-    // Once a week, for the sign over its building; the map asks again by itself.
+    // Once, for the sign over its building; the map asks again by itself.
     void onGetActivityInfoRequest(int) override {
-        if (std::exchange(m_askedFor, getStartTime()) != getStartTime())
-            ExpeditionManager::instance().onGetExpeditionInfoRequest();
+        if (!std::exchange(m_isAsked, true)) ExpeditionManager::instance().onGetExpeditionInfoRequest();
     }
 
 private:
-    int64_t m_askedFor = 0;  // the beginning of that week
+    bool m_isAsked = false;
 };
 const TimedActivity<ActivityExpedition> expedition({NewActivityType::kExpedition});
 

@@ -222,8 +222,6 @@ TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
     forget();
     push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 9, kNow + 900));
     for (const FakeLink::Sent& sent : link().sent) EXPECT_NE(sent.command, 14900);
-    push<msg::msgs12009>(listed(NewActivityType::kExpedition, kNow - 1, kNow + 900));  // the next week has begun
-    EXPECT_SENT("msgc14900", "");
     ViewUtil::jumpToPanel("ExpeditionPanel", nullptr);
     EXPECT_TRUE(isOpen("ExpeditionPanel"));
 }
