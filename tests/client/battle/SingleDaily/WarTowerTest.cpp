@@ -103,7 +103,9 @@ TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
     tap(room, "hero2.TeamWarRoleView.empty.invite");
     reply<msg::msgs13701>("op_type: 1 team_list { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
     wait(1);
-    EXPECT_TRUE(isShown(room, "InviteListNode"));
+    ASSERT_TRUE(isShown(room, "InviteListNode"));
+    tap(room, "InviteListNode.drawer.family");
+    EXPECT_EQ(tips().back(), "请先加入军团");
     push<msg::msgs13709>("team_info { team_type: 3 }");  // it is dissolved
     wait(1);
     EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
