@@ -91,6 +91,7 @@ TEST_F(ExpeditionTest, TheHeroesAreThoseOfTheLastListTheStrongestFirst) {
     hear(levels({1}));  // without any, nothing is said of them
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
     setHp(kLuBu, 0.5);  // nobody knows him here
+    setHp(kGuanYu, std::numeric_limits<double>::quiet_NaN());
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
 }
 
