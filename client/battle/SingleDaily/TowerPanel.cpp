@@ -51,7 +51,6 @@ public:
     void onGetMyTeamInfo(TeamType type) override {
         if (type == kRoom) refresh();
     }
-    void onJoinMatchTeam(TeamType type) override { onGetMyTeamInfo(type); }
     void onTeamAttrChange() override { refreshTeam(); }
     void onFightStateChange() override { refreshTeam(); }
     void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
@@ -230,8 +229,7 @@ void TowerPanel::openLineUp() {
          .heroSource = tower.getLevelHeroList(),
          .battleHandler = [this](const LineUp& lineUp) {
              TowerManager::instance().setLevelHeroList(lineUp);
-             WarfareManager& rooms = WarfareManager::instance();
-             if (rooms.hasTeam(kRoom)) rooms.onWarEmbattleHerosRequest(lineUp, kRoom);
+             WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kRoom);
              refreshTeam();
              return true;
          }});

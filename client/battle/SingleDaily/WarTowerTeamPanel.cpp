@@ -133,8 +133,7 @@ void WarTowerTeamPanel::openLineUp() {
                                      .heroSource = WarTowerManager::getLevelHeroList(),
                                      .battleHandler = [this](const LineUp& lineUp) {
                                          WarTowerManager::setLevelHeroList(lineUp);
-                                         WarfareManager& manager = WarfareManager::instance();
-                                         if (manager.hasTeam(kType)) manager.onWarEmbattleHerosRequest(lineUp, kType);
+                                         WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kType);
                                          refresh();
                                          return true;
                                      }});

@@ -258,7 +258,7 @@ void WarfareManager::onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType ty
     if (type == TeamType::kWarTeam)
         return Socket::instance().sendAndLock<msg::msgc12508>(
             [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
-    if (const WarfareTeam* team = getMyTeam(type)) Socket::instance().sendAndLock(lineUpRequest(*team, lineUp));
+    if (hasTeam(type)) Socket::instance().sendAndLock(lineUpRequest(*getMyTeam(type), lineUp));
 }
 void WarfareManager::onEmbattleTowerReply(const msg::msgs13703& reply) {
     if (isRefused(reply)) {  // which doesn't say in which room
