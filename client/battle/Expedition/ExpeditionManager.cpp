@@ -96,10 +96,7 @@ void ExpeditionManager::onGetExpeditionInfoReply(const msg::msgs14900& reply) {
             item->use = Number::toCount(used.use_times());
     }
     if (reply.card_info_size() > 0) m_slotList.clear();
-    for (const msg::msg_card_info& card : reply.card_info()) {
-        m_slotList.emplace_back(card.id(), card.hp());
-        setHp(card.id(), card.hp());
-    }
+    for (const msg::msg_card_info& card : reply.card_info()) noteHp(m_slotList.emplace_back(card.id(), card.hp()));
     notifyObservers(&ExpeditionObserver::onGetExpeditionInfo);
     EventDispatcher::instance().dispatcher(expedition_changed);
 }
@@ -135,10 +132,9 @@ const ExpeditionHeroSlot* ExpeditionManager::getSlot(int64_t heroUid) const {
     return findIn(m_slotList, heroUid, &ExpeditionHeroSlot::getHeroUid);
 }
 
-void ExpeditionManager::setHp(int64_t heroUid, double hp) {
-    if (ExpeditionHeroSlot* slot = findIn(m_slotList, heroUid, &ExpeditionHeroSlot::getHeroUid)) slot->setHp(hp);
-    double& seen = m_seenHp.try_emplace(heroUid, hp).first->second;
-    seen = std::max(seen, hp);  // only losses are worth a second look
+void ExpeditionManager::noteHp(const ExpeditionHeroSlot& slot) {
+    double& seen = m_seenHp.try_emplace(slot.getHeroUid(), slot.getHp()).first->second;
+    seen = std::max(seen, slot.getHp());  // only losses are worth a second look
 }
 
 double ExpeditionManager::getSeenHp(int64_t heroUid) const { return valueIn(m_seenHp, heroUid); }
@@ -147,16 +143,16 @@ void ExpeditionManager::seeHp() {
 }
 
 void ExpeditionManager::onSyncSlotInfoReply(const msg::msgs14920& push) {
-    const ExpeditionHeroSlot* slot = getSlot(push.card_id());
+    ExpeditionHeroSlot* slot = findIn(m_slotList, push.card_id(), &ExpeditionHeroSlot::getHeroUid);
     if (!slot) return;  // he isn't known yet; the next list has him
-    const double change = push.hp_percent() - slot->getHp();
-    setHp(push.card_id(), push.hp_percent());
+    const double before = slot->getHp();
+    slot->setHp(push.hp_percent());
+    noteHp(*slot);
     const Hero* hero = slot->getHero();
     if (!hero) return;
+    const double change = hero->getAttr(AttrType::kMaxHp) * (slot->getHp() - before);
     // In a fight it would give the end away.
-    if (!m_isFighting)
-        g_scene->showHeroInfoInExp(hero->getId(),
-                                   static_cast<int64_t>(std::floor(hero->getAttr(AttrType::kMaxHp) * change)));
+    if (!m_isFighting) g_scene->showHeroInfoInExp(hero->getId(), static_cast<int64_t>(std::floor(change)));
     notifyObservers(&ExpeditionObserver::onSyncSlotInfo);
 }
 
@@ -180,8 +176,6 @@ void ExpeditionManager::onChallengeLevelReply(const msg::msgs14901& reply) {
     const ExpeditionMonster* guard = m_chapter ? m_chapter->getLevel(m_curLevelId) : nullptr;
     StageFight::Result result{.isWin = report->state() == static_cast<int>(BattleResult::kAttackerVictory)};
     if (guard) result.items = guard->getReward();
-    // On a slow line a short fight is over by now.
-    if (report->end_time() < GamePlayer::instance().getServerTime()) return showResult(result);
     m_fight.start(BattleLoadingScene::Args{.report = report, .playMode = PlayMode::kStage, .bgId = kGround},
                   std::move(result));
 }

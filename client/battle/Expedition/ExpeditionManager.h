@@ -87,7 +87,7 @@ private:
     ExpeditionEvent* findEvent(const ExpeditionEventId& id) { return m_chapter ? m_chapter->getEvent(id) : nullptr; }
     void setContent(const ExpeditionEventId& id, ExpeditionEventContent content);
     void removeEvent(const ExpeditionEventId& id);
-    void setHp(int64_t heroUid, double hp);
+    void noteHp(const ExpeditionHeroSlot& slot);
     void showResult(const StageFight::Result& result);
 
     std::unique_ptr<ExpeditionChapter> m_chapter;

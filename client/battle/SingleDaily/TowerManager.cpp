@@ -102,7 +102,7 @@ void TowerManager::onGetLevelChallengeRequest(const LineUp& lineUp) {
         [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
 }
 void TowerManager::onGetLevelChallengeReply(const msg::msgs13901& reply) {
-    m_floorFight.start(reply, {.isWin = reply.is_win()}, PlayMode::kStage, 2, false);
+    m_floorFight.start(reply, {.isWin = reply.is_win()}, PlayMode::kStage, 2);
 }
 
 void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
@@ -165,7 +165,7 @@ void TowerManager::onChallengeHeroReply(const msg::msgs13801& reply) {
     m_data.setCoolingTime(reply.cd_time());
     const auto result = static_cast<BattleResult>(reply.report().state());
     if (result != BattleResult::kNone) {  // there was somebody to fight
-        m_seatFight.start(reply, {.isWin = result == BattleResult::kAttackerVictory}, PlayMode::kStage, 2, false);
+        m_seatFight.start(reply, {.isWin = result == BattleResult::kAttackerVictory}, PlayMode::kStage, 2);
     }
     notifyObservers(&TowerObserver::onGetMasterInfo);
 }

@@ -51,7 +51,6 @@ public:
     void onGetMyTeamInfo(TeamType type) override {
         if (type == kRoom) refresh();
     }
-    void onJoinMatchTeam(TeamType type) override { onGetMyTeamInfo(type); }
     void onTeamAttrChange() override { refreshTeam(); }
     void onFightStateChange() override { refreshTeam(); }
     void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
@@ -78,7 +77,7 @@ private:
     std::vector<TowerItemView*> m_floors;
     std::vector<Art*> m_lamps;
     std::vector<TeamWarRoleView*> m_seats;
-    bool m_isInviting = false;  // until the server has answered
+    bool m_isInviting = false;  // into a new room, once his line-up is in it
 };
 REGISTER_DIALOG(TowerPanel, "SingleDaily.TowerPanel");
 
@@ -230,8 +229,7 @@ void TowerPanel::openLineUp() {
          .heroSource = tower.getLevelHeroList(),
          .battleHandler = [this](const LineUp& lineUp) {
              TowerManager::instance().setLevelHeroList(lineUp);
-             WarfareManager& rooms = WarfareManager::instance();
-             if (rooms.hasTeam(kRoom)) rooms.onWarEmbattleHerosRequest(lineUp, kRoom);
+             WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kRoom);
              refreshTeam();
              return true;
          }});
@@ -256,25 +254,23 @@ void TowerPanel::openMasters() {
 void TowerPanel::invite() {
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
     if (!GameTowerData::isNotHaveTeam()) return postRoom();
-    m_isInviting = true;
     WarfareManager::instance().onCreateTeamRequest(TowerManager::instance().getTowerData().getLevelNum(), 0, kRoom);
 }
 
+// His line-up is on its way; with nobody there is nothing to wait for.
 void TowerPanel::onCreateTeam(TeamType type, int64_t) {
-    // His line-up is on its way; with nobody there is nothing to wait for.
-    if (type == kRoom && m_isInviting && TowerManager::instance().getLevelHeroList().empty()) postRoom();
+    if (type != kRoom) return;
+    m_isInviting = !TowerManager::instance().getLevelHeroList().empty();
+    if (!m_isInviting) postRoom();
 }
 
 void TowerPanel::onWarEmbattleHeros(TeamType type, bool success) {
     if (type != kRoom) return;
     refreshTeam();
-    if (!m_isInviting) return;
-    m_isInviting = false;
-    if (success) postRoom();
+    if (std::exchange(m_isInviting, false) && success) postRoom();
 }
 
 void TowerPanel::postRoom() {
-    m_isInviting = false;
     WarfareManager& rooms = WarfareManager::instance();
     if (!rooms.isTeamLeader(kRoom)) return g_scene->handleErrorCode(12504);
     const int64_t left = rooms.onApplyJoinkWarfareRequest(kRoom);

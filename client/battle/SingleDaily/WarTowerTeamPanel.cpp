@@ -2,11 +2,11 @@
 
 #include "Dialog.h"
 #include "Hero/HeroTables.h"
-#include "Invite/InviteListNode.h"
 #include "Serialize.h"
 #include "SingleDaily/WarTowerManager.h"
 #include "Territory/TerrBattleHeroPanel.h"
 #include "Util/Number.h"
+#include "Warfare/RoomGuests.h"
 #include "Warfare/RoomStart.h"
 #include "Warfare/TeamWarRoleView.h"
 #include "platform/Widgets.h"
@@ -36,9 +36,10 @@ public:
     };
     explicit WarTowerTeamPanel(Args args) : m_floor(args.lv) { fileName = "MenuScene/NodeUI/DrumTowerTeam"; }
 
-    void onGetMyTeamInfo(TeamType type) override {
-        if (type == kType) refresh();
+    void onCreateTeam(TeamType type, int64_t) override {
+        if (type == kType) invite();
     }
+    void onGetMyTeamInfo(TeamType type) override;
     void onWarEmbattleHeros(TeamType, bool) override { refresh(); }
     void onGetInviteFriendList() override { m_invites->reload(); }
     void onFightStateChange() override { refresh(); }
@@ -62,13 +63,7 @@ private:
 REGISTER_DIALOG(WarTowerTeamPanel, "SingleDaily.WarTowerTeamPanel");
 
 void WarTowerTeamPanel::initNode() {
-    m_invites = &add(create<InviteListNode>(InviteListNode::Info{
-        .onInvite = [](int64_t id) { WarfareManager::instance().onGetTowerInviteRequest(id, kType); },
-        .getStatus =
-            [](const InviteLord& lord) {
-                const WarfareTeam* team = WarfareManager::instance().getMyTeam(kType);
-                return team && team->getRole(lord.id) ? Serialize::text("Warfare_isHere") : "";
-            }}));
+    m_invites = &add(create<InviteListNode>(roomGuests(kType)));
     for (const char* place : {"hero1", "hero2"}) {
         m_seats.push_back(&need(place).add(create<TeamWarRoleView>([this] { invite(); })));
         m_seats.back()->setPlacement({});
@@ -107,15 +102,24 @@ void WarTowerTeamPanel::refresh() {
     m_invites->reload();
 }
 
-// The room is opened with the first question.
+// That takes a room.
 void WarTowerTeamPanel::invite() {
     WarfareManager& manager = WarfareManager::instance();
     if (!manager.hasTeam(kType)) {
         if (WarTowerManager::instance().getLeftTeamNum() <= 0) return void(g_scene->showTips(Serialize::text("10502")));
-        manager.onCreateTeamRequest(m_floor, 0, kType);
+        return manager.onCreateTeamRequest(m_floor, 0, kType);
     }
     manager.onGetInviteFriendListRequest();
     m_invites->runOpenAni();
+}
+
+// Whoever has lost his room has no business on its floor.
+void WarTowerTeamPanel::onGetMyTeamInfo(TeamType type) {
+    if (type != kType) return;
+    if (WarfareManager::instance().hasTeam(kType))
+        refresh();
+    else
+        close();
 }
 
 void WarTowerTeamPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
@@ -129,8 +133,7 @@ void WarTowerTeamPanel::openLineUp() {
                                      .heroSource = WarTowerManager::getLevelHeroList(),
                                      .battleHandler = [this](const LineUp& lineUp) {
                                          WarTowerManager::setLevelHeroList(lineUp);
-                                         WarfareManager& manager = WarfareManager::instance();
-                                         if (manager.hasTeam(kType)) manager.onWarEmbattleHerosRequest(lineUp, kType);
+                                         WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kType);
                                          refresh();
                                          return true;
                                      }});

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "Player/PlayerPictures.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
@@ -95,6 +96,10 @@ void InviteListNode::runCloseAni() {
 }
 
 bool InviteListNode::showTab(bool isFamily) {
+    if (isFamily && !FamilyManager::instance().hasFamily()) {
+        g_scene->showTips(Serialize::text("Entrant_noFamily"));
+        return false;
+    }
     m_isFamily = isFamily;
     if (Pause& asked = isFamily ? m_familyAsked : m_friendsAsked; asked.getLeft() == 0) {
         asked.begin();

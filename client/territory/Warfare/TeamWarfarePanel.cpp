@@ -2,12 +2,12 @@
 #include <vector>
 
 #include "Dialog.h"
-#include "Invite/InviteListNode.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Stage/GameStageManager.h"
 #include "Territory/TerrBattleHeroPanel.h"
 #include "Territory/TerritoryManager.h"
+#include "Warfare/RoomGuests.h"
 #include "Warfare/RoomStart.h"
 #include "Warfare/TeamWarRoleView.h"
 #include "Warfare/WarfareManager.h"
@@ -53,16 +53,7 @@ static const Registration<TeamWarfarePanel> forChiefs(Registry::Kind::Dialog, "W
 
 void TeamWarfarePanel::initNode() {
     WarfareManager& rooms = WarfareManager::instance();
-    m_invites = &add(create<InviteListNode>(InviteListNode::Info{
-        .onInvite = [](int64_t id) { WarfareManager::instance().onGetTowerInviteRequest(id, TeamType::kWarTeam); },
-        .getStatus =
-            [](const InviteLord& lord) {
-                const WarfareManager& known = WarfareManager::instance();
-                const bool isHere = known.hasTeam() && known.getMyTeam()->getRole(lord.id);
-                return isHere                     ? Serialize::text("Warfare_isHere")
-                       : known.canInvite(lord.id) ? ""
-                                                  : Serialize::text("Warfare_tooLow");
-            }}));
+    m_invites = &add(create<InviteListNode>(roomGuests(TeamType::kWarTeam)));
     need("embattle").onTap([this] { openLineUp(); });
     need("post").onTap([this] { post(); });
     need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });

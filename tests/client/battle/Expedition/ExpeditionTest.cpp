@@ -91,6 +91,7 @@ TEST_F(ExpeditionTest, TheHeroesAreThoseOfTheLastListTheStrongestFirst) {
     hear(levels({1}));  // without any, nothing is said of them
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
     setHp(kLuBu, 0.5);  // nobody knows him here
+    setHp(kGuanYu, std::numeric_limits<double>::quiet_NaN());
     EXPECT_EQ(slots(), "张飞 0.5, 关羽 0.0");
 }
 
@@ -194,9 +195,9 @@ TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpedition
         forget();
         tap(guard, "button");
         EXPECT_SENT("msgc14901", "card_id: " + std::to_string(uidOf(kGuanYu)) + " level_config_id: 0");
-        // It was short, and is over when the reply arrives.
+        // It was short, and is over by now.
         reply<msg::msgs14901>("fight_report { id: 5 state: 1 start_time: 1 end_time: 2 }");
-        wait(1);
+        wait(3);
         EXPECT_FALSE(isOpen("ExpeditionPanel"));
         ASSERT_TRUE(isOpen("StageVictoryPanel"));
         EXPECT_EQ(scene().getDialog("StageVictoryPanel")->need("reward").getChildren().size(),

@@ -115,6 +115,31 @@ TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
     EXPECT_TRUE(isShown(page, "ready"));
 }
 
+// He asked for a room or for a fight in it, and got neither: what comes later is another matter.
+TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
+    setFloor(7);
+    Dialog& page = openPage();
+    const std::string room = "team_list { team_id: 5 team_type: 2 captain_id: 1 member_list { role_id: 1 } }";
+    const std::string accepted = "team_id: 5 role_id: 1 " + saved("card_ids");
+    tap(page, "teamlist2.TeamWarRoleView.empty.invite");
+    reply<msg::msgs13701>("err_code: 12505");
+    forget();
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 2 captain_id: 1 member_list { role_id: 1 } }");
+    forget();
+    reply<msg::msgs13703>(accepted);
+    EXPECT_NOTHING_SENT();
+
+    reply<msg::msgs13704>("team_id: 5 role_id: 1");
+    wait(1);
+    Dialog& again = openPage();
+    tap(again, "teamlist2.TeamWarRoleView.empty.invite");
+    reply<msg::msgs13701>("op_type: 1 " + room);
+    forget();
+    reply<msg::msgs13703>("err_code: 12506");  // a refusal names nothing
+    reply<msg::msgs13703>(accepted);
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(TowerTest, WhoOnlyHelpsKeepsHisFloorAndGoesHome) {
     setFloor(7);
     reply<msg::msgs13701>(

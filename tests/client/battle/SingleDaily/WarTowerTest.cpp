@@ -90,6 +90,27 @@ TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
+    Dialog& panel = openTower("cur_level: 12 max_level: 12");
+    tap(panel, "team.climb.tiaozhan");
+    wait(1);
+    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    tap(room, "hero2.TeamWarRoleView.empty.invite");
+    EXPECT_SENT("msgc13701", "op_type: 1 team_type: 3 def_team_id: 13");
+    reply<msg::msgs13701>("err_code: 14711");
+    wait(1);
+    EXPECT_FALSE(isShown(room, "InviteListNode"));
+    tap(room, "hero2.TeamWarRoleView.empty.invite");
+    reply<msg::msgs13701>("op_type: 1 team_list { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    wait(1);
+    ASSERT_TRUE(isShown(room, "InviteListNode"));
+    tap(room, "InviteListNode.drawer.family");
+    EXPECT_EQ(tips().back(), "请先加入军团");
+    push<msg::msgs13709>("team_info { team_type: 3 }");  // it is dissolved
+    wait(1);
+    EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
+}
+
 // The floor's rewards come by a push of their own.
 TEST_F(WarTowerTest, AVictoryLeadsBackWithItsRewards) {
     openTower("cur_level: 12 max_level: 12");
