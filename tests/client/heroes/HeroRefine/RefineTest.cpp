@@ -104,6 +104,8 @@ TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
         (AttributeMap{
             {AttrType::kPower, 6}, {AttrType::kDfs, 6}, {AttrType::kIntelligence, 6}, {AttrType::kChiefValue, 12}}));
     EXPECT_EQ(hero(kGuanYu).getRebornReturn().at(92104), 1);
+    reply<msg::msgs14201>("hero_id: " + std::to_string(uidOf(kGuanYu)));  // without a word on what he wears
+    EXPECT_EQ(hero(kGuanYu).getRefine().level, 2);
 }
 
 TEST_F(RefineTest, TheButtonDoesTheNextThing) {
