@@ -8,6 +8,8 @@
 #include "Hero/HeroTables.h"
 #include "LogError.h"
 #include "Match/MatchManager.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
@@ -201,6 +203,13 @@ int HeroManager::getRefineOpenLevel() {
 }
 std::string HeroManager::getRefineLockTips() {
     return Serialize::format("Hero_refineLock", getRefineOpenServerDays(), getRefineOpenLevel());
+}
+
+std::string HeroManager::getResetLockTips() {
+    const MatchManager& match = MatchManager::instance();
+    const MatchingConfig* tier = MatchingConfig::find(match.getRankLv());
+    if (tier && tier->reset > 0) return "";
+    return Serialize::format("HeroMain_lockReset", MatchTier::nameOf(match.getHeroResetOpenRankLv()));
 }
 
 // --- counters and prices

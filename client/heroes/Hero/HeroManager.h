@@ -140,6 +140,7 @@ public:
     static int getRefineOpenServerDays();
     static int getRefineOpenLevel();
     static std::string getRefineLockTips();
+    static std::string getResetLockTips();  // empty once heroes can be reset
 
     // --- counters and prices
     int getLeftAttrPointClearTime() const { return m_freeWashes; }
