@@ -132,7 +132,13 @@ void HeroManager::update(const HeroSource& source, bool isGain) {
 void HeroManager::share(const Hero& giver) {
     for (const HeroSource* source : HeroSource::all()) {
         const auto& gifts = source->rule().share;
-        if (!gifts || !m_shared[source].update(giver.getId(), gifts(giver))) continue;
+        if (gifts && m_shared[source].update(giver.getId(), gifts(giver))) m_sharedAnew.insert(source);
+    }
+    if (!m_isListing) handOut();
+}
+
+void HeroManager::handOut() {
+    for (const HeroSource* source : std::exchange(m_sharedAnew, {})) {
         for (const auto& [uid, hero] : m_byUid) hero->update(*source);
     }
 }

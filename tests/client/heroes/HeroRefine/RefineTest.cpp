@@ -93,6 +93,13 @@ TEST_F(RefineTest, WhatOneHeroGivesReachesTheOthersAtOnceAndEndsWithHisReset) {
     EXPECT_DOUBLE_EQ(attack(kCaoCao), caoAttack);
 }
 
+TEST_F(RefineTest, AtTheLoginAHeroHasWhatThoseListedAfterHimGive) {
+    own(card(kLiuBei) + card(kGuanYu));
+    const double men = hero(kLiuBei).getAttr(AttrType::kMaxHp);
+    own(card(kLiuBei) + card(kGuanYu, "refinemen_info { level: 4 }"));
+    EXPECT_GT(hero(kLiuBei).getAttr(AttrType::kMaxHp), men);
+}
+
 TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
     refine(kGuanYu, 2, {0, 0, 0, 1});
     const std::map<int, int64_t> all = RefineWorth::getRebornReturn(hero(kGuanYu).getRefine());
