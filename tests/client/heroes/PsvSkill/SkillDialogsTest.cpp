@@ -251,4 +251,8 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
     tap(panel, "reset");
     tap(opened<PsvResetConfirmPanel>(), "cancel");
     EXPECT_NOTHING_SENT();
+    wait(1);
+    tap(panel, "left.card.cancel");
+    EXPECT_TRUE(isShown(panel, "left.need"));
+    EXPECT_FALSE(isShown(panel, "right.need"));  // where nobody can be put
 }
