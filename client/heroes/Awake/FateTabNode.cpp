@@ -51,6 +51,7 @@ void FateInfoListItem::setModel(const HeroFate& fate) {
 class FateTabNode : public HeroTabPage {
 public:
     FateTabNode() { fileName = "MenuScene/NodeUI/HeroFatalismMain"; }
+    void setModel(int heroId) override;
     void onValuesChanged(int heroId) override;
 
 protected:
@@ -60,6 +61,11 @@ private:
     std::vector<HeroFate> fates() const { return HeroManager::instance().getFateInfo().getFateByHero(m_heroId); }
 };
 REGISTER_VIEW(FateTabNode, "Awake.FateTabNode");
+
+void FateTabNode::setModel(int heroId) {
+    if (heroId != m_heroId) need<ScrollView>("scrollView").scrollToTop();
+    HeroTabPage::setModel(heroId);
+}
 
 void FateTabNode::onValuesChanged(int heroId) {
     if (std::ranges::any_of(fates(), [heroId](const HeroFate& fate) { return fate.dependsOn(heroId); })) refresh();
