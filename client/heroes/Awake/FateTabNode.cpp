@@ -14,10 +14,10 @@
 #include "platform/Widgets.h"
 
 static const RedDot tab({.node = "HeroPanel.teb5", .events = {hero_panel_changed}, .check = [] {
-                             const auto* panel = g_scene->getDialog<HeroPanel>();
+                             const Hero* hero = HeroPanel::getShownHero();
                              HeroManager& heroes = HeroManager::instance();
-                             return panel && heroes.isFateFuncOpen() &&
-                                    std::ranges::any_of(heroes.getFateInfo().getFateByHero(panel->getHeroId()),
+                             return hero && heroes.isFateFuncOpen() &&
+                                    std::ranges::any_of(heroes.getFateInfo().getFateByHero(hero->getId()),
                                                         &HeroFate::invitesUpgrade);
                          }});
 
@@ -48,31 +48,30 @@ void FateInfoListItem::setModel(const HeroFate& fate) {
 }
 
 // The fates of a hero.
-class FateTabNode : public HeroTabPage, public HeroObserver {
+class FateTabNode : public HeroTabPage {
 public:
     FateTabNode() { fileName = "MenuScene/NodeUI/HeroFatalismMain"; }
-    void onEnter() override {
-        HeroTabPage::onEnter();
-        observe(HeroManager::instance());
-    }
-    void setModel(int heroId) override {
-        m_heroId = heroId;
-        refresh();
-    }
+    void setModel(int heroId) override;
     void onValuesChanged(int heroId) override;
+
+protected:
+    void show(const Hero&) override;
 
 private:
     std::vector<HeroFate> fates() const { return HeroManager::instance().getFateInfo().getFateByHero(m_heroId); }
-    void refresh();
-    int m_heroId = 0;
 };
 REGISTER_VIEW(FateTabNode, "Awake.FateTabNode");
+
+void FateTabNode::setModel(int heroId) {
+    if (heroId != m_heroId) need<ScrollView>("scrollView").scrollToTop();
+    HeroTabPage::setModel(heroId);
+}
 
 void FateTabNode::onValuesChanged(int heroId) {
     if (std::ranges::any_of(fates(), [heroId](const HeroFate& fate) { return fate.dependsOn(heroId); })) refresh();
 }
 
-void FateTabNode::refresh() {
+void FateTabNode::show(const Hero&) {
     auto& list = need<ScrollView>("scrollView");
     const std::vector<HeroFate> shown = fates();
     while (list.getItems().size() > shown.size()) list.removeNode(*list.getItems().back());

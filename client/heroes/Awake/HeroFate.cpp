@@ -107,9 +107,10 @@ std::vector<FateCondition> HeroFate::getAllConditionList() const {
 }
 
 bool HeroFate::dependsOn(int heroId) const {
-    return std::ranges::any_of(getAllConditionList(), [heroId](const FateCondition& one) {
+    const auto asksOfHim = [heroId](const FateCondition& one) {
         return one.getHero() && one.getHero()->getId() == heroId;
-    });
+    };
+    return heroId == m_heroId || std::ranges::any_of(getAllConditionList(), asksOfHim);
 }
 
 bool HeroFate::canUpgrade() const {

@@ -47,7 +47,7 @@ public:
     bool isFull() const { return m_level >= getMaxLevel(); }
     std::vector<FateCondition> getAllConditionList() const;
 
-    bool dependsOn(int heroId) const;  // on him or on something of his
+    bool dependsOn(int heroId) const;  // its owner, or somebody else of whom it asks something
 
     bool canUpgrade() const;
     // The same, but of troops only the one counts that the hero leads: what the player is called to.

@@ -20,19 +20,12 @@
 #include "platform/Widgets.h"
 
 // Level, stars, attributes and equipment of a hero.
-class GrowTabNode : public HeroTabPage,
-                    public HeroObserver,
-                    public FabaoObserver,
-                    public DepotObserver,
-                    public PlayerObserver {
+class GrowTabNode : public HeroTabPage, public FabaoObserver, public DepotObserver, public PlayerObserver {
 public:
     GrowTabNode() { fileName = "GameScene/NodeUI/HeroGrow"; }
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onValuesChanged(int heroId) override {
-        if (heroId == m_heroId) refresh();
-    }
     void onUnequippedFabaosChanged() override { refresh(); }
     // What is paid for a level or a star may come or go without any of the above.
     void itemUpdate(const RewardList&) override { refresh(); }
@@ -40,10 +33,9 @@ public:
 
 protected:
     void initNode() override;
+    void show(const Hero& hero) override;
 
 private:
-    const Hero* hero() const;
-    void refresh();
     void refreshLevel(const Hero& hero);
     void refreshStar(const Hero& hero);
     void refreshGrowAttr(const Hero& hero);
@@ -53,8 +45,6 @@ private:
     void raisePhase();
     void openEquipment(int pos);
     void openTreasure();
-
-    int m_heroId = 0;
 };
 REGISTER_VIEW(GrowTabNode, "Hero.GrowTabNode");
 
@@ -86,31 +76,24 @@ void GrowTabNode::initNode() {
 
 void GrowTabNode::onEnter() {
     HeroTabPage::onEnter();
-    observe(HeroManager::instance());
     observe(FabaoManager::instance());
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
-    refresh();
 }
 
 void GrowTabNode::setModel(int heroId) {
     const bool isFirst = m_heroId == 0;
-    m_heroId = heroId;
-    refresh();
+    HeroTabPage::setModel(heroId);
     const Hero* shown = hero();
     if (isFirst && shown && shown->isGot() && shown->getStarLv() == HeroUtil::kMaxStarLv && shown->isAwaken())
         HeroManager::instance().onGetCardAwakeInfoRequest(shown->getUid());
 }
 
-const Hero* GrowTabNode::hero() const { return HeroManager::instance().getHero(m_heroId); }
-
-void GrowTabNode::refresh() {
-    const Hero* shown = hero();
-    if (!shown) return;
-    refreshLevel(*shown);
-    refreshStar(*shown);
-    refreshGrowAttr(*shown);
-    refreshEquipment(*shown);
+void GrowTabNode::show(const Hero& hero) {
+    refreshLevel(hero);
+    refreshStar(hero);
+    refreshGrowAttr(hero);
+    refreshEquipment(hero);
 }
 
 void GrowTabNode::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {

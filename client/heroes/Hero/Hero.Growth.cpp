@@ -284,6 +284,13 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     return all;
 }
 
+HeroCheck Hero::isCanReset() const {
+    if (m_state != HeroState::kInFree) return {"Reset_busy"};
+    if (getDeputyCount() > 0) return {"Reset_hasDeputy"};
+    if (hasWearEquip()) return {"Reset_hasEquip"};
+    return {getTotalTrainCostList().empty() ? "Reset_nothing" : nullptr};
+}
+
 RewardList Hero::getTotalTrainCostList() const {
     RewardList list;
     for (const auto& [id, count] : getRebornReturn()) {

@@ -210,6 +210,7 @@ public:
     std::map<int, int64_t> getRebornReturn() const;
     RewardList getTotalTrainCostList() const;
     bool canReborn() const { return true; }
+    HeroCheck isCanReset() const;  // as he is now
 
 private:
     void makeSolts();

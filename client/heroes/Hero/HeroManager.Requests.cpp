@@ -187,11 +187,14 @@ void HeroManager::listenToCards() {
         const auto hasDeputy = [](const msg::msghero& card) {
             return std::ranges::any_of(card.deputy_id(), [](int64_t uid) { return uid > 0; });
         };
+        m_isListing = true;
         for (const bool isPrimary : {false, true}) {
             for (const msg::msghero& card : reply.hero_list()) {
                 if (hasDeputy(card) == isPrimary) guarded([&] { updateHeroWithInfo(card); });
             }
         }
+        m_isListing = false;
+        handOut();
         m_freeWashes = Number::toCount(reply.point_reset_times());
         m_freeResets = Number::toCount(reply.card_reset_times());
         m_paidResets = Number::toCount(reply.gold_reset_times());

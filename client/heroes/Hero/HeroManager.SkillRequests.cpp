@@ -154,6 +154,7 @@ void HeroManager::onActivateFateRequest(int fateId, int64_t heroUid) {
 
 void HeroManager::listenToAwakening() {
     onHeroReply(&msg::msgs12300::card_id, [this](Hero& hero, const msg::msgs12300& reply) {
+        if (!reply.has_awake()) return;
         hero.updateAwakeInfo(awakeOf(reply.awake()));
         tellChanges();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
@@ -167,7 +168,7 @@ void HeroManager::listenToAwakening() {
         notifyObservers(&HeroObserver::onGetUpdateStarLevel, reply.succ());
     });
     onHeroReply(&msg::msgs12302::card_id, [this](Hero& hero, const msg::msgs12302& reply) {
-        hero.updateAwakeInfo(awakeOf(reply.awake()));
+        if (reply.has_awake()) hero.updateAwakeInfo(awakeOf(reply.awake()));
         g_scene->showTips(Serialize::text("Hero_awakeDone"));
         calcSaintFightPower();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
@@ -210,28 +211,21 @@ void HeroManager::onRefineUpgradeRequest(int heroId) { sendFor(getHero(heroId), 
 void HeroManager::onRefineOneKeyWearRequest(int heroId) { sendFor(getHero(heroId), &msg::msgc14203::set_hero_id); }
 
 void HeroManager::listenToRefinement() {
-    const auto tell = [this](const Hero& hero, void (HeroObserver::*method)(int)) {
-        notifyObservers(method, hero.getId());
-        notifyObservers(&HeroObserver::onRefineChanged);
-    };
     listenReply<msg::msgs14200>([this](const msg::msgs14200& reply) {
         notifyObservers(&HeroObserver::onRefineMergeReply, static_cast<int>(reply.item_type_id()));
     });
-    onHeroReply(&msg::msgs14201::hero_id, [this, tell](Hero& hero, const msg::msgs14201& reply) {
-        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
-        calcSaintFightPower();
-        tell(hero, &HeroObserver::onRefineWearReply);
-    });
-    onHeroReply(&msg::msgs14202::hero_id, [this, tell](Hero& hero, const msg::msgs14202& reply) {
-        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
-        calcSaintFightPower();
-        tell(hero, &HeroObserver::onRefineUpgradeReply);
-    });
-    onHeroReply(&msg::msgs14203::hero_id, [this, tell](Hero& hero, const msg::msgs14203& reply) {
-        hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
-        calcSaintFightPower();
-        tell(hero, &HeroObserver::onRefineOneKeyWearReply);
-    });
+    // The others all bring what the hero has become.
+    const auto takeAndTell = [this](void (HeroObserver::*method)(int)) {
+        return [this, method](Hero& hero, const auto& reply) {
+            if (reply.has_refinemen_info()) hero.updateRefine(RefineWorth::refineOf(reply.refinemen_info()));
+            calcSaintFightPower();
+            notifyObservers(method, hero.getId());
+            notifyObservers(&HeroObserver::onRefineChanged);
+        };
+    };
+    onHeroReply(&msg::msgs14201::hero_id, takeAndTell(&HeroObserver::onRefineWearReply));
+    onHeroReply(&msg::msgs14202::hero_id, takeAndTell(&HeroObserver::onRefineUpgradeReply));
+    onHeroReply(&msg::msgs14203::hero_id, takeAndTell(&HeroObserver::onRefineOneKeyWearReply));
 }
 
 // --- tactics

@@ -8,6 +8,8 @@
 #include "Hero/HeroTables.h"
 #include "LogError.h"
 #include "Match/MatchManager.h"
+#include "Match/MatchTier.h"
+#include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
@@ -130,7 +132,13 @@ void HeroManager::update(const HeroSource& source, bool isGain) {
 void HeroManager::share(const Hero& giver) {
     for (const HeroSource* source : HeroSource::all()) {
         const auto& gifts = source->rule().share;
-        if (!gifts || !m_shared[source].update(giver.getId(), gifts(giver))) continue;
+        if (gifts && m_shared[source].update(giver.getId(), gifts(giver))) m_sharedAnew.insert(source);
+    }
+    if (!m_isListing) handOut();
+}
+
+void HeroManager::handOut() {
+    for (const HeroSource* source : std::exchange(m_sharedAnew, {})) {
         for (const auto& [uid, hero] : m_byUid) hero->update(*source);
     }
 }
@@ -201,6 +209,13 @@ int HeroManager::getRefineOpenLevel() {
 }
 std::string HeroManager::getRefineLockTips() {
     return Serialize::format("Hero_refineLock", getRefineOpenServerDays(), getRefineOpenLevel());
+}
+
+std::string HeroManager::getResetLockTips() {
+    const MatchManager& match = MatchManager::instance();
+    const MatchingConfig* tier = MatchingConfig::find(match.getRankLv());
+    if (tier && tier->reset > 0) return "";
+    return Serialize::format("HeroMain_lockReset", MatchTier::nameOf(match.getHeroResetOpenRankLv()));
 }
 
 // --- counters and prices

@@ -140,6 +140,7 @@ public:
     static int getRefineOpenServerDays();
     static int getRefineOpenLevel();
     static std::string getRefineLockTips();
+    static std::string getResetLockTips();  // empty once heroes can be reset
 
     // --- counters and prices
     int getLeftAttrPointClearTime() const { return m_freeWashes; }
@@ -234,6 +235,7 @@ private:
     bool obtainHero(const msg::msghero& card);  // false for one who is owned already
     void setState(int64_t heroUid, int64_t state, int64_t cityId);
     void tellChanges();
+    void handOut();
 
     void onDayPassNotify();
     void onRefreshAfterLevelUp(const PlayerAttrChange& change);
@@ -241,6 +243,8 @@ private:
     HeroAnswers m_answers;
     std::set<const HeroSource*> m_heard;  // since the login
     std::map<const HeroSource*, SharedAttr> m_shared;
+    std::set<const HeroSource*> m_sharedAnew;  // what of it the heroes don't have yet
+    bool m_isListing = false;                  // all heroes come one after the other: they get it at the end
     FateInfo m_fateInfo;
     std::map<int, std::unique_ptr<Hero>> m_heroes;
     std::map<int64_t, Hero*> m_byUid;  // the owned ones

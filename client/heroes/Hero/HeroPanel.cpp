@@ -9,9 +9,6 @@
 #include "Hero/PsvSkillSolt.h"
 #include "Hero/UpgradeStarPanel.h"
 #include "HeroTactics/TacticsUtil.h"
-#include "Match/MatchManager.h"
-#include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
@@ -45,6 +42,12 @@ bool hasRoomForRune(const Hero& hero) {
 }  // namespace
 
 HeroPanel::HeroPanel(Args args) : m_args(std::move(args)) { fileName = "GameScene/NodeUI/HeroMain"; }
+
+const Hero* HeroPanel::getShownHero() {
+    const auto* panel = g_scene->getDialog<HeroPanel>();
+    const Hero* hero = panel ? HeroManager::instance().getHero(panel->m_heroId) : nullptr;
+    return hero && hero->isGot() ? hero : nullptr;
+}
 
 void HeroPanel::initNode() {
     if (m_args.heroList.empty()) {
@@ -177,13 +180,11 @@ void HeroPanel::switchAttributes() {
 }
 
 void HeroPanel::openReset() {
-    const MatchingConfig* tier = MatchingConfig::find(MatchManager::instance().getRankLv());
-    if (tier && tier->reset > 0) {
+    const std::string lock = HeroManager::getResetLockTips();
+    if (lock.empty())
         g_scene->openDialog("Hero.ResetPanel", {{"heroId", m_heroId}});
-        return;
-    }
-    const int first = MatchManager::instance().getHeroResetOpenRankLv();
-    g_scene->showTips(Serialize::format("HeroMain_lockReset", MatchTier::nameOf(first)));
+    else
+        g_scene->showTips(lock);
 }
 
 // --- what changes him

@@ -31,6 +31,8 @@ public:
     void onEnter() override;
     void onExit() override;
     int getHeroId() const { return m_heroId; }
+    // Of the open panel, if the player owns him: whom its dots are about.
+    static const Hero* getShownHero();
 
     void onValuesChanged(int heroId) override;
     void onUpgradeStarLv(int heroId) override;

@@ -12,23 +12,19 @@
 #include "platform/Label.h"
 
 // The two deputies of a hero, and what they lend him.
-class LegionTabNode : public HeroTabPage, public HeroObserver {
+class LegionTabNode : public HeroTabPage {
 public:
     LegionTabNode() { fileName = "GameScene/NodeUI/HeroLegion"; }
-    void onEnter() override;
-    void setModel(int heroId) override;
-
     void onValuesChanged(int heroId) override;
 
 protected:
     void initNode() override;
+    void show(const Hero& hero) override;
 
 private:
     void choose(int pos);
-    void refresh();
     void refreshSlot(const Hero& hero, int pos);
 
-    int m_heroId = 0;
     std::array<LegionItemView*, 2> m_cells{};
 };
 REGISTER_VIEW(LegionTabNode, "Hero.LegionTabNode");
@@ -39,34 +35,21 @@ void LegionTabNode::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("hero_legion_help_tips"));
 }
 
-void LegionTabNode::onEnter() {
-    HeroTabPage::onEnter();
-    observe(HeroManager::instance());
-    refresh();
-}
-
-void LegionTabNode::setModel(int heroId) {
-    m_heroId = heroId;
-    refresh();
-}
-
 void LegionTabNode::choose(int pos) {
-    const Hero* hero = HeroManager::instance().getHero(m_heroId);
-    if (!hero) return;
-    if (const HeroCheck check = hero->isUnlockAtDeputyPos(pos); !check) return g_scene->handleErrorCode(check.error);
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (const HeroCheck check = shown->isUnlockAtDeputyPos(pos); !check) return g_scene->handleErrorCode(check.error);
     g_scene->openDialog<LegionSelectPanel>({.heroId = m_heroId, .pos = pos});
 }
 
 void LegionTabNode::onValuesChanged(int heroId) {
-    const Hero* hero = HeroManager::instance().getHero(m_heroId);
-    if (hero && (heroId == m_heroId || hero->hasDeputy(heroId))) refresh();
+    const Hero* shown = hero();
+    if (shown && (heroId == m_heroId || shown->hasDeputy(heroId))) refresh();
 }
 
-void LegionTabNode::refresh() {
-    const Hero* hero = HeroManager::instance().getHero(m_heroId);
-    if (!hero) return;
-    for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}}) refreshSlot(*hero, pos);
-    need("Tips").setVisible(hero->isDeputy());
+void LegionTabNode::show(const Hero& hero) {
+    for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}}) refreshSlot(hero, pos);
+    need("Tips").setVisible(hero.isDeputy());
 }
 
 void LegionTabNode::refreshSlot(const Hero& hero, int pos) {

@@ -17,9 +17,8 @@ ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/
 void ResetPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
-    m_returns = hero->getTotalTrainCostList();
     auto& list = need<ScrollView>("item.heroList");
-    for (const RewardItem& item : m_returns) list.pushNode(create<ItemNode>(item), {100, 92}, 4);
+    for (const RewardItem& item : hero->getTotalTrainCostList()) list.pushNode(create<ItemNode>(item), {100, 92}, 4);
 
     const int price = HeroManager::instance().getHeroResetCost();
     const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);
@@ -36,12 +35,7 @@ void ResetPanel::initNode() {
 
 void ResetPanel::confirm() {
     const Hero& hero = *HeroManager::instance().getHero(m_args.heroId);
-    const char* refusal = hero.getState() != HeroState::kInFree ? "Reset_busy"
-                          : hero.getDeputyCount() > 0           ? "Reset_hasDeputy"
-                          : hero.hasWearEquip()                 ? "Reset_hasEquip"
-                          : m_returns.empty()                   ? "Reset_nothing"
-                                                                : nullptr;
-    if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));
+    if (const HeroCheck check = hero.isCanReset(); !check) return g_scene->handleErrorCode(check.error);
     const int price = HeroManager::instance().getHeroResetCost();
     const auto reset = [heroId = m_args.heroId] { HeroManager::instance().onResetHeroRequest(heroId); };
     if (price <= 0 || DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem) > 0) return reset();

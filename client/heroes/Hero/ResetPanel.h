@@ -19,5 +19,4 @@ protected:
 private:
     void confirm();
     Args m_args;
-    RewardList m_returns;
 };

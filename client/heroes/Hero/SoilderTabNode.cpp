@@ -17,25 +17,19 @@
 
 // A hero's four types of troops in a row, and how far the one in its middle has come: what it gives, or from its first
 // awakening on the arms of which he leads one.
-class SoilderTabNode : public HeroTabPage, public HeroObserver {
+class SoilderTabNode : public HeroTabPage {
 public:
     SoilderTabNode() { fileName = "GameScene/NodeUI/HeroArms"; }
-    void onEnter() override;
     void setModel(int heroId) override;
-
-    void onValuesChanged(int heroId) override {
-        if (heroId == m_heroId) refresh();
-    }
     void onUpdateSoilderAttr() override { refresh(); }  // other barracks unlock other types
 
 protected:
     void initNode() override;
+    void show(const Hero& hero) override;
 
 private:
-    const Hero* hero() const { return HeroManager::instance().getHero(m_heroId); }
     bool isLed() const { return hero()->getCurSoilder() == &hero()->getSoilder(m_type); }
     void select(int type);
-    void refresh();
     void showTroop(const Soilder& troop);
     void showArms(const AwakeSoilser& awakening);
 
@@ -45,7 +39,7 @@ private:
 
     DragSelectContainer* m_row = nullptr;
     std::vector<SoilderBtnView*> m_buttons;
-    int m_heroId = 0, m_type = SoilderType::kShield;
+    int m_type = SoilderType::kShield;
     int m_arm = 0;  // that the player has ticked; 0: the one that is chosen already
 };
 REGISTER_VIEW(SoilderTabNode, "Hero.SoilderTabNode");
@@ -88,12 +82,6 @@ void SoilderTabNode::initNode() {
     need("arms.lead").onTap([this] { lead(m_arm ? m_arm : hero()->getAwakeSoilder(m_type).getSelectSkill()); });
 }
 
-void SoilderTabNode::onEnter() {
-    HeroTabPage::onEnter();
-    observe(HeroManager::instance());
-    refresh();
-}
-
 void SoilderTabNode::setModel(int heroId) {
     const bool isFirst = m_heroId == 0;
     if (std::exchange(m_heroId, heroId) != heroId) m_arm = 0;
@@ -109,17 +97,15 @@ void SoilderTabNode::select(int type) {
 
 // --- what is shown
 
-void SoilderTabNode::refresh() {
-    const Hero* shown = hero();
-    if (!shown) return;
-    for (SoilderBtnView* button : m_buttons) button->setModel(*shown);
-    const AwakeSoilser& awakening = shown->getAwakeSoilder(m_type);
+void SoilderTabNode::show(const Hero& hero) {
+    for (SoilderBtnView* button : m_buttons) button->setModel(hero);
+    const AwakeSoilser& awakening = hero.getAwakeSoilder(m_type);
     need("troop").setVisible(!awakening.hasAwake());
     need("arms").setVisible(awakening.hasAwake());
     if (awakening.hasAwake())
         showArms(awakening);
     else
-        showTroop(shown->getSoilder(m_type));
+        showTroop(hero.getSoilder(m_type));
 }
 
 void SoilderTabNode::showTroop(const Soilder& troop) {

@@ -44,15 +44,12 @@ private:
     HeroPlace m_skill;
 };
 
-class HeroRefineTabNode : public HeroTabPage, public HeroObserver, public DepotObserver {
+class HeroRefineTabNode : public HeroTabPage, public DepotObserver {
 public:
     HeroRefineTabNode() { fileName = "GameScene/NodeUI/HeroTrain"; }
     void onEnter() override;
     void setModel(int heroId) override;
 
-    void onValuesChanged(int heroId) override {
-        if (heroId == m_heroId) refresh();
-    }
     void onRefineUpgradeReply(int heroId) override {
         if (heroId == m_heroId && isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
     }
@@ -60,23 +57,20 @@ public:
 
 protected:
     void initNode() override;
+    void show(const Hero& hero) override;
 
 private:
-    void refresh();
     void showGrowth(const HeroRefine& before);
     void raise();
 
-    int m_heroId = 0;
     HeroRefine m_shown;
     std::array<HeroRefineSlotNode*, HeroRefine::kPositions> m_slots{};
 };
 REGISTER_VIEW(HeroRefineTabNode, "HeroRefine.HeroRefineTabNode");
 
 static const RedDot tab({.node = "HeroPanel.teb6", .events = {hero_panel_changed, bag_changed}, .check = [] {
-                             const auto* panel = g_scene->getDialog<HeroPanel>();
-                             const Hero* hero = panel ? HeroManager::instance().getHero(panel->getHeroId()) : nullptr;
-                             return hero && hero->isGot() && HeroManager::instance().isRefineFuncOpen() &&
-                                    RefineUtil::isRedDot(*hero);
+                             const Hero* hero = HeroPanel::getShownHero();
+                             return hero && HeroManager::instance().isRefineFuncOpen() && RefineUtil::isRedDot(*hero);
                          }});
 
 // ---------------------------------------------------------------- a position
@@ -146,21 +140,16 @@ void HeroRefineTabNode::initNode() {
 
 void HeroRefineTabNode::onEnter() {
     HeroTabPage::onEnter();
-    observe(HeroManager::instance());
     observe(DepotManager::instance());
-    refresh();
 }
 
 void HeroRefineTabNode::setModel(int heroId) {
-    m_heroId = heroId;
-    if (const Hero* hero = HeroManager::instance().getHero(heroId)) m_shown = hero->getRefine();
-    refresh();
+    if (const Hero* next = HeroManager::instance().getHero(heroId)) m_shown = next->getRefine();
+    HeroTabPage::setModel(heroId);
 }
 
-void HeroRefineTabNode::refresh() {
-    const Hero* hero = HeroManager::instance().getHero(m_heroId);
-    if (!hero) return;
-    const HeroRefine before = std::exchange(m_shown, hero->getRefine());
+void HeroRefineTabNode::show(const Hero& hero) {
+    const HeroRefine before = std::exchange(m_shown, hero.getRefine());
     const bool isMax = m_shown.level >= RefineWorth::getMaxRefineLv();
     need<Label>("level").setString(Serialize::format("HeroRefine_level", m_shown.level));
     for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
@@ -187,11 +176,11 @@ void HeroRefineTabNode::showGrowth(const HeroRefine& before) {
 
 void HeroRefineTabNode::raise() {
     HeroManager& heroes = HeroManager::instance();
-    const Hero* hero = heroes.getHero(m_heroId);
-    if (!hero) return;
-    if (RefineWorth::isCanUpgrade(hero->getRefine()))
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (RefineWorth::isCanUpgrade(shown->getRefine()))
         heroes.onRefineUpgradeRequest(m_heroId);
-    else if (const HeroCheck check = RefineUtil::isCanWear(*hero))
+    else if (const HeroCheck check = RefineUtil::isCanWear(*shown))
         heroes.onRefineOneKeyWearRequest(m_heroId);
     else
         g_scene->showTips(Serialize::text(check.error));

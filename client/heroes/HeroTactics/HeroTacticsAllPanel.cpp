@@ -49,6 +49,7 @@ void HeroTacticsAllPanel::showItems(int quality) {
         if (row.star == 1 && row.quality == quality) cards.push_back(row.id);
     }
     std::ranges::sort(cards);
+    need<ScrollView>("scrollView").scrollToTop();
     showRows<HeroTacticsItemView>(need("scrollView"), cards);
 }
 

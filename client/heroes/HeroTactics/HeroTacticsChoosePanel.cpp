@@ -72,6 +72,7 @@ void HeroTacticsChoosePanel::sortBy(Sort sort) {
             default: return std::tuple(quality, star, type, card.getId());
         }
     });
+    need<ScrollView>("scrollview").scrollToTop();
     showItems();
 }
 

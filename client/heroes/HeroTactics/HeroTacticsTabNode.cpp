@@ -43,31 +43,25 @@ public:
     }
 };
 
-class HeroTacticsTabNode : public HeroTabPage, public HeroObserver, public DepotObserver {
+class HeroTacticsTabNode : public HeroTabPage, public DepotObserver {
 public:
     HeroTacticsTabNode() { fileName = "GameScene/NodeUI/HeroTacticsMain"; }
     void onEnter() override;
     void setModel(int heroId) override;
-
-    void onValuesChanged(int heroId) override {
-        if (heroId == m_heroId) refresh();
-    }
     void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
     void initNode() override;
+    void show(const Hero& hero) override;
 
 private:
-    const Hero* hero() const { return HeroManager::instance().getHero(m_heroId); }
     void switchTo(bool isForge);
-    void refresh();
     void refreshCards(const Hero& hero);
     void refreshForge(const Hero& hero);
     void showGrowth(const HeroTactics& before, const AttributeMap& had);
     void wearAll(const std::array<int64_t, HeroTactics::kSlots>& uids);
     void strengthen();
 
-    int m_heroId = 0;
     bool m_isForge = false;  // the slots are strengthened
     HeroTactics m_shown;
     AttributeMap m_attributes;
@@ -76,9 +70,8 @@ private:
 REGISTER_VIEW(HeroTacticsTabNode, "HeroTactics.HeroTacticsTabNode");
 
 static const RedDot tab({.node = "HeroPanel.teb7", .events = {hero_panel_changed, bag_changed}, .check = [] {
-                             const auto* panel = g_scene->getDialog<HeroPanel>();
-                             const Hero* hero = panel ? HeroManager::instance().getHero(panel->getHeroId()) : nullptr;
-                             return hero && hero->isGot() && TacticsUtil::isRedDot(*hero);
+                             const Hero* hero = HeroPanel::getShownHero();
+                             return hero && TacticsUtil::isRedDot(*hero);
                          }});
 
 // ---------------------------------------------------------------- a slot
@@ -144,18 +137,16 @@ void HeroTacticsTabNode::initNode() {
 
 void HeroTacticsTabNode::onEnter() {
     HeroTabPage::onEnter();
-    observe(HeroManager::instance());
     observe(DepotManager::instance());
-    refresh();
 }
 
 void HeroTacticsTabNode::setModel(int heroId) {
-    if (std::exchange(m_heroId, heroId) != heroId) m_isForge = false;
-    if (const Hero* shown = hero()) {
-        m_shown = shown->getTactics();
-        m_attributes = TacticsUtil::getMainPanelAttr(*shown);
+    if (m_heroId != heroId) m_isForge = false;
+    if (const Hero* next = HeroManager::instance().getHero(heroId)) {
+        m_shown = next->getTactics();
+        m_attributes = TacticsUtil::getMainPanelAttr(*next);
     }
-    refresh();
+    HeroTabPage::setModel(heroId);
 }
 
 void HeroTacticsTabNode::switchTo(bool isForge) {
@@ -167,13 +158,11 @@ void HeroTacticsTabNode::switchTo(bool isForge) {
     refresh();
 }
 
-void HeroTacticsTabNode::refresh() {
-    const Hero* shown = hero();
-    if (!shown) return;
-    const HeroTactics before = std::exchange(m_shown, shown->getTactics());
-    const AttributeMap had = std::exchange(m_attributes, TacticsUtil::getMainPanelAttr(*shown));
-    const bool hasSystem = TacticsUtil::isHasTacticsSystem(*shown);
-    const bool isOpen = hasSystem && TacticsUtil::isTacticsFuncOpen(*shown);
+void HeroTacticsTabNode::show(const Hero& hero) {
+    const HeroTactics before = std::exchange(m_shown, hero.getTactics());
+    const AttributeMap had = std::exchange(m_attributes, TacticsUtil::getMainPanelAttr(hero));
+    const bool hasSystem = TacticsUtil::isHasTacticsSystem(hero);
+    const bool isOpen = hasSystem && TacticsUtil::isTacticsFuncOpen(hero);
     for (const auto& child : getChildren()) child->setVisible(isOpen);
     auto& tips = need<Label>("tips");
     tips.setVisible(!isOpen);
@@ -186,8 +175,8 @@ void HeroTacticsTabNode::refresh() {
     need("noneWorn").setVisible(!m_isForge && m_attributes.empty());
     need<TabButton>("buttonzf").setLight(!m_isForge);
     need<TabButton>("buttonjl").setLight(m_isForge);
-    refreshRedDot(need("buttonjl"), TacticsUtil::isRefineRedDot(*shown));
-    m_isForge ? refreshForge(*shown) : refreshCards(*shown);
+    refreshRedDot(need("buttonjl"), TacticsUtil::isRefineRedDot(hero));
+    m_isForge ? refreshForge(hero) : refreshCards(hero);
     if (isShown()) showGrowth(before, had);
 }
 

@@ -39,6 +39,7 @@ void PsvLearnPanel::initNode() {
         addTabButton(name, need(name), [this, tab = kTabs[i]] {
             m_tab = tab;
             m_bookId = 0;
+            need<ScrollView>("bookList").scrollToTop();
             showBooks();
             return true;
         });

@@ -24,7 +24,7 @@ void PsvSideView::show(const Hero* hero, PsvSoltView::Use use) {
     auto& card = need<StageHeroItemView>("card");
     card.setModel(hero);
     card.need("cancel").setVisible(hero && m_isChoice);
-    need("need").setVisible(!hero);
+    need("need").setVisible(!hero && m_isChoice);
     getSolts().show(hero, use);
 }
 

@@ -18,26 +18,19 @@
 #include "platform/ScrollView.h"
 
 // What a hero can do in a battle, with whom he has bonds, and his slots for passive skills and runes.
-class SkillTabNode : public HeroTabPage, public HeroObserver, public RuneObserver {
+class SkillTabNode : public HeroTabPage, public RuneObserver {
 public:
     SkillTabNode() { fileName = "GameScene/NodeUI/HeroSkill"; }
     void onEnter() override;
-    void setModel(int heroId) override;
-
-    void onValuesChanged(int heroId) override {
-        if (heroId == m_heroId) refresh();
-    }
     void onRuneModify() override { refresh(); }
     void onUnlockRuneSolt(const PsvSkillSolt&) override { refresh(); }
 
 protected:
     void initNode() override;
+    void show(const Hero& hero) override;
 
 private:
-    void refresh();
     void refreshTexts(const Hero& hero);
-
-    int m_heroId = 0;
 };
 REGISTER_VIEW(SkillTabNode, "PsvSkill.SkillTabNode");
 
@@ -54,24 +47,15 @@ void SkillTabNode::initNode() {
 
 void SkillTabNode::onEnter() {
     HeroTabPage::onEnter();
-    observe(HeroManager::instance());
     observe(RuneManager::instance());
-    refresh();
 }
 
-void SkillTabNode::setModel(int heroId) {
-    m_heroId = heroId;
-    refresh();
-}
-
-void SkillTabNode::refresh() {
-    const Hero* hero = HeroManager::instance().getHero(m_heroId);
-    if (!hero) return;
-    refreshTexts(*hero);
-    need("starupbotton").setVisible(hero->isAwaken() && hero->getStarLv() < HeroUtil::kMaxStarLv);
-    need<PsvSoltsView>("solts").show(hero);
+void SkillTabNode::show(const Hero& hero) {
+    refreshTexts(hero);
+    need("starupbotton").setVisible(hero.isAwaken() && hero.getStarLv() < HeroUtil::kMaxStarLv);
+    need<PsvSoltsView>("solts").show(&hero);
     for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos) {
-        if (auto* view = find<PsvSoltView>("skill2" + std::to_string(pos))) view->setModel(hero->getRuneByPos(pos));
+        if (auto* view = find<PsvSoltView>("skill2" + std::to_string(pos))) view->setModel(hero.getRuneByPos(pos));
     }
     for (const char* child : {"Tips", "Tips1"}) {
         auto& notice = need<Label>(child);

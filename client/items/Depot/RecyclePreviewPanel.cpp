@@ -4,9 +4,6 @@
 
 #include "Bag/ItemNodes.h"
 #include "Depot/ItemIds.h"
-#include "Match/MatchManager.h"
-#include "Match/MatchTier.h"
-#include "Match/MatchingConfig.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/TableAdd.h"
@@ -95,25 +92,12 @@ void RecyclePreviewPanel::showReturns() {
     fitToList(*m_csNode, list);
 }
 
-std::string RecyclePreviewPanel::refusalOf(const Hero& hero) const {
-    const MatchingConfig* tier = MatchingConfig::find(MatchManager::instance().getRankLv());
-    if (!tier || tier->reset <= 0) return "recycle_hero_rank";
-    if (hero.getState() != HeroState::kInFree) return "recycle_hero_busy";
-    if (hero.getDeputyCount() > 0) return "recycle_hero_deputy";
-    if (hero.hasWearEquip()) return "recycle_hero_equip";
-    return listOf({kHero}).empty() ? "recycle_hero_nothing" : "";
-}
-
 void RecyclePreviewPanel::confirm() {
     if (DepotManager::instance().isRecycling()) return;
     if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) {
-        const std::string refusal = refusalOf(*hero);
-        const int open = MatchManager::instance().getHeroResetOpenRankLv();
-        if (!refusal.empty()) {
-            g_scene->showTips(refusal == "recycle_hero_rank" ? Serialize::format(refusal, MatchTier::nameOf(open))
-                                                             : Serialize::text(refusal));
-            return;
-        }
+        const std::string lock = HeroManager::getResetLockTips();
+        if (!lock.empty()) return void(g_scene->showTips(lock));
+        if (const HeroCheck check = hero->isCanReset(); !check) return g_scene->handleErrorCode(check.error);
     }
     m_isConfirmed = true;
     m_args.handler(m_pay);

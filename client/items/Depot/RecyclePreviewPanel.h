@@ -39,8 +39,6 @@ private:
     RewardList listOf(const std::vector<int64_t>& uids) const;
     void showReturns();
     void confirm();
-    // The key of the reason why the hero can't be reset, empty when he can.
-    std::string refusalOf(const Hero& hero) const;
     void finish(const std::vector<int64_t>& uids);
 
     Args m_args;

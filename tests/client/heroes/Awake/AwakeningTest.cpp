@@ -88,6 +88,8 @@ TEST_F(AwakeningTest, RepliesReachTheHeroAndWhatCannotBeIsCut) {
     EXPECT_EQ(hero(kLuXun).getAwakeLevel(), 1);
     EXPECT_EQ(hero(kLuXun).getAwakeData().getStarLevel(8), 5);
     EXPECT_GT(hero(kLuXun).getAttr(kIntelligence), power);
+    reply<msg::msgs12300>("card_id: " + uid());  // it says nothing new
+    EXPECT_EQ(hero(kLuXun).getAwakeLevel(), 1);
     reply<msg::msgs12302>("card_id: " + uid() + " awake { level: 3 awake: true }");
     EXPECT_TRUE(hero(kLuXun).isAwakeFull());
     EXPECT_EQ(hero(kLuXun).getSkillId(), 3105);

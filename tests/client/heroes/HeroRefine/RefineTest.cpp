@@ -93,6 +93,13 @@ TEST_F(RefineTest, WhatOneHeroGivesReachesTheOthersAtOnceAndEndsWithHisReset) {
     EXPECT_DOUBLE_EQ(attack(kCaoCao), caoAttack);
 }
 
+TEST_F(RefineTest, AtTheLoginAHeroHasWhatThoseListedAfterHimGive) {
+    own(card(kLiuBei) + card(kGuanYu));
+    const double men = hero(kLiuBei).getAttr(AttrType::kMaxHp);
+    own(card(kLiuBei) + card(kGuanYu, "refinemen_info { level: 4 }"));
+    EXPECT_GT(hero(kLiuBei).getAttr(AttrType::kMaxHp), men);
+}
+
 TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
     refine(kGuanYu, 2, {0, 0, 0, 1});
     const std::map<int, int64_t> all = RefineWorth::getRebornReturn(hero(kGuanYu).getRefine());
@@ -104,6 +111,8 @@ TEST_F(RefineTest, ItemsOfEarlierLevelsKeepTheirWorthAndComeBackWithAReset) {
         (AttributeMap{
             {AttrType::kPower, 6}, {AttrType::kDfs, 6}, {AttrType::kIntelligence, 6}, {AttrType::kChiefValue, 12}}));
     EXPECT_EQ(hero(kGuanYu).getRebornReturn().at(92104), 1);
+    reply<msg::msgs14201>("hero_id: " + std::to_string(uidOf(kGuanYu)));  // without a word on what he wears
+    EXPECT_EQ(hero(kGuanYu).getRefine().level, 2);
 }
 
 TEST_F(RefineTest, TheButtonDoesTheNextThing) {

@@ -11,6 +11,7 @@
 #include "PsvSkill/PsvTransPanel.h"
 #include "PsvSkill/SoltUnlockPanel.h"
 #include "UI/ConfirmPanel.h"
+#include "platform/ScrollView.h"
 #include "proto/hero2.pb.h"
 #include "support/HeroTest.h"
 
@@ -145,7 +146,8 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     wait(1);
     EXPECT_TRUE(isShown(panel, "solts.skill1.suoding"));
     EXPECT_TRUE(isShown(panel, "learn.lockbook.spend"));
-    tap(panel, "tab3");
+    panel.need<ScrollView>("bookList").scrollToBottom();
+    tap(panel, "tab3");  // another list is seen from its top
     tap(panel, "bookList.updateItem2");
     tap(panel, "learn.xuexibutton");
     EXPECT_EQ(textOf(opened<PsvLearnTips>(), "prices.note"), "当前武将已进行技能锁定，学习技能时需要消耗300 元宝");
@@ -251,4 +253,8 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
     tap(panel, "reset");
     tap(opened<PsvResetConfirmPanel>(), "cancel");
     EXPECT_NOTHING_SENT();
+    wait(1);
+    tap(panel, "left.card.cancel");
+    EXPECT_TRUE(isShown(panel, "left.need"));
+    EXPECT_FALSE(isShown(panel, "right.need"));  // where nobody can be put
 }
