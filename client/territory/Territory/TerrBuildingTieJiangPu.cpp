@@ -102,7 +102,7 @@ TerrBuildingTieJiangPu::Elixir TerrBuildingTieJiangPu::getFortuneItemInfo(const 
 int64_t TerrBuildingTieJiangPu::getLeftSendCDTime() const { return secondsUntil(m_lastHelpSent + TerrSendHelpCDTime); }
 
 void TerrBuildingTieJiangPu::setHelps(int& helps, int count) {
-    helps = count;
+    if (std::exchange(helps, count) == count) return;
     m_forge.notifyObservers(&TerrBlackSmithObserver::onHirePolymerization);
 }
 

@@ -3,6 +3,7 @@
 #include "Depot/DepotManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "Territory/TerrBlackSmithWorkerPanel.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildingTieJiangPu.h"
 #include "Territory/TerrFortunePanel.h"
@@ -101,6 +102,17 @@ TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
     EXPECT_SENT("msgc10455", "");
     reply<msg::msgs10455>("reward_id: 120013");
     EXPECT_TRUE(smithy().getMwPolyInfo().isFree());
+}
+
+TEST_F(SmithTest, AMasterCanStillBeHiredWhileNewsOfTheSmithyArrive) {
+    auto& panel = scene().openDialog<TerrBlackSmithWorkerPanel>();
+    reply<msg::msgs10429>("fortune_value: 5");
+    reply<msg::msgs10452>();
+    wait(1);
+    ASSERT_EQ(scene().getDialog<TerrBlackSmithWorkerPanel>(), &panel);
+    reply<msg::msgs10436>("hire_npc_times: 5");
+    wait(1);
+    EXPECT_EQ(scene().getDialog<TerrBlackSmithWorkerPanel>(), nullptr);
 }
 
 TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
