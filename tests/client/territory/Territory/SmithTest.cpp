@@ -181,7 +181,7 @@ TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "许褚(军团)");
     tap(panel, "scrollView.updateItem1.button");
     EXPECT_SENT("msgc10428", "timestamp: 200 type: 2 roleid: 6");
-    reply<msg::msgs10428>("timestamp: 200 type: 2 roleid: 6");
+    reply<msg::msgs10428>();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "典韦(好友)");
     EXPECT_EQ(smithy().getHelpListCount(), 1);
 }
