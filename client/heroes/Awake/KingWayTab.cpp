@@ -22,7 +22,7 @@ using Operation = GameKingWayManager::Operation;
 
 // The virtues of the current stage: one after the other is lit and raised. With all six at the top the stage can be
 // broken through.
-class KingWayTab : public LordTabPage, public KingWayObserver, public DepotObserver {
+class KingWayTab : public LordTabPage, public KingWayObserver, public DepotObserver, public PlayerObserver {
 public:
     KingWayTab() { fileName = "MenuScene/NodeUI/KingWayKing"; }
     void refresh() override;
@@ -30,6 +30,9 @@ public:
     void onGetKingWay(bool isBreak) override;
     void onGetKingInfo() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
+        if (attrId == PlayerAttr::gold) refresh();
+    }
 
 protected:
     void initNode() override;
@@ -69,6 +72,7 @@ void KingWayTab::initNode() {
 void KingWayTab::initListener() {
     observe(GameKingWayManager::instance());
     observe(DepotManager::instance());
+    observe(GamePlayer::instance());
 }
 
 // ---------------------------------------------------------------- what is shown

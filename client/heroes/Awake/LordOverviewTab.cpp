@@ -29,6 +29,7 @@ void LordOverviewTab::initNode() {
 void LordOverviewTab::initListener() {
     observe(LordEquipManager::instance());
     observe(DepotManager::instance());
+    observe(GamePlayer::instance());
 }
 
 void LordOverviewTab::choose(const GameLordEquipPos& pos) {

@@ -5,12 +5,13 @@
 #include "Awake/LordEquipManager.h"
 #include "Depot/DepotManager.h"
 #include "NodeUI.h"
+#include "Player/GamePlayer.h"
 
 class ItemNode;
 
 // A page of the lord's equipment. At its left stands the lord amid his positions, of which one is chosen; its right
 // side is the page's own.
-class LordOverviewTab : public NodeUI, public LordEquipObserver, public DepotObserver {
+class LordOverviewTab : public NodeUI, public LordEquipObserver, public DepotObserver, public PlayerObserver {
 public:
     void onGetInfor() override { refresh(); }
     void onUpPosLv() override { refresh(true); }
@@ -20,6 +21,9 @@ public:
     void onModifyLordEquipInScription(int64_t) override { refresh(); }
     void onEquipUp() override { refresh(true); }
     void itemUpdate(const RewardList&) override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
+        if (attrId == PlayerAttr::gold || attrId == PlayerAttr::level) refresh();
+    }
 
 protected:
     void initNode() override;

@@ -6,8 +6,6 @@
 
 #include "Hero/AttributeMap.h"
 
-#include "Hero/AttributeMap.h"
-
 class Hero;
 class Node;
 class Sprite;

@@ -54,9 +54,9 @@ TerrBuildingTieJiangPu::TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config
         m_forge.notifyObservers(&TerrBlackSmithObserver::onBegAccerlate);
     });
     listen(&TerrBuildingTieJiangPu::onGetHelpInfoReply);
-    listen<msg::msgs10428>([this](const auto& reply) {
-        std::erase_if(m_needed, [&reply](const msg::helpinfo& asker) {
-            return asker.timestamp() == reply.timestamp() && asker.role_id() == reply.roleid();
+    listen<msg::msgs10428>([this](const auto&) {
+        std::erase_if(m_needed, [this](const msg::helpinfo& asker) {
+            return asker.timestamp() == m_helped.timestamp() && asker.role_id() == m_helped.role_id();
         });
         m_forge.notifyObservers(&TerrBlackSmithObserver::onPolyHelpOne);
         notifyObservers(&TerrUpgradeObserver::onInfoChanged, *this);
@@ -102,7 +102,7 @@ TerrBuildingTieJiangPu::Elixir TerrBuildingTieJiangPu::getFortuneItemInfo(const 
 int64_t TerrBuildingTieJiangPu::getLeftSendCDTime() const { return secondsUntil(m_lastHelpSent + TerrSendHelpCDTime); }
 
 void TerrBuildingTieJiangPu::setHelps(int& helps, int count) {
-    helps = count;
+    if (std::exchange(helps, count) == count) return;
     m_forge.notifyObservers(&TerrBlackSmithObserver::onHirePolymerization);
 }
 
@@ -293,6 +293,7 @@ void TerrBuildingTieJiangPu::onGetHelpInfoReply(const msg::msgs10432& reply) {
 }
 
 void TerrBuildingTieJiangPu::onHelpForAccerlationRequest(const msg::helpinfo& asker) {
+    m_helped = asker;
     Socket::instance().sendAndLock<msg::msgc10428>([&](auto& request) {
         request.set_timestamp(asker.timestamp());
         request.set_type(static_cast<int>(asker.type()));

@@ -136,4 +136,5 @@ private:
     int m_sentHelps = 0;
     int64_t m_lastHelpSent = 0;
     HelpList m_received, m_needed;
+    msg::helpinfo m_helped;  // whom the player has helped last; the reply needn't name him
 };

@@ -79,6 +79,10 @@ TEST_F(KingWayTest, ItsDotGoesOutOnlyAfterTheLastBreakThrough) {
 TEST_F(KingWayTest, ThePageSaysWhatHoldsAVirtueBack) {
     tell(0, 1, {2, 2});
     Node& page = open();
+    EXPECT_TRUE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
+    push<msg::msgs10201>("type: 9 value: 100");  // the gold is gone
+    EXPECT_FALSE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
+    push<msg::msgs10201>("type: 9 value: 90000000");
     tap(page, "hero.btnNode.xiaoyuan5");
     EXPECT_EQ(tips(), Strings{"请先激活智"});
     wait(3);

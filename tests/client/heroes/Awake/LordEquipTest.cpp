@@ -143,6 +143,10 @@ TEST_F(LordEquipTest, TheSameButtonStrengthensAndBreaksThrough) {
     tellAll(grown(9, 0) + "open_pos_list { pos: 2 strength_level: 10 }");
     Node& page = open(2).need("page.LordEquipStrengthenTab");
     EXPECT_EQ(textOf(page, "curent") + textOf(page, "coming.next"), "910");
+    EXPECT_TRUE(isShown(page, "item1.raise"));
+    push<msg::msgs10201>("type: 9 value: 100");  // the gold is gone
+    EXPECT_FALSE(isShown(page, "item1.raise"));
+    push<msg::msgs10201>("type: 9 value: 90000000");
     tap(page, "button");
     EXPECT_SENT("msgc10450", "pos: 1");
     tellAll(grown(10, 0));

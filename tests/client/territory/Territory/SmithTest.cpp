@@ -3,6 +3,7 @@
 #include "Depot/DepotManager.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "Territory/TerrBlackSmithWorkerPanel.h"
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildingTieJiangPu.h"
 #include "Territory/TerrFortunePanel.h"
@@ -103,6 +104,17 @@ TEST_F(SmithTest, AMasterEndsAnInscriptionWhichThenComesByItself) {
     EXPECT_TRUE(smithy().getMwPolyInfo().isFree());
 }
 
+TEST_F(SmithTest, AMasterCanStillBeHiredWhileNewsOfTheSmithyArrive) {
+    auto& panel = scene().openDialog<TerrBlackSmithWorkerPanel>();
+    reply<msg::msgs10429>("fortune_value: 5");
+    reply<msg::msgs10452>();
+    wait(1);
+    ASSERT_EQ(scene().getDialog<TerrBlackSmithWorkerPanel>(), &panel);
+    reply<msg::msgs10436>("hire_npc_times: 5");
+    wait(1);
+    EXPECT_EQ(scene().getDialog<TerrBlackSmithWorkerPanel>(), nullptr);
+}
+
 TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
     auto& panel = scene().openDialog<LordEquipMakePanel>({.tab = LordEquipMakePanelTabName::kMingWenMake});
     frame();
@@ -169,7 +181,7 @@ TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "许褚(军团)");
     tap(panel, "scrollView.updateItem1.button");
     EXPECT_SENT("msgc10428", "timestamp: 200 type: 2 roleid: 6");
-    reply<msg::msgs10428>("timestamp: 200 type: 2 roleid: 6");
+    reply<msg::msgs10428>();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "典韦(好友)");
     EXPECT_EQ(smithy().getHelpListCount(), 1);
 }
