@@ -31,11 +31,10 @@ const Rule boxState([](Peer& peer, const msg::msgc12041&, msg::msgs12041& reply)
     reply.set_activity_id(kBoxes);
     reply.set_recharge_num(static_cast<int>(yuanPaidIn(peer, kBoxes)));
     for (const SpringFestivalBoxConfig& box : SpringFestivalBoxConfig::rows()) {
+        if (isUnlocked(peer, box)) reply.add_ulock_list(box.id);
         if (const int claims = claimsLeft(peer, box); claims > 0) {
             reply.add_reward_id_list(box.id);
             reply.add_reward_times_list(claims);
-        } else if (isUnlocked(peer, box)) {
-            reply.add_ulock_list(box.id);
         }
     }
 });

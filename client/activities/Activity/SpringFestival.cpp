@@ -18,14 +18,18 @@ void ActSpringFestivalBoxQueueModel::setCurNum(const ActivityInfo& info) {
     const auto* reply = info.as<msg::msgs12041>();
     if (!reply) return;
     m_paid = reply->recharge_num();
-    m_emptied = {reply->ulock_list().begin(), reply->ulock_list().end()};
+    m_unlocked = {reply->ulock_list().begin(), reply->ulock_list().end()};
     const auto boxOf = [this](int id) { return static_cast<ActBoxModel*>(getObject(id)); };
     for (const auto& [id, row] : getAllObjects()) {
-        row->setState(m_emptied.contains(id) ? ActObjectState::kCompleted : ActObjectState::kLocked);
+        row->setState(m_unlocked.contains(id) ? ActObjectState::kCompleted : ActObjectState::kLocked);
         boxOf(id)->setClaimsLeft(0);
     }
     for (int i = 0; i < std::min(reply->reward_id_list_size(), reply->reward_times_list_size()); ++i) {
-        if (ActBoxModel* box = boxOf(reply->reward_id_list(i))) box->setClaimsLeft(reply->reward_times_list(i));
+        ActBoxModel* box = boxOf(reply->reward_id_list(i));
+        const int claims = reply->reward_times_list(i);
+        if (!box || claims <= 0) continue;
+        box->setClaimsLeft(claims);
+        box->setState(ActObjectState::kNormal);
     }
 }
 

@@ -24,7 +24,7 @@ public:
 
     void initRows() override;
     void setCurNum(const ActivityInfo& info) override;
-    std::optional<int64_t> getCurNum(int rowId) const override { return m_emptied.contains(std::max(rowId, 1)); }
+    std::optional<int64_t> getCurNum(int rowId) const override { return m_unlocked.contains(std::max(rowId, 1)); }
     std::optional<int64_t> getPayNum() const override { return m_paid; }
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivitySpringFestivalDailyReward"; }
     std::string getSubCSFileName(ActRowKind) const override {
@@ -33,7 +33,7 @@ public:
     std::string getHelpTips() const override { return "activity_newspring_box_help_tips"; }
 
 private:
-    std::set<int> m_emptied;  // unlocked, with nothing left to take today
+    std::set<int> m_unlocked;  // those with nothing to take count as taken
     int64_t m_paid = 0;
 };
 

@@ -48,7 +48,8 @@ TEST_F(FestivalTest, BundlesOpenAsOftenAsTheServerSays) {
     auto& boxes = open<ActSpringFestivalBoxQueueModel>(53, 3);
     EXPECT_EQ(boxes.getCurNum(1), 0);
     push<msg::msgs12041>(
-        "activity_id: 53 ulock_list: 1 reward_id_list: 3 reward_id_list: 5 reward_times_list: 2 recharge_num: 6");
+        "activity_id: 53 ulock_list: 1 ulock_list: 3 reward_id_list: 3 reward_id_list: 5 reward_times_list: 2 "
+        "recharge_num: 6");
     const auto boxOf = [&](int id) { return static_cast<ActBoxModel*>(boxes.getObject(id)); };
     EXPECT_EQ(boxes.getCurNum(1), 1);
     EXPECT_EQ(boxOf(1)->getState(), kCompleted);
