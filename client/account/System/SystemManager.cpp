@@ -75,9 +75,9 @@ void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
     if (reply.buy_diamondnum() > 0 && product && product->heap > 0) {
         RechargeBonus::addPurchase(*m_info, *product);
         m_info->set_total_recharge_num(reply.total_recharge_num());
+        g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     }
     *m_info->mutable_first_pay_list() = reply.first_pay_list();
-    if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
 
