@@ -10,7 +10,6 @@
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
-#include "System/SystemManager.h"
 #include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
 
@@ -30,9 +29,7 @@ const RedDot button({.node = "sceneUI.huodong.firstpay", .events = {activity_fir
 ActFirstPayQueueModel::ActFirstPayQueueModel(int id) : ActivityBase(id) {
     listenReply(&ActFirstPayQueueModel::onGetActivityInfoReply);
     listen(&ActFirstPayQueueModel::onPickupActRewardReply);
-    listen(after_recharge, [this](const ShopConfig*) {
-        if (isUpdating()) updateInfo();
-    });
+    askAfterRecharge();
 }
 
 void ActFirstPayQueueModel::onGetActivityInfoRequest(int) {

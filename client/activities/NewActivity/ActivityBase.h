@@ -101,6 +101,9 @@ protected:
     NewActivityState getStateForLevel() const;  // kNotOpen below its level, else as the clock says
     virtual void start();
     virtual void stop();
+    // Asks the server, while it runs; after each purchase, too.
+    void ask();
+    void askAfterRecharge();
 
 private:
     const int m_id;

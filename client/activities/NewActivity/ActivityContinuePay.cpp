@@ -11,7 +11,6 @@
 #include "NewActivity/RechargeTables.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "UI/RewardShowPanel.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
@@ -26,9 +25,7 @@ public:
     explicit ActivityContinuePay(int id) : ActivityBase(id) {
         listenReply(&ActivityContinuePay::onGetActivityInfoReply);
         listen(&ActivityContinuePay::onGetRewardActivityReply);
-        listen(after_recharge, [this] {
-            if (isUpdating()) updateInfo();
-        });
+        askAfterRecharge();
     }
     std::string getUITypeName(int) const override { return "NewActivity.ContinuePayPanel"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }

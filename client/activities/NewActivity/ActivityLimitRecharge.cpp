@@ -8,7 +8,6 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 
@@ -21,9 +20,7 @@ public:
     explicit ActivityLimitRecharge(int id) : ActivityBase(id) {
         listenReply(&ActivityLimitRecharge::onGetActivityInfoReply);
         listenReply(&ActivityLimitRecharge::onRewardLimitRechargeReply);
-        listen(after_recharge, [this] {
-            if (isUpdating()) updateInfo();
-        });
+        askAfterRecharge();
     }
     NewActivityState getState() const override { return getStateForLevel(); }
     std::string getUITypeName(int) const override { return "NewActivity.LimitRechargeTabNode"; }

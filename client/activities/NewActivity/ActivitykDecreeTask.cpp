@@ -30,10 +30,10 @@ ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std
     listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
     listen(&ActivitykDecreeTask::onTaskChange);
     listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
-    listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);
+    listen(&ActivitykDecreeTask::onGetDecreeRewardReply);
     listenReply(&ActivitykDecreeTask::onReceiveTaskReply);
     listen(after_recharge, [this](const ShopConfig* product) {
-        if (product && product->id == getProduct() && isUpdating()) updateInfo();
+        if (product && product->id == getProduct()) ask();
     });
 }
 ActivitykDecreeTask::~ActivitykDecreeTask() = default;
@@ -90,10 +90,10 @@ const msg::msgdecreemisson* ActivitykDecreeTask::accepted(int task) const {
     return findIn(m_state->self_mission_list(), task, &msg::msgdecreemisson::id);
 }
 
-// Only what was accepted can run out, be finished and pay.
+// Only what was accepted can run out, be finished and pay. What has paid may be off the server's list of those.
 ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const {
-    if (!accepted(task)) return TaskState::kOffered;
     if (m_taken.contains(task)) return TaskState::kTaken;
+    if (!accepted(task)) return TaskState::kOffered;
     if (m_finished.contains(task)) return TaskState::kFinished;
     return getTaskEndTime(task) < GamePlayer::instance().getServerTime() ? TaskState::kOverTime : TaskState::kRunning;
 }
@@ -205,6 +205,7 @@ void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
 }
 
 void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
+    if (reply.err_code() != 0) return void(g_scene->showTips(Serialize::text("Decree_taken")));
     m_state->add_rewardlist(reply.reward_id());
     if (const DecreeRewardConfig* row = DecreeRewardConfig::find(reply.reward_id()))
         g_scene->showReward(rewardsOf(row->reward));

@@ -15,7 +15,7 @@ static const TimedActivity<ActivitykSpendGold> spenders({NewActivityType::kSpend
 ActivitykSpendGold::ActivitykSpendGold(int id) : ActivityBase(id) {
     listenReply(&ActivitykSpendGold::onGetActivityInfoReply);
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
-        if (change.attrId == PlayerAttr::diamond && isUpdating()) updateInfo();
+        if (change.attrId == PlayerAttr::diamond) ask();
     });
 }
 
