@@ -32,9 +32,7 @@ ActFirstPayQueueModel::ActFirstPayQueueModel(int id) : ActivityBase(id) {
     askAfterRecharge();
 }
 
-void ActFirstPayQueueModel::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12000>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActFirstPayQueueModel::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12000>(ownId()); }
 
 void ActFirstPayQueueModel::onGetActivityInfoReply(const msg::msgs12000& reply) {
     if (reply.activity_id() != getId()) return;

@@ -29,9 +29,7 @@ public:
     }
     std::string getUITypeName(int) const override { return "NewActivity.ContinuePayPanel"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
-    void onGetActivityInfoRequest(int) override {
-        Socket::instance().send<msg::msgc12029>([this](auto& request) { request.set_activity_id(getId()); });
-    }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12029>(ownId()); }
     void onGetRewardActivityRequest() {
         ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), getCurRewardDay());
     }

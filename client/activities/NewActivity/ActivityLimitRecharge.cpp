@@ -25,12 +25,8 @@ public:
     NewActivityState getState() const override { return getStateForLevel(); }
     std::string getUITypeName(int) const override { return "NewActivity.LimitRechargeTabNode"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
-    void onGetActivityInfoRequest(int) override {
-        Socket::instance().send<msg::msgc12018>([this](auto& request) { request.set_activity_id(getId()); });
-    }
-    void onRewardLimitRechargeRequest() {
-        Socket::instance().sendAndLock<msg::msgc12019>([this](auto& request) { request.set_activity_id(getId()); });
-    }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12018>(ownId()); }
+    void onRewardLimitRechargeRequest() { Socket::instance().sendAndLock<msg::msgc12019>(ownId()); }
 
     int getTargetPay() const { return m_info.task_pay(); }
     bool isReached() const { return m_row && m_info.cur_pay() >= m_info.task_pay(); }

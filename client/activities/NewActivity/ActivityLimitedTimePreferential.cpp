@@ -29,7 +29,7 @@ int64_t ActivityLimitedTimePreferential::getOfferTime() const {
 }
 
 void ActivityLimitedTimePreferential::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12047>([this](auto& request) { request.set_activity_id(getId()); });
+    Socket::instance().send<msg::msgc12047>(ownId());
 }
 
 void ActivityLimitedTimePreferential::onGetActivityInfoReply(const msg::msgs12047& reply) {

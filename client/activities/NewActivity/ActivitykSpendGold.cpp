@@ -19,9 +19,7 @@ ActivitykSpendGold::ActivitykSpendGold(int id) : ActivityBase(id) {
     });
 }
 
-void ActivitykSpendGold::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12052>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActivitykSpendGold::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12052>(ownId()); }
 
 void ActivitykSpendGold::onGetActivityInfoReply(const msg::msgs12052& reply) {
     if (reply.activity_id() != getId()) return;

@@ -50,9 +50,7 @@ void SumActivity::setTime(int64_t startTime, int64_t endTime, int activityId) {
     ActivityBase::setTime(startTime, endTime, activityId);
 }
 
-void SumActivity::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12008>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void SumActivity::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12008>(ownId()); }
 
 void SumActivity::onGetActivityInfoReply(const msg::msgs12008& reply) {
     if (reply.activity_id() != getId() || reply.err_code() != 0) return;
