@@ -11,6 +11,7 @@
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
+#include "Util/Number.h"
 #include "proto/Activity.pb.h"
 
 namespace {
@@ -38,7 +39,8 @@ void ActFirstPayQueueModel::onGetActivityInfoReply(const msg::msgs12000& reply) 
     if (reply.activity_id() != getId()) return;
     m_taken = {reply.reward_list().begin(), reply.reward_list().end()};
     m_payTimes.clear();
-    for (const msg::msgfristpayinfo& tier : reply.pay_list()) m_payTimes[tier.pay_id()] = tier.pay_time();
+    for (const msg::msgfristpayinfo& tier : reply.pay_list())
+        m_payTimes[tier.pay_id()] = Number::toAmount(tier.pay_time());
     ActivityManager::instance().refreshActState(*this);
 }
 

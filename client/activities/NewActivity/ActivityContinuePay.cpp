@@ -12,6 +12,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/RewardShowPanel.h"
+#include "Util/Number.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
@@ -63,7 +64,7 @@ private:
         m_today = reply.activity_day();
         m_paidDays = {reply.day().begin(), reply.day().end()};
         m_taken.clear();
-        for (const int row : reply.reward_list()) m_taken.insert((row - 1) % kDays + 1);
+        for (const int row : reply.reward_list()) m_taken.insert((Number::toCount(row) - 1) % kDays + 1);
         ActivityManager::instance().refreshActivity(*this);
     }
     // The hall tells the player of a refusal.

@@ -3,6 +3,7 @@
 #include "Net/Socket.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Player/GamePlayer.h"
+#include "Util/Number.h"
 #include "proto/Activity1.pb.h"
 
 static const TimedActivity<ActivityLimitedTimePreferential> offers({NewActivityType::kLimitedTimePreferential});
@@ -33,7 +34,7 @@ void ActivityLimitedTimePreferential::onGetActivityInfoRequest(int) {
 }
 
 void ActivityLimitedTimePreferential::onGetActivityInfoReply(const msg::msgs12047& reply) {
-    m_offerStart = reply.times();
+    m_offerStart = Number::toAmount(reply.times());
     setCurentAchieveId(reply.mission_id());
 }
 

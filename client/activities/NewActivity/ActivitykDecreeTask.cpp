@@ -14,6 +14,7 @@
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "Util/FindIn.h"
+#include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 
@@ -101,7 +102,7 @@ ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const
 int64_t ActivitykDecreeTask::getTaskEndTime(int task) const {
     const DecreeTaskConfig* row = DecreeTaskConfig::find(task);
     const msg::msgdecreemisson* own = accepted(task);
-    return own && row ? own->time() + row->time : 0;
+    return own && row ? Number::toAmount(own->time()) + row->time : 0;
 }
 
 int ActivitykDecreeTask::getTaskProgress(int task) const { return valueIn(m_progress, task); }
@@ -172,6 +173,9 @@ void ActivitykDecreeTask::onGetDecreeRewardRequest(int reward) {
 template <class Reply>
 void ActivitykDecreeTask::takeState(const Reply& reply) {
     *m_state = reply.decreearg();
+    m_state->set_decree_jifen(Number::toCount(m_state->decree_jifen()));
+    m_state->set_finish_task_num(Number::toCount(m_state->finish_task_num()));
+    m_state->set_refresh_time(Number::toAmount(m_state->refresh_time()));
     const msg::msgachievement& tasks = reply.achievement();
     m_finished = {tasks.complete_list().begin(), tasks.complete_list().end()};
     m_taken = {tasks.reward_list().begin(), tasks.reward_list().end()};
