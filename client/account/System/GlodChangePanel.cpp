@@ -60,9 +60,9 @@ REGISTER_DIALOG(GlodMutilChangePanel, "System.GlodMutilChangePanel");
 
 void GlodChangePanel::initNode() {
     need<Label>("exchanges.gain").setString(ItemUtil::formatItemCount(m_gain));
-    need("exchanges.once").onTap([] {
+    need("exchanges.once").onTap([this] {
         const auto cost = SystemManager::instance().getGoldChangeCost();
-        if (!cost) return SystemManager::instance().onGetGlodChangeInfoRequest();
+        if (!cost) return refresh();
         if (GamePlayer::instance().checkDiamond(*cost)) SystemManager::instance().onUseGlodChangeRequest();
     });
     need("exchanges.many").onTap([this] { exchangeMany(); });
@@ -70,7 +70,6 @@ void GlodChangePanel::initNode() {
     refresh();
     observe(SystemManager::instance());
     observe(VipManager::instance());
-    if (!SystemManager::instance().getGoldChangeCost()) SystemManager::instance().onGetGlodChangeInfoRequest();
 }
 
 int GlodChangePanel::getLeftTimes() const {
@@ -79,6 +78,7 @@ int GlodChangePanel::getLeftTimes() const {
 
 void GlodChangePanel::refresh() {
     const auto cost = SystemManager::instance().getGoldChangeCost();
+    if (!cost) SystemManager::instance().onGetGlodChangeInfoRequest();  // at first, and on a new day
     const int left = getLeftTimes(), many = std::min(left, kMany);
     const bool isOver = cost && left == 0;
     need("exchanges").setVisible(!isOver);
@@ -93,7 +93,7 @@ void GlodChangePanel::refresh() {
 void GlodChangePanel::exchangeMany() {
     const int times = std::min(getLeftTimes(), kMany);
     const auto cost = SystemManager::instance().getGoldChangeCost(times);
-    if (!cost) return SystemManager::instance().onGetGlodChangeInfoRequest();
+    if (!cost) return refresh();
     openDialog<GlodMutilChangePanel>({.times = times, .gain = int64_t{times} * m_gain, .cost = *cost});
 }
 

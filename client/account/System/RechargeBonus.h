@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Sdk/ShopConfig.h"
+#include "Util/Number.h"
 #include "proto/Player.pb.h"
 
 // What a recharge brings on top, by the player's record of purchases: the shop promises it, and the game server pays
@@ -27,7 +28,7 @@ inline bool isFirstPay(const msg::msgs10200& record, int productId) {
 }
 inline int getBuyTimes(const msg::msgs10200& record, int productId) {
     for (int i = 0; i < std::min(record.diamond_id_size(), record.diamond_buy_times_size()); ++i) {
-        if (record.diamond_id(i) == productId) return record.diamond_buy_times(i);
+        if (record.diamond_id(i) == productId) return Number::toCount(record.diamond_buy_times(i));
     }
     return 0;
 }
@@ -62,12 +63,12 @@ inline void addPurchase(msg::msgs10200& record, const ShopConfig& pack) {
         const auto found = std::ranges::find(counts, pack.id, &msg::msgchargeinfo::id);
         msg::msgchargeinfo& count = found == counts.end() ? *counts.Add() : *found;
         count.set_id(pack.id);
-        count.set_times(count.times() + 1);
+        count.set_times(Number::toCount(count.times()) + 1);
     }
     const auto place = static_cast<int>(std::ranges::find(record.diamond_id(), pack.id) - record.diamond_id().begin());
     if (place == record.diamond_id_size()) record.add_diamond_id(pack.id);
     while (record.diamond_buy_times_size() <= place) record.add_diamond_buy_times(0);
-    record.set_diamond_buy_times(place, record.diamond_buy_times(place) + 1);
+    record.set_diamond_buy_times(place, getBuyTimes(record, pack.id) + 1);
     const auto price = static_cast<int64_t>(pack.price);
     record.set_last_recharge_num(price);
     record.set_total_recharge_num(record.total_recharge_num() + price);

@@ -74,10 +74,10 @@ void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
     EventDispatcher::instance().dispatcher(after_recharge, product);
     if (reply.buy_diamondnum() > 0 && product && product->heap > 0) {
         RechargeBonus::addPurchase(*m_info, *product);
-        m_info->set_total_recharge_num(reply.total_recharge_num());
+        m_info->set_total_recharge_num(Number::toAmount(reply.total_recharge_num()));
+        g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     }
     *m_info->mutable_first_pay_list() = reply.first_pay_list();
-    if (reply.buy_diamondnum() > 0) g_scene->showReward({{ItemId::kDiamond, reply.buy_diamondnum()}});
     notifyObservers(&SystemObserver::onBuyShopItem, reply.id());
 }
 
@@ -152,5 +152,7 @@ int64_t SystemManager::getTotalRecharge() const { return m_info->total_recharge_
 
 void SystemManager::setDiamondBuyInfo(const msg::msgs10200& info) {
     *m_info = info;
+    m_info->set_total_recharge_num(Number::toAmount(info.total_recharge_num()));
+    m_info->set_last_recharge_num(Number::toAmount(info.last_recharge_num()));
     EventDispatcher::instance().dispatcher(init_role_info);
 }

@@ -10,10 +10,13 @@ ActivityHall* ActivityPage::getHall() const {
     }
     return nullptr;
 }
+void ActivityPage::holdNews(bool holds) {
+    g_scene->setIsEnableShowTips(!holds);
+    PopDialogManager::instance().setHeld(holds);
+}
 void ActivityPage::setIsRunning(bool isRunning) {
     if (ActivityHall* hall = getHall()) hall->setIsRunning(isRunning);
-    g_scene->setIsEnableShowTips(!isRunning);
-    PopDialogManager::instance().setHeld(isRunning);
+    holdNews(isRunning);
 }
 void ActivityPage::openTab(const std::string& key) {
     if (ActivityHall* hall = getHall()) hall->selectTabButton(key);

@@ -46,7 +46,9 @@ protected:
     Activity* activity() const {
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
-    // See ActivityHall. New heroes and beasts wait, too: they would tell how it ends.
+    // New heroes and beasts wait while a draw plays: they would tell how it ends.
+    static void holdNews(bool holds);
+    // The same, and the hall can't be left; see there.
     void setIsRunning(bool isRunning);
     void openTab(const std::string& key);
 

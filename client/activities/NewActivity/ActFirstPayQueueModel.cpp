@@ -10,8 +10,8 @@
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
-#include "System/SystemManager.h"
 #include "Util/FindIn.h"
+#include "Util/Number.h"
 #include "proto/Activity.pb.h"
 
 namespace {
@@ -30,20 +30,17 @@ const RedDot button({.node = "sceneUI.huodong.firstpay", .events = {activity_fir
 ActFirstPayQueueModel::ActFirstPayQueueModel(int id) : ActivityBase(id) {
     listenReply(&ActFirstPayQueueModel::onGetActivityInfoReply);
     listen(&ActFirstPayQueueModel::onPickupActRewardReply);
-    listen(after_recharge, [this](const ShopConfig*) {
-        if (isUpdating()) updateInfo();
-    });
+    askAfterRecharge();
 }
 
-void ActFirstPayQueueModel::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12000>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActFirstPayQueueModel::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12000>(ownId()); }
 
 void ActFirstPayQueueModel::onGetActivityInfoReply(const msg::msgs12000& reply) {
     if (reply.activity_id() != getId()) return;
     m_taken = {reply.reward_list().begin(), reply.reward_list().end()};
     m_payTimes.clear();
-    for (const msg::msgfristpayinfo& tier : reply.pay_list()) m_payTimes[tier.pay_id()] = tier.pay_time();
+    for (const msg::msgfristpayinfo& tier : reply.pay_list())
+        m_payTimes[tier.pay_id()] = Number::toAmount(tier.pay_time());
     ActivityManager::instance().refreshActState(*this);
 }
 

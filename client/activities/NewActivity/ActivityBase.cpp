@@ -7,6 +7,7 @@
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "System/SystemManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TimeText.h"
@@ -53,6 +54,13 @@ std::string ActivityBase::getClosedReason() const {
     return GamePlayer::instance().getLevel() >= m_config.open_level
                ? ""
                : Serialize::format("Activity_openLevel", m_config.open_level);
+}
+
+void ActivityBase::ask() {
+    if (isUpdating()) updateInfo();
+}
+void ActivityBase::askAfterRecharge() {
+    listen(after_recharge, [this] { ask(); });
 }
 
 // ---------------------------------------------------------------- when it runs

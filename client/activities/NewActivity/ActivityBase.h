@@ -101,6 +101,13 @@ protected:
     NewActivityState getStateForLevel() const;  // kNotOpen below its level, else as the clock says
     virtual void start();
     virtual void stop();
+    // For a request that says no more than whose it is: send<msg::msgc12030>(ownId()).
+    auto ownId() const {
+        return [this](auto& request) { request.set_activity_id(m_id); };
+    }
+    // Asks the server, while it runs; after each purchase, too.
+    void ask();
+    void askAfterRecharge();
 
 private:
     const int m_id;

@@ -11,8 +11,8 @@
 #include "NewActivity/RechargeTables.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "UI/RewardShowPanel.h"
+#include "Util/Number.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
@@ -26,15 +26,11 @@ public:
     explicit ActivityContinuePay(int id) : ActivityBase(id) {
         listenReply(&ActivityContinuePay::onGetActivityInfoReply);
         listen(&ActivityContinuePay::onGetRewardActivityReply);
-        listen(after_recharge, [this] {
-            if (isUpdating()) updateInfo();
-        });
+        askAfterRecharge();
     }
     std::string getUITypeName(int) const override { return "NewActivity.ContinuePayPanel"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
-    void onGetActivityInfoRequest(int) override {
-        Socket::instance().send<msg::msgc12029>([this](auto& request) { request.set_activity_id(getId()); });
-    }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12029>(ownId()); }
     void onGetRewardActivityRequest() {
         ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), getCurRewardDay());
     }
@@ -68,7 +64,7 @@ private:
         m_today = reply.activity_day();
         m_paidDays = {reply.day().begin(), reply.day().end()};
         m_taken.clear();
-        for (const int row : reply.reward_list()) m_taken.insert((row - 1) % kDays + 1);
+        for (const int row : reply.reward_list()) m_taken.insert((Number::toCount(row) - 1) % kDays + 1);
         ActivityManager::instance().refreshActivity(*this);
     }
     // The hall tells the player of a refusal.

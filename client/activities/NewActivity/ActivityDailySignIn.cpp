@@ -27,12 +27,8 @@ public:
     }
     std::string getUITypeName(int) const override { return "NewActivity.DailySignTabNode"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(m_days + 1); }
-    void onGetActivityInfoRequest(int) override {
-        Socket::instance().send<msg::msgc12025>([this](auto& request) { request.set_activity_id(getId()); });
-    }
-    void onRewardSignInRequest() {
-        Socket::instance().sendAndLock<msg::msgc12026>([this](auto& request) { request.set_activity_id(getId()); });
-    }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12025>(ownId()); }
+    void onRewardSignInRequest() { Socket::instance().sendAndLock<msg::msgc12026>(ownId()); }
 
     int getRewardDays() const { return m_days; }
     bool hasReward(int day) const { return day <= m_days; }

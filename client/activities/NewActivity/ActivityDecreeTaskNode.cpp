@@ -191,10 +191,12 @@ REGISTER_VIEW(ActivityDecreeTaskNode, "NewActivity.ActivityDecreeTaskNode");
 
 void ActivityDecreeTaskNode::onEnter() {
     DecreePage::onEnter();
-    if (!pass()) return;
-    const float percent = 100.f * static_cast<float>(pass()->getOfficeNum()) / static_cast<float>(officeLimit());
     auto& ring = need<ProgressRing>("ring");
-    ring.runAction(tween(1, [&ring, percent](float part) { ring.setPercent(percent * part); }));
+    ring.runAction(tween(1, [&ring](float part) {
+        if (pass())  // the server may still be telling
+            ring.setPercent(100 * part * static_cast<float>(pass()->getOfficeNum()) /
+                            static_cast<float>(officeLimit()));
+    }));
 }
 
 void ActivityDecreeTaskNode::refresh(const ActivitykDecreeTask& pass) {

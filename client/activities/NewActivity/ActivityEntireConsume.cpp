@@ -32,9 +32,7 @@ public:
                    return getGift(row) == GiftCord::Gift::Ready;
                });
     }
-    void onGetActivityInfoRequest(int) override {
-        Socket::instance().send<msg::msgc12030>([this](auto& request) { request.set_activity_id(getId()); });
-    }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12030>(ownId()); }
     void onGetRewardActivityRequest(int box) {
         ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), box);
     }

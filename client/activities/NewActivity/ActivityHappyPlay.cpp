@@ -81,9 +81,7 @@ TicketCost ActivityHappyPlay::getTickets(int spins) const {
             .draws = spins};
 }
 
-void ActivityHappyPlay::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12038>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActivityHappyPlay::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12038>(ownId()); }
 void ActivityHappyPlay::onGetTurnPlayRequest(int spins) {
     Socket::instance().sendAndLock<msg::msgc12039>([&](auto& request) {
         request.set_activity_id(getId());

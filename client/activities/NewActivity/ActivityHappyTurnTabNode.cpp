@@ -11,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -90,8 +91,14 @@ void ActivityHappyTurnTabNode::onEnter() {
     refresh();
 }
 
+// Ten spins take most of a minute. Who doesn't wait for them hears at once what he has won.
 void ActivityHappyTurnTabNode::onExit() {
-    if (m_isPlaying) rest();
+    if (m_isPlaying) {
+        rest();
+        Application::instance().post([scene = g_scene, won = sumRewards(m_won)] {
+            if (g_scene == scene) scene->showReward(won);
+        });
+    }
     ActivityPage::onExit();
 }
 
@@ -138,7 +145,7 @@ void ActivityHappyTurnTabNode::ask(int spins) {
 void ActivityHappyTurnTabNode::onGetTurnPlay(const RewardList& won) {
     m_won = won;
     m_isPlaying = true;
-    setIsRunning(true);
+    holdNews(true);
     refresh();
     if (need<CheckBox>("weigouxuan").isSelected())
         showWon();
@@ -176,6 +183,6 @@ void ActivityHappyTurnTabNode::showWon() {
 void ActivityHappyTurnTabNode::rest() {
     m_isPlaying = false;
     removeTimer("spin");
-    setIsRunning(false);
+    holdNews(false);
     refresh();
 }

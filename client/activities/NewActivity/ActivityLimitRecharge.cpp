@@ -8,7 +8,6 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 
@@ -21,19 +20,13 @@ public:
     explicit ActivityLimitRecharge(int id) : ActivityBase(id) {
         listenReply(&ActivityLimitRecharge::onGetActivityInfoReply);
         listenReply(&ActivityLimitRecharge::onRewardLimitRechargeReply);
-        listen(after_recharge, [this] {
-            if (isUpdating()) updateInfo();
-        });
+        askAfterRecharge();
     }
     NewActivityState getState() const override { return getStateForLevel(); }
     std::string getUITypeName(int) const override { return "NewActivity.LimitRechargeTabNode"; }
     std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
-    void onGetActivityInfoRequest(int) override {
-        Socket::instance().send<msg::msgc12018>([this](auto& request) { request.set_activity_id(getId()); });
-    }
-    void onRewardLimitRechargeRequest() {
-        Socket::instance().sendAndLock<msg::msgc12019>([this](auto& request) { request.set_activity_id(getId()); });
-    }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12018>(ownId()); }
+    void onRewardLimitRechargeRequest() { Socket::instance().sendAndLock<msg::msgc12019>(ownId()); }
 
     int getTargetPay() const { return m_info.task_pay(); }
     bool isReached() const { return m_row && m_info.cur_pay() >= m_info.task_pay(); }

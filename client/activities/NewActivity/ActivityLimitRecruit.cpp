@@ -47,12 +47,8 @@ std::string ActivityLimitRecruit::getClosedReason() const {
                                                   : ActivityBase::getClosedReason();
 }
 
-void ActivityLimitRecruit::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12015>([this](auto& request) { request.set_activity_id(getId()); });
-}
-void ActivityLimitRecruit::onRefreshLimitRecruitRequest() {
-    Socket::instance().sendAndLock<msg::msgc12017>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActivityLimitRecruit::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12015>(ownId()); }
+void ActivityLimitRecruit::onRefreshLimitRecruitRequest() { Socket::instance().sendAndLock<msg::msgc12017>(ownId()); }
 
 // A new hero may come before the reply; his own card then waits, since the draw shows it.
 void ActivityLimitRecruit::onRecruitHeroRequest() {
@@ -62,7 +58,7 @@ void ActivityLimitRecruit::onRecruitHeroRequest() {
         if (hero->isGot()) m_owned->insert(id);
     }
     g_scene->setIsEnableShowTips(false);
-    Socket::instance().sendAndLock<msg::msgc12016>([this](auto& request) { request.set_activity_id(getId()); });
+    Socket::instance().sendAndLock<msg::msgc12016>(ownId());
 }
 
 void ActivityLimitRecruit::endDraw() {

@@ -3,6 +3,7 @@
 #include "Net/Socket.h"
 #include "NewActivity/NewActivityManager.h"
 #include "Player/GamePlayer.h"
+#include "Util/Number.h"
 #include "proto/Activity1.pb.h"
 
 static const TimedActivity<ActivityLimitedTimePreferential> offers({NewActivityType::kLimitedTimePreferential});
@@ -29,11 +30,11 @@ int64_t ActivityLimitedTimePreferential::getOfferTime() const {
 }
 
 void ActivityLimitedTimePreferential::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12047>([this](auto& request) { request.set_activity_id(getId()); });
+    Socket::instance().send<msg::msgc12047>(ownId());
 }
 
 void ActivityLimitedTimePreferential::onGetActivityInfoReply(const msg::msgs12047& reply) {
-    m_offerStart = reply.times();
+    m_offerStart = Number::toAmount(reply.times());
     setCurentAchieveId(reply.mission_id());
 }
 

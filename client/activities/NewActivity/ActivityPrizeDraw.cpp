@@ -8,7 +8,6 @@
 #include "Equip/EquipManager.h"
 #include "Net/Socket.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "Util/Number.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
@@ -25,9 +24,7 @@ ActivityPrizeDraw::ActivityPrizeDraw(int id) : WheelActivity(id), m_info(*DrawIn
     listenToInfo<msg::msgs12031>();
     listenToDraw<msg::msgs12020>();
     listenToDraw<msg::msgs12032>();
-    listen(after_recharge, [this] {
-        if (isUpdating()) onGetActivityInfoRequest(getId());
-    });
+    askAfterRecharge();
     listen(equip_changed, &ActivityPrizeDraw::onGetBagDataChange);
 }
 

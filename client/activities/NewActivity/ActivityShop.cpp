@@ -134,12 +134,8 @@ int ActivityWestShop::getRefreshCost() const {
 
 int ActivityWestShop::getLeftTotalBuyTime() const { return std::max(0, m_mostPurchases - m_purchases); }
 
-void ActivityWestShop::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12027>([this](auto& request) { request.set_activity_id(getId()); });
-}
-void ActivityWestShop::onRefreshWestShopRequest() {
-    Socket::instance().sendAndLock<msg::msgc12035>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActivityWestShop::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12027>(ownId()); }
+void ActivityWestShop::onRefreshWestShopRequest() { Socket::instance().sendAndLock<msg::msgc12035>(ownId()); }
 void ActivityWestShop::onBuyActShopItemRequest(int place) {
     Socket::instance().sendAndLock<msg::msgc12028>([&](auto& request) {
         request.set_activity_id(getId());
@@ -160,9 +156,7 @@ ActivityScoreShop::ActivityScoreShop(int id) : ActivityShop(id) {
     });
 }
 
-void ActivityScoreShop::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12036>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActivityScoreShop::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12036>(ownId()); }
 void ActivityScoreShop::onBuyActShopItemRequest(int place) {
     Socket::instance().sendAndLock<msg::msgc12037>([&](auto& request) {
         request.set_activity_id(getId());

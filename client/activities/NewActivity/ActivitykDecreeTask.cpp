@@ -14,6 +14,7 @@
 #include "Serialize.h"
 #include "System/SystemManager.h"
 #include "Util/FindIn.h"
+#include "Util/Number.h"
 #include "Util/ServerDate.h"
 #include "proto/Achievement.pb.h"
 
@@ -30,10 +31,10 @@ ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std
     listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
     listen(&ActivitykDecreeTask::onTaskChange);
     listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
-    listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);
+    listen(&ActivitykDecreeTask::onGetDecreeRewardReply);
     listenReply(&ActivitykDecreeTask::onReceiveTaskReply);
     listen(after_recharge, [this](const ShopConfig* product) {
-        if (product && product->id == getProduct() && isUpdating()) updateInfo();
+        if (product && product->id == getProduct()) ask();
     });
 }
 ActivitykDecreeTask::~ActivitykDecreeTask() = default;
@@ -90,10 +91,10 @@ const msg::msgdecreemisson* ActivitykDecreeTask::accepted(int task) const {
     return findIn(m_state->self_mission_list(), task, &msg::msgdecreemisson::id);
 }
 
-// Only what was accepted can run out, be finished and pay.
+// Only what was accepted can run out, be finished and pay. What has paid may be off the server's list of those.
 ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const {
-    if (!accepted(task)) return TaskState::kOffered;
     if (m_taken.contains(task)) return TaskState::kTaken;
+    if (!accepted(task)) return TaskState::kOffered;
     if (m_finished.contains(task)) return TaskState::kFinished;
     return getTaskEndTime(task) < GamePlayer::instance().getServerTime() ? TaskState::kOverTime : TaskState::kRunning;
 }
@@ -101,7 +102,7 @@ ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const
 int64_t ActivitykDecreeTask::getTaskEndTime(int task) const {
     const DecreeTaskConfig* row = DecreeTaskConfig::find(task);
     const msg::msgdecreemisson* own = accepted(task);
-    return own && row ? own->time() + row->time : 0;
+    return own && row ? Number::toAmount(own->time()) + row->time : 0;
 }
 
 int ActivitykDecreeTask::getTaskProgress(int task) const { return valueIn(m_progress, task); }
@@ -172,6 +173,9 @@ void ActivitykDecreeTask::onGetDecreeRewardRequest(int reward) {
 template <class Reply>
 void ActivitykDecreeTask::takeState(const Reply& reply) {
     *m_state = reply.decreearg();
+    m_state->set_decree_jifen(Number::toCount(m_state->decree_jifen()));
+    m_state->set_finish_task_num(Number::toCount(m_state->finish_task_num()));
+    m_state->set_refresh_time(Number::toAmount(m_state->refresh_time()));
     const msg::msgachievement& tasks = reply.achievement();
     m_finished = {tasks.complete_list().begin(), tasks.complete_list().end()};
     m_taken = {tasks.reward_list().begin(), tasks.reward_list().end()};
@@ -205,6 +209,7 @@ void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
 }
 
 void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
+    if (reply.err_code() != 0) return void(g_scene->showTips(Serialize::text("Decree_taken")));
     m_state->add_rewardlist(reply.reward_id());
     if (const DecreeRewardConfig* row = DecreeRewardConfig::find(reply.reward_id()))
         g_scene->showReward(rewardsOf(row->reward));

@@ -15,13 +15,11 @@ static const TimedActivity<ActivitykSpendGold> spenders({NewActivityType::kSpend
 ActivitykSpendGold::ActivitykSpendGold(int id) : ActivityBase(id) {
     listenReply(&ActivitykSpendGold::onGetActivityInfoReply);
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
-        if (change.attrId == PlayerAttr::diamond && isUpdating()) updateInfo();
+        if (change.attrId == PlayerAttr::diamond) ask();
     });
 }
 
-void ActivitykSpendGold::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12052>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void ActivitykSpendGold::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12052>(ownId()); }
 
 void ActivitykSpendGold::onGetActivityInfoReply(const msg::msgs12052& reply) {
     if (reply.activity_id() != getId()) return;

@@ -7,13 +7,12 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
-#include "System/SystemManager.h"
 #include "proto/Activity.pb.h"
 
 SumActivity::SumActivity(int id) : ActivityBase(id) {
     listen(&SumActivity::onGetActivityInfoReply);
     listen(&SumActivity::onPickupActRewardReply);
-    listen(after_recharge, [this] { ask(); });  // packs bring no diamonds
+    askAfterRecharge();  // packs bring no diamonds
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::diamond) ask();
     });
@@ -51,13 +50,7 @@ void SumActivity::setTime(int64_t startTime, int64_t endTime, int activityId) {
     ActivityBase::setTime(startTime, endTime, activityId);
 }
 
-void SumActivity::ask() {
-    if (isUpdating()) updateInfo();
-}
-
-void SumActivity::onGetActivityInfoRequest(int) {
-    Socket::instance().send<msg::msgc12008>([this](auto& request) { request.set_activity_id(getId()); });
-}
+void SumActivity::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12008>(ownId()); }
 
 void SumActivity::onGetActivityInfoReply(const msg::msgs12008& reply) {
     if (reply.activity_id() != getId() || reply.err_code() != 0) return;

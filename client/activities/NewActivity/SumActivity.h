@@ -31,7 +31,6 @@ protected:
     virtual void onChanged() {}
 
 private:
-    void ask();
     void refresh();
     void onGetActivityInfoReply(const msg::msgs12008& reply);
     void onPickupActRewardReply(const msg::msgs12004& reply);

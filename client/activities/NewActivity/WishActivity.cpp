@@ -12,7 +12,6 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "System/SystemManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Activity1.pb.h"
@@ -78,9 +77,7 @@ void WishActivity::listenToDraws() {
         const PrizeDraw draw = drawOf(won);
         tellDrawn(&draw);
     });
-    listen(after_recharge, [this] {
-        if (isUpdating()) onGetActivityInfoRequest(getId());
-    });
+    askAfterRecharge();
 }
 
 // One stop for each draw, but every item once, with all that there is of it. A prize that isn't on the wheel has no

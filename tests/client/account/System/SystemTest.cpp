@@ -51,7 +51,8 @@ TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
     Dialog& shop = *scene().openDialog("System.RechargeMainUI");
     EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
-    push<msg::msgs10205>("id: 24 first_pay_list: [1, 24]");  // a gift pack counts for nothing
+    push<msg::msgs10205>("id: 24 buy_diamondNum: 60 first_pay_list: [1, 24]");  // a gift pack counts for nothing
+    EXPECT_EQ(scene().find("RewardTips"), nullptr);
     EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
     push<msg::msgs10205>("id: 3 buy_diamondNum: 740 total_recharge_num: 1028 first_pay_list: [1, 3]");
     EXPECT_EQ(textOf(shop, "rebate.tip"), "<A2>本次充值3倍返利(1次机会)");
@@ -93,6 +94,21 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     tap(panel, "exchanges.once");  // more than the lord has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
+}
+
+TEST_F(GameTest, AnExchangeAfterMidnightAsksForTheNewDaysPrice) {
+    constexpr int64_t kNight = 1'700'000'000'000, kDay = 86'400'000;
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
+    push<msg::msgs10202>("cur_time: " + std::to_string(kNight));
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    wait(0.5f);
+    push<msg::msgs11313>("cur_times: 7");
+    push<msg::msgs10202>("cur_time: " + std::to_string(kNight + kDay));
+    link().sent.clear();
+    push<msg::msgs11314>("times: 1 gold: 0 add_coin: 25000 beilv: 1");
+    EXPECT_SENT("msgc11313", "");
+    push<msg::msgs11313>("cur_times: 1");
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
 }
 
 TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {

@@ -55,6 +55,8 @@ TEST_F(DecreeTest, OnlyAcceptedTasksRunOutAndPay) {
     EXPECT_EQ(pass().getTaskState(2), TaskState::kFinished);
     EXPECT_EQ(pass().getTurnDatas(), (std::vector{2, 6, 1}));
     EXPECT_EQ(pass().getTaskCanReceiveNum(), 3 - 1);  // level 20 has two, none of which is taken
+    state("", "reward_list: 6");                      // the server has forgotten that it was accepted
+    EXPECT_EQ(pass().getTaskState(6), TaskState::kTaken);
 }
 
 TEST_F(DecreeTest, APushTellsOfMissionsOfAllTypes) {
@@ -119,6 +121,8 @@ TEST_F(DecreeTest, LevelsPayOnTracksThatAreOpen) {
     wait(1);  // what the cell shows closes
     tap(panel, level + "free");
     EXPECT_SENT("msgc11914", "reward_id: 1001");
+    push<msg::msgs11914>("err_code: 1");
+    EXPECT_EQ(tips().back(), "已领取该奖励");
     push<msg::msgs11914>("reward_id: 1001");
     EXPECT_EQ(pass().getAllObjectState(), std::optional(false));
     push<msg::msgs10205>("id: 52 total_recharge_num: 128");

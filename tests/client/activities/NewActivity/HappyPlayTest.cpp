@@ -87,6 +87,19 @@ TEST_F(HappyPlayTest, TheReelsStopOnWhatWasWonAndPayInTheEnd) {
     EXPECT_SENT("msgc12039", "activity_id: 110 draw_times: 1");
 }
 
+TEST_F(HappyPlayTest, WhoLeavesTheReelsHearsWhatHeHasWon) {
+    Dialog& panel = open(false);
+    reply<msg::msgs12039>(
+        "activity_id: 110 draw_times: 1 item_list { id: 266 num: 1 } item_list { id: 112 num: 5 } "
+        "item_list { id: 101 num: 9 }");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
+    tap(panel, "close");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("ActivityBingFaPanel"), nullptr);
+    EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
+}
+
 TEST_F(HappyPlayTest, TheNextBoxIsTheFirstThatWasNotTaken) {
     Dialog& panel = open(true);
     const auto progress = [&panel] { return panel.need<Label>(std::string(kPage) + "box11.text").getString(); };

@@ -4,7 +4,9 @@
 #include "Player/GamePlayer.h"
 #include "Territory/TerrSign.h"
 #include "platform/ScrollView.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
@@ -111,6 +113,25 @@ TEST_F(GameTest, AnActivityMayEndWithinItsOwnReply) {
     push<msg::msgs12018>("activity_id: 901");
     EXPECT_EQ(NewActivityManager::instance().getActivity(kBargain), nullptr);
     EXPECT_EQ(bargain->state, "sold at a price that no short string holds");
+}
+
+TEST_F(GameTest, NumbersAtTheEndsOfTheirTypesHarmNoActivity) {
+    push<msg::msgs12009>(listed(1) + listed(31) + listed(55) + listed(114));
+    push<msg::msgs11900>("achievement { type: 13 progress_list { type: 13 id: 1 state: 2 } }");
+    for (const auto& [whole, time] : {std::pair(std::to_string(INT32_MIN), std::to_string(INT64_MIN)),
+                                      std::pair(std::to_string(INT32_MAX), std::to_string(INT64_MAX))}) {
+        push<msg::msgs12000>("activity_id: 1 pay_list { pay_id: 1 pay_time: " + time + " }");
+        push<msg::msgs12029>("activity_id: 31 reward_list: " + whole);
+        push<msg::msgs12047>("mission_id: 1 times: " + time);
+        scene().openDialog("Achieve.LimitedTimePreferentialPanel");
+        push<msg::msgs11912>("decreearg { decree_jifen: " + whole + " finish_task_num: " + whole + " refresh_time: " +
+                             time + " cur_mission: 1 self_mission_list { id: 1 time: " + time + " } }");
+        push<msg::msgs11902>("type: 17 id: 1");
+        push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: " + time + " last_recharge_num: " + time);
+        push<msg::msgs10205>("id: 1 buy_diamondNum: 60 total_recharge_num: " + time);
+        push<msg::msgs10205>("id: 1 buy_diamondNum: 60");
+        frame();
+    }
 }
 
 TEST_F(GameTest, AWarIsInTheEventBookWhileItIsAnnounced) {
