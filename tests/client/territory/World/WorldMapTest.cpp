@@ -94,9 +94,12 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(take(), "fight");
     EXPECT_EQ(map().getTargets(33), (std::set{5, 34, 40, 86}));
     EXPECT_EQ(map().getOrigin(40), 33);
+    push<msg::msgs11130>("attr_list { building_type: 1 percent: 20 }");
+    EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1.2);
     push<msg::msgs10201>("type: 11 value: 0");  // he leaves
     EXPECT_EQ(take(), "over");
     EXPECT_FALSE(map().isInit());
+    EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
 }
 
 TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
