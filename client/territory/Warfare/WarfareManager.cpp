@@ -261,12 +261,16 @@ void WarfareManager::onWarEmbattleHerosRequest(const LineUp& lineUp, TeamType ty
     if (const WarfareTeam* team = getMyTeam(type)) Socket::instance().sendAndLock(lineUpRequest(*team, lineUp));
 }
 void WarfareManager::onEmbattleTowerReply(const msg::msgs13703& reply) {
-    const bool success = !isRefused(reply);
+    if (isRefused(reply)) {  // which names no room
+        for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam})
+            notifyObservers(&WarfareObserver::onWarEmbattleHeros, type, false);
+        return;
+    }
     WarfareTeam* team = findTeam(reply.team_id());
     if (!team) return;
-    if (success && isMe(reply.role_id())) m_lineUps[team->type] = lineUpOf(reply.card_ids());
+    if (isMe(reply.role_id())) m_lineUps[team->type] = lineUpOf(reply.card_ids());
     if (WarfareRole* role = findIn(team->roles, reply.role_id(), &WarfareRole::id)) role->power = reply.fight_power();
-    notifyObservers(&WarfareObserver::onWarEmbattleHeros, team->type, success);
+    notifyObservers(&WarfareObserver::onWarEmbattleHeros, team->type, true);
 }
 
 void WarfareManager::onPrepareWarRequest(bool isReady, TeamType type) {
