@@ -98,6 +98,7 @@ public:
     void onCityChanged(int, bool) override { refresh(); }
     void onMapRoleChanged() override { refresh(); }
     void onResChanged() override { refresh(); }
+    void onExitWorldMap() override { close(); }
 
 protected:
     void initNode() override;
