@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Player/AppearanceTables.h"
+#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
@@ -17,8 +18,8 @@ const char* surnameOf(int portraitId) {
 }
 }  // namespace
 
-void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality) {
-    image.setMissing(Theme::portrait(surnameOf(portraitId), quality,
+void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
+    image.setMissing(Theme::portrait(name.empty() ? surnameOf(portraitId) : Text::getChar(name, 1), quality,
                                      image.getContentSize().width > 0 ? image.getContentSize().width : 58));
     image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
 }

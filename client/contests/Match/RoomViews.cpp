@@ -51,7 +51,7 @@ void InviteView::initData() {
 
 void InviteView::setModel(const MatchInvite& invite) {
     m_invite = invite;
-    setPlayerIconNodeImage(need<Sprite>("icon"), invite.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), invite.icon, invite.name);
     need("icon").setOpacity(invite.state == InviteState::kOffline ? 128 : 255);
     need<Label>("name").setString(invite.name);
     need<Label>("level").setString("Lv." + std::to_string(invite.level) + "  " + MatchTier::nameOf(invite.rankLv));
