@@ -51,8 +51,7 @@ void setPlayerEffectNodeTo(Node& image, int effectId) {
 }
 
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing) {
-    image.setMissing(missing ? std::move(missing)
-                             : Theme::heroCard(surnameOf(portraitId), 5, Theme::Country::None, {180, 270}));
+    image.setMissing(std::move(missing));
     image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
 }
 
