@@ -9,3 +9,5 @@ int matchTypeOf(int level);  // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
 bool isInMatch(Peer& peer);
+// What all his matches come to.
+void describeMatches(Peer& peer, msg::msgbattleinfo& out);

@@ -4,6 +4,7 @@
 #include "Hero/HeroTables.h"
 #include "Heroes.h"
 #include "Legions.h"
+#include "MatchTeam.h"
 #include "Missions.h"
 #include "Tables.h"
 #include "Tier.h"
@@ -129,10 +130,11 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
     detail.set_level(lord.level);
     detail.set_icon(lord.icon);
     detail.set_server_id(peer.role().serverId);
-    describeBattles(lord, *detail.mutable_battle_info());
     if (isOwn) {
+        describeMatches(peer, *detail.mutable_battle_info());
         *detail.mutable_hero_list() = heroesOf(peer);
     } else {
+        describeBattles(lord, *detail.mutable_battle_info());
         for (const int heroId : lord.heroes()) {
             msg::msghero& hero = *detail.add_hero_list();
             hero.set_type_id(heroId);

@@ -107,22 +107,29 @@ const Rule reports([](Peer& peer, const msg::msgc11214&, msg::msgs11214& reply) 
     reply.mutable_result_list()->Assign(played.begin(), played.end());
 });
 
-const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
-    msg::msgseasoninfo& sum = *reply.mutable_info();
+template <class Info>
+void addMatches(Peer& peer, Info& sum) {
+    using Number = decltype(sum.kill());  // one kind of record has wider ones
     int streak = 0;
     for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
         const msg::msgmatchscore& own = match.score_list(0);
         const bool isWon = match.state() == kWon;
         streak = isWon ? streak + 1 : 0;
-        sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
         sum.set_kill(sum.kill() + own.kill());
         sum.set_assist(sum.assist() + own.assist());
-        sum.set_city_num(std::max(sum.city_num(), own.city_num()));
+        sum.set_city_num(std::max<Number>(sum.city_num(), own.city_num()));
         sum.set_match_num(sum.match_num() + 1);
         sum.set_win_num(sum.win_num() + isWon);
         sum.set_master_win_num(sum.master_win_num() + (isWon && match.is_master()));
-        sum.set_max_continue_win_num(std::max(sum.max_continue_win_num(), streak));
+        sum.set_max_continue_win_num(std::max<Number>(sum.max_continue_win_num(), streak));
     }
+}
+
+const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
+    msg::msgseasoninfo& sum = *reply.mutable_info();
+    addMatches(peer, sum);
+    for (const msg::msgmapresult& match : peer.role().state<Matches>().played)
+        sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
 });
 
 // ---------------------------------------------------------------- its end
@@ -156,6 +163,28 @@ const Command end("world_end", [](Peer& peer, int state) {
 });
 
 }  // namespace
+
+void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
+    const Tier tier = tierOf(peer);
+    out.set_cur_rank_level(tier.now);
+    out.set_max_rank_level(tier.highest);
+    out.set_cur_star(tier.star);
+    out.set_score(tier.score);
+    addMatches(peer, out);
+    std::map<int, int> titles;
+    double rating = 0;
+    for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
+        rating += match.score_list(0).pingfen();
+        for (const int title : match.score_list(0).title_list()) ++titles[title];
+    }
+    constexpr double kShare = 10;  // matches are rated up to a hundred, lords up to ten
+    if (out.match_num() > 0) out.set_pingfen(rating / kShare / static_cast<double>(out.match_num()));
+    for (const auto& [title, count] : titles) {
+        auto& won = *out.add_title_num_list();
+        won.set_title_id(title);
+        won.set_title_num(count);
+    }
+}
 
 bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
 

@@ -38,8 +38,7 @@ void Realm::checkPlan(JiCeType plan, int64_t target) const {
 void Realm::usePlan(JiCeType plan, int count, int64_t target) {
     constexpr double kSoldiers = 3000;
     using enum JiCeType;
-    const PlanShopConfig& row = *PlanShopConfig::find(static_cast<int>(plan));
-    const double stores = static_cast<double>(row.value) * count;
+    const double stores = static_cast<double>(PlanShopConfig::find(static_cast<int>(plan))->value) * count;
     const auto hold = [&](JiCeState state) {
         msg::msgcitystate& entry = *town(target).add_state_list();
         entry.set_state(static_cast<int>(state));
@@ -85,11 +84,15 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
         case kHanDiShouYu: hold(JiCeState::kHDSY); break;
     }
     m_isStoreNew = true;
-    // Stores can be filled as often as one likes.
-    if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng) m_planUses[plan] = now();
+    // Stores can be filled as often as one likes, and a march counts for itself how often it was sped up.
+    if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) m_planUses[plan] = now();
+    tellPlanUse(plan, count);
+}
+
+void Realm::tellPlanUse(JiCeType plan, int count) {
     msg::msgs11128 push;
     msg::msgmapitemuse& use = *push.add_item_use_list();
-    use.set_item_id(row.itemId);
+    use.set_item_id(PlanShopConfig::find(static_cast<int>(plan))->itemId);
     use.set_use_num(count);
     use.set_last_use_time(valueIn(m_planUses, plan));
     m_office.send(push);
@@ -102,7 +105,5 @@ int64_t Realm::planPause(JiCeType plan) const {
 
 void Realm::endPlanPause(JiCeType plan) {
     m_planUses.erase(plan);
-    msg::msgs11128 push;
-    push.add_item_use_list()->set_item_id(PlanShopConfig::find(static_cast<int>(plan))->itemId);
-    m_office.send(push);
+    tellPlanUse(plan);
 }

@@ -194,6 +194,7 @@ Realm::LordOnMap Realm::seen(const LordOnMap& role) const {
 // ---------------------------------------------------------------- what is told
 
 void Realm::enter(const msg::msgc11100&, msg::msgs11100& reply) {
+    for (const auto& [plan, time] : m_planUses) tellPlanUse(plan);
     reply.set_start_time(m_startTime);
     reply.set_fight_time(m_fightTime);
     reply.set_map_type(m_setup.mapType);

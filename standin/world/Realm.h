@@ -165,6 +165,7 @@ private:
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);
     void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
+    void tellPlanUse(JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
 
     WarOffice& m_office;

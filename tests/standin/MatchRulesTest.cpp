@@ -5,6 +5,7 @@
 #include "StandinTest.h"
 #include "Tier.h"
 #include "WarBoxes.h"
+#include "proto/Friend.pb.h"
 #include "proto/Match.pb.h"
 
 namespace {
@@ -60,6 +61,9 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_TRUE(result.is_master());
     EXPECT_EQ(result.rank_level(), tierOf(player).now);
     EXPECT_GT(result.reward().master_reward_size(), 0);
+    const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(player.role().id));
+    EXPECT_EQ(card.friend_detail().battle_info().match_num(), 1);
+    EXPECT_EQ(card.friend_detail().battle_info().cur_rank_level(), result.rank_level());
 }
 
 TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {

@@ -86,12 +86,20 @@ TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
     EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
+    player.names.clear();
+    map();  // who comes back hears that too
+    EXPECT_EQ(std::ranges::count(told(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     // Nobody comes to a town that seems empty.
     command("world_fight");
     ask<msg::msgc11303>("index: 11 item_num: 1 gold: 200 arg_list: 40");
     EXPECT_EQ(marchTo(40), "err_code: 11161");
+    // A march can be sped up three times, one after the other.
+    marchTo(34);
+    const std::string faster = "index: 4 item_num: 1 arg_list: " + std::to_string(map().object_list(0).id());
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(has(ask<msg::msgc11303>(faster), "item_id: 2004"));
+    EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
 }
 
 TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {

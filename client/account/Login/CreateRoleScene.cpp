@@ -79,7 +79,7 @@ void CreateRoleScene::init() {
     m_carousel->setItemToCenter(1);
     showRole();
     showInput();
-    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, IconBtnView::qualityOf(3));
+    setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, "", IconBtnView::qualityOf(3));
 
     layout.need("random").onTap([this] {
         need<TextInput>("name").setString(randomName());
@@ -114,7 +114,7 @@ void CreateRoleScene::showRole() {
     addHost(holder, "country" + std::to_string(id));
     auto& figure = holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
     figure.setPosition(0, -200);
-    setPlayerIconNodeImage(layout.need<Sprite>("chosen.icon"), id, IconBtnView::qualityOf(id));
+    setPlayerIconNodeImage(layout.need<Sprite>("chosen.icon"), id, "", IconBtnView::qualityOf(id));
     figure.play("animation", true);
     layout.need("win_1").setVisible(false);
 }

@@ -5,7 +5,7 @@
 
 void IconBtnView::setModel(int id) {
     m_id = id;
-    setPlayerIconNodeImage(need<Sprite>("touxiang"), id, qualityOf(id));
+    setPlayerIconNodeImage(need<Sprite>("touxiang"), id, "", qualityOf(id));
 }
 
 void IconBtnView::setSelect(bool isSelected) {

@@ -118,6 +118,10 @@ public:
         refresh();
     }
     void onRefreshGamePlayerEffect() override { refresh(); }
+    // The server takes off what has ended.
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
+        if (attrId == attrOfLook(m_kind)) refresh();
+    }
 
 protected:
     void initNode() override;
@@ -152,6 +156,7 @@ void ChangeIconPanel::initNode() {
     setTimer(
         1,
         [this] {
+            if (std::ranges::any_of(m_looks, &LordLook::isOver)) return refresh();
             for (auto* row : m_list->getAllViews<RoleWidgetItemView>()) row->refreshLeftTime();
         },
         "clock", Timer::kForever);

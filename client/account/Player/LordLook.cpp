@@ -22,6 +22,7 @@ void addRows(std::vector<LordLook>& looks, PlayerEffectType kind) {
             look.lasts = row.text2;
         }
         if (const auto his = owned.find(row.id); his != owned.end()) look.endTime = his->second;
+        if (look.isOver()) look.endTime.reset();
         if (isSkin(kind) && row.id == kDefaultSkin) look.endTime = GamePlayer::kForEver;
         look.isWorn = row.id == wornLook(kind);
     }
@@ -48,6 +49,8 @@ std::vector<LordLook> looksOf(PlayerEffectType kind) {
     });
     return looks;
 }
+
+bool LordLook::isOver() const { return endTime && *endTime != GamePlayer::kForEver && secondsUntil(*endTime) == 0; }
 
 std::string LordLook::getTimeText() const {
     if (!endTime) return "";

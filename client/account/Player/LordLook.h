@@ -17,6 +17,7 @@ struct LordLook {
     std::optional<int64_t> endTime;  // nothing: it isn't his
     bool isWorn = false;
 
+    bool isOver() const;              // its time has passed; to put it on again would be to buy it
     std::string getTimeText() const;  // how long it stays his; empty when it doesn't
     void wear() const;                // a look that is sold is bought so
 };

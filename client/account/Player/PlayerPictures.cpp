@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Player/AppearanceTables.h"
+#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
@@ -17,8 +18,8 @@ const char* surnameOf(int portraitId) {
 }
 }  // namespace
 
-void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality) {
-    image.setMissing(Theme::portrait(surnameOf(portraitId), quality,
+void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
+    image.setMissing(Theme::portrait(name.empty() ? surnameOf(portraitId) : Text::getChar(name, 1), quality,
                                      image.getContentSize().width > 0 ? image.getContentSize().width : 58));
     image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
 }
@@ -50,8 +51,7 @@ void setPlayerEffectNodeTo(Node& image, int effectId) {
 }
 
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing) {
-    image.setMissing(missing ? std::move(missing)
-                             : Theme::heroCard(surnameOf(portraitId), 5, Theme::Country::None, {180, 270}));
+    image.setMissing(std::move(missing));
     image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
 }
 

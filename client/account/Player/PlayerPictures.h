@@ -8,8 +8,9 @@ class Node;
 class Texture;
 
 // How players look: portraits, what surrounds them, the large figure.
-void setPlayerIconNodeImage(Sprite& image, int portraitId, int quality = 5);
+// `name`: whose surname stands for a portrait that has no picture.
+void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality = 5);
 void setPlayerEffectNodeTo(Node& image, int effectId);  // 0 takes it away
-// `missing` stands for a figure that has no picture, else a card with a surname.
-void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing = nullptr);
+// `missing` stands for a figure that has no picture.
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing);
 std::string getPlayerFigure(int portraitId);  // the same, painted: a file of data/art

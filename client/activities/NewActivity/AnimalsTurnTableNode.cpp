@@ -88,7 +88,7 @@ void AnimalsTurnTableNode::refreshRank(int rank) {
     const bool isTaken = rank <= static_cast<int>(ranking.size());
     const WishRank role = isTaken ? ranking[static_cast<size_t>(rank) - 1] : WishRank();
     row.need("icon").setVisible(isTaken);
-    if (isTaken) setPlayerIconNodeImage(row.need<Sprite>("icon"), role.icon);
+    if (isTaken) setPlayerIconNodeImage(row.need<Sprite>("icon"), role.icon, role.name);
     auto& name = row.need<Label>("name");
     name.setString(isTaken ? role.name : Serialize::text("Wish_free"));
     name.setColorId(isTaken ? "A0" : "Gray");

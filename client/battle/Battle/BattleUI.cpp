@@ -120,9 +120,7 @@ void BattleUI::refreshInfo(bool isEnemy) {
     side.panel->need<Label>("speedNum").setString(std::to_string(info.speed));
     auto& icon = side.panel->need<Sprite>("icon");
     const int quality = isEnemy ? 6 : 5;  // brown and red, as their men
-    setPlayerIconNodeImage(icon, info.icon, quality);
-    if (!info.name.empty())
-        icon.setMissing(Theme::portrait(Text::getChar(info.name, 1), quality, icon.getContentSize().width));
+    setPlayerIconNodeImage(icon, info.icon, info.name, quality);
     if (mode() == PlayMode::kWorld) WorldMapManager::instance().addHanXianDiSkillInfo(*side.mark, info.id);
     side.drum->need("drum").setVisible(info.drumLevel > 0);
     side.drum->need("drumdi").setVisible(info.drumLevel <= 0);

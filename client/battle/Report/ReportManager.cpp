@@ -27,6 +27,14 @@ namespace {
 
 constexpr const char* kReadFile = "ReportReaded";
 
+template <class Request>
+void askForRange(int last) {
+    Socket::instance().sendAndLock<Request>([&](auto& request) {
+        request.set_start_index(1);
+        request.set_end_index(last);
+    });
+}
+
 }  // namespace
 
 ReportManager::ReportManager() {
@@ -135,12 +143,8 @@ bool ReportManager::hasNoRead() const {
 
 // ---------------------------------------------------------------- lists
 
-void ReportManager::onGetArenaBattleReportRequest() {
-    Socket::instance().sendAndLock<msg::msgc12210>([](auto& request) {
-        request.set_start_index(1);
-        request.set_end_index(100);
-    });
-}
+void ReportManager::onGetReportInfoRequest() { askForRange<msg::msgc10301>(112); }
+void ReportManager::onGetArenaBattleReportRequest() { askForRange<msg::msgc12210>(100); }
 // The book is open already; it can be closed while it waits.
 void ReportManager::onGetLegionSimpleReportRequest() { Socket::instance().send(msg::msgc13026()); }
 

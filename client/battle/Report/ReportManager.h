@@ -66,6 +66,7 @@ public:
     bool hasNoRead() const;  // fights of the player's own, beside those in arenas
 
     // --- lists
+    void onGetReportInfoRequest();  // all; they come by themselves at the login
     void onGetArenaBattleReportRequest();
     void onGetLegionSimpleReportRequest();
     void onGetCityBattleReportRequest(int cityId);  // of the rescue war

@@ -7,6 +7,7 @@
 #include "platform/Log.h"
 
 void BattleCreator::enterBattle(const InitData& initData) {
+    if (!m_fighters.empty()) exitBattle();
     logLine("*********************战斗生成器进入战斗********************");
     m_record.clear();
     for (const TroopsActor::Info& info : initData.troopsInfo) addTroops(std::make_shared<TroopsActor>(*this, info));
@@ -28,13 +29,14 @@ void BattleCreator::exitBattle() {
     m_fighters.clear();
     m_observers->clear();
     m_wallHp = 0;
-    m_isWarEnd = m_isEnemyNext = false;
+    m_isWarEnd = m_isPause = m_isEnemyNext = false;
     logLine("*********************战斗生成器退出战斗********************");
 }
 
 // ---------------------------------------------------------------- turns
 
 void BattleCreator::nextRound() {
+    if (m_isPause) return;
     if (getTroopsCount(false) == 0 || m_roundCount > kMostRounds) return battleEnd(false);
     if (getTroopsCount(true) == 0) return battleEnd(true);
     const auto troops = nextTroops();
@@ -57,6 +59,11 @@ std::shared_ptr<TroopsActor> BattleCreator::nextTroops() {
     for (Army& side : m_sides) side.cursor = 0;
     ++m_roundCount;
     return nextTroops(m_isEnemyNext);
+}
+
+void BattleCreator::resumeBattle() {
+    m_isPause = false;
+    nextRound();
 }
 
 void BattleCreator::battleEnd(bool isWin) {

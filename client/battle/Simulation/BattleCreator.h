@@ -23,10 +23,12 @@ public:
         BattleSide attackerBaseInfo, defenderBaseInfo;  // the faster side begins
         double wallHp = 0;
     };
-    void enterBattle(const InitData& initData);  // after exitBattle(), if there was one before
+    void enterBattle(const InitData& initData);
     void exitBattle();
     // The next turn, or the end.
     void nextRound();
+    void pauseBattle() { m_isPause = true; }
+    void resumeBattle();  // with a turn
 
     bool isWarEnd() const { return m_isWarEnd; }
     int getRoundIndex() const override { return m_roundIndex; }
@@ -75,5 +77,5 @@ private:
     double m_wallHp = 0;
     int m_roundIndex = 0, m_roundCount = 1;
     bool m_isEnemyNext = false;
-    bool m_isWarEnd = false;
+    bool m_isWarEnd = false, m_isPause = false;
 };

@@ -10,10 +10,7 @@ public:
     BattleCreator& getBattleCreator() { return m_creator; }
     BattleRecordPlayer& getBattlePlayer() { return m_player; }
 
-    void createBattle(const BattleCreator::InitData& initData) {
-        if (m_creator.getRoundIndex() > 0) m_creator.exitBattle();
-        m_creator.enterBattle(initData);
-    }
+    void createBattle(const BattleCreator::InitData& initData) { m_creator.enterBattle(initData); }
     void playBattle(const BattleData& record) { m_player.enterBattle(record); }
 
 private:

@@ -2,6 +2,14 @@
 
 #include <limits>
 
+void BattlePlay::clear() {
+    BattlePlayer::clear();
+    m_observers->clear();
+    m_actions.clear();
+    m_actionIndex = 0;
+    m_onRoundEnd = nullptr;
+}
+
 void BattlePlay::enterBattle(const BattleHeroes& attackers, const BattleHeroes& defenders) {
     prepare(PlayMode::kReport, 1);
     for (const BattleHeroes* side : {&attackers, &defenders}) {

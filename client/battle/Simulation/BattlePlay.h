@@ -7,6 +7,7 @@
 class BattlePlay : public BattlePlayer {
 public:
     BattlePlay() : BattlePlayer([] {}) {}
+    void clear();
 
     void enterBattle(const BattleHeroes& attackers, const BattleHeroes& defenders);
     // Round 0 is the preparation. Once the round is used up, the handler is called until there is another one.

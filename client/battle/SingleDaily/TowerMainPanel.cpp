@@ -96,7 +96,7 @@ void TowerMainItemView::setModel(int seat) {
     need<Art>("door").setArt({isMine ? "tower-storey" : "tower-storey-next", "", 1.2f});
     need("free").setVisible(!isHeld);
     need("holder").setVisible(isHeld);
-    if (isHeld) setPlayerIconNodeImage(need<Sprite>("holder.icon"), holder.icon());
+    if (isHeld) setPlayerIconNodeImage(need<Sprite>("holder.icon"), holder.icon(), holder.name());
     need<Art>("holder.beast").setArt({canFight ? "door-beast" : "door-beast-asleep", "", 0.32f});
     need<Label>("seat").setString(seatName(seat));
     need<Label>("seat").setColorId(isMine ? "A2" : "A5");

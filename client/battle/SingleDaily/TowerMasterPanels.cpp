@@ -34,7 +34,7 @@ REGISTER_DIALOG(TowerMasterDetailsPanel, "SingleDaily.TowerMasterDetailsPanel");
 void TowerMasterDetailsPanel::initNode() {
     const GameTowerMaster* master = TowerManager::instance().getTowerData().getMaster(m_seat);
     const msg::msgtowermaster holder = master ? master->getHolder() : msg::msgtowermaster();
-    setPlayerIconNodeImage(need<Sprite>("icon"), holder.icon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), holder.icon(), holder.name());
     need<Label>("level").setString(std::to_string(holder.role_level()));
     need<Label>("name").setString(holder.name());
     need<Label>("seat").setString(Number::numberToWord(m_seat) + Serialize::text("SingleDaily_MasterDetails_1_c"));

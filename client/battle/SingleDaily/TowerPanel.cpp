@@ -150,7 +150,8 @@ void TowerPanel::refreshBaseInfo() {
     const bool isHeld = master && master->isHaveTower();
     need("master.icon").setVisible(isHeld);
     need("master.vacant").setVisible(!isHeld);
-    if (isHeld) setPlayerIconNodeImage(need<Sprite>("master.icon"), master->getHolder().icon());
+    if (isHeld)
+        setPlayerIconNodeImage(need<Sprite>("master.icon"), master->getHolder().icon(), master->getHolder().name());
     need<Label>("master.name")
         .setString(isHeld ? master->getHolder().name() : Serialize::text("Official_AwardPane_4_c"));
 

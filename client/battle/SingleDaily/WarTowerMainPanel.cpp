@@ -224,7 +224,9 @@ void WarTowerMainPanel::refreshMinPower() {
         card.need<Label>("name").setString(name);
         card.need<Label>("zhanli").setString(Serialize::format("WarTower_minPower", record ? record->power() : 0));
         card.need("icon").setVisible(portrait > 0);
-        if (portrait > 0) setPlayerIconNodeImage(card.need<Sprite>("icon"), portrait);
+        if (portrait > 0)
+            setPlayerIconNodeImage(card.need<Sprite>("icon"), portrait,
+                                   record ? record->name() : GamePlayer::instance().getRoleName());
     };
     const auto* best = tower().getOtherMinPower(m_floor);
     show("item1", best, best ? best->name() : Serialize::text("Drum_vacant"), best ? best->icon() : 0);

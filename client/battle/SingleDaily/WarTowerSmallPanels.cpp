@@ -99,7 +99,7 @@ void WarTwoerMinPowerPanel::refresh() {
     }
     need<Button>("confirmButton").setEnabledLook(tower().getCurentLv() >= m_floor);
     if (!record) return;
-    setPlayerIconNodeImage(need<Sprite>("record.icon"), record->icon());
+    setPlayerIconNodeImage(need<Sprite>("record.icon"), record->icon(), record->name());
     need<Label>("record.name").setString(record->name());
     need<Label>("record.power").setString(Serialize::format("WarTower_minPower", record->power()));
 }

@@ -63,7 +63,7 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
     if (!player) return;
     m_player = *player;
     auto& icon = need<Sprite>("infonode.stand.icon");
-    setPlayerIconNodeImage(icon, player->getIcon());
+    setPlayerIconNodeImage(icon, player->getIcon(), player->getName());
     setPlayerEffectNodeTo(icon, player->getEffect());
     need<Label>("infonode.stand.level").setString(std::to_string(player->getLevel()));
     need<PlacePlate>("infonode.stand.rank").showPlace(player->getRankIndex());

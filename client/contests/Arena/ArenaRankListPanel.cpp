@@ -38,7 +38,7 @@ void ArenaRankListItemView::setModel(const BasePlayer& player, int place) {
     m_player = player;
     need<RankRow>("see").setPlace(place, isMine());
     auto& icon = need<Sprite>("icon");
-    setPlayerIconNodeImage(icon, player.getIcon());
+    setPlayerIconNodeImage(icon, player.getIcon(), player.getName());
     setPlayerEffectNodeTo(icon, player.getEffect());
     auto& name = need<Label>("name");
     name.setString(player.getName());

@@ -151,7 +151,9 @@ void BracketView::showWinner(CompetitionState stage) {
     const CompetitionBracket::Places& champion = tournament().getBattleRank().getRank(1);
     const bool isKnown = stage == CompetitionState::kbutton && !champion.empty() && champion.front().player.id > 0;
     need("winner").setVisible(isKnown);
-    if (isKnown) setPlayerIconNodeImage(need<Sprite>("winner.icon"), champion.front().player.icon);
+    if (!isKnown) return;
+    const auto& winner = champion.front().player;
+    setPlayerIconNodeImage(need<Sprite>("winner.icon"), winner.icon, winner.name);
 }
 
 void BracketView::showRoads() {

@@ -42,7 +42,7 @@ protected:
 private:
     void show(const char* group, const CompetitionBracket::Place& place) {
         const Node& side = need(group);
-        setPlayerIconNodeImage(side.need<Sprite>("icon"), place.player.icon);
+        setPlayerIconNodeImage(side.need<Sprite>("icon"), place.player.icon, place.player.name);
         side.need<Label>("name").setString(place.player.name);
         side.need<Label>("name").setColorId(place.player.id == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
         side.need<Label>("score").setString(std::to_string(place.count));

@@ -52,7 +52,8 @@ void CompetitionDefenseFightPanel::initNode() {
         std::swap(m_troops[one], m_troops[other]);
         refresh();
     });
-    setPlayerIconNodeImage(need<Sprite>("icon"), GamePlayer::instance().getIcon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), GamePlayer::instance().getIcon(),
+                           GamePlayer::instance().getRoleName());
     need<Label>("level").setString(std::to_string(GamePlayer::instance().getLevel()));
     need("replace").onTap([this] { replaceHeroes(); });
     need("change").onTap([this] {

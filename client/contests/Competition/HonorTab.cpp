@@ -30,7 +30,7 @@ public:
         constexpr float kStep = 18;
         constexpr int kGolden = 7;
         m_roleId = champion.roleId;
-        setPlayerIconNodeImage(stand().need<Sprite>("icon"), champion.icon, kGolden);
+        setPlayerIconNodeImage(stand().need<Sprite>("icon"), champion.icon, champion.roleName, kGolden);
         stand().need<Label>("name").setString(champion.roleName);
         // Every second rock is lower.
         stand().setPlacement({.top = index % 2 == 0 ? kStep : 0});

@@ -85,7 +85,7 @@ void ForeignView::initData() {
 void ForeignView::setModel(const WorldRole& role) {
     m_id = role.id;
     const bool isOwn = m_id == GamePlayer::instance().getPlayerID();
-    setPlayerIconNodeImage(need<Sprite>("icon"), role.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), role.icon, role.name);
     setPlayerEffectNodeTo(need("icon"), role.effect);
     need<Label>("name").setString(role.name);
     need<Label>("name").setColorId(isOwn ? "G2" : "A0");

@@ -11,6 +11,7 @@ public:
 
     void onMapRoleChanged() override { refresh(); }
     void onFightTimeStart() override { refresh(); }
+    void onExitWorldMap() override { close(); }
 
 protected:
     void initNode() override;

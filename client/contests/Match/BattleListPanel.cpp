@@ -52,7 +52,7 @@ public:
     void setModel(const msg::msgmatchscore& score) {
         const bool isOwn = score.id() == GamePlayer::instance().getPlayerID();
         need<ThemeBox>("bg").setLook(isOwn ? Look::ListRowSelected : Look::ListRow);
-        setPlayerIconNodeImage(need<Sprite>("icon"), score.icon());
+        setPlayerIconNodeImage(need<Sprite>("icon"), score.icon(), score.name());
         need<Label>("name").setString(score.name());
         need<Label>("name").setColorId(isOwn ? "G2" : "A0");
         MatchTier::show(*this, score.rank_level());

@@ -33,7 +33,7 @@ void MatchInfomationPanel::initNode() {
     auto& list = need<ScrollView>("board.list");
     for (const msg::msgmatchscore& score : result->score_list()) {
         const std::shared_ptr<Node> row = Layout::load("MenuScene/NodeUI/MatchingEndItem");
-        setPlayerIconNodeImage(row->need<Sprite>("icon"), score.icon());
+        setPlayerIconNodeImage(row->need<Sprite>("icon"), score.icon(), score.name());
         row->need<Label>("name").setString(score.name());
         MatchTier::show(*row, score.rank_level());
         row->need<Label>("score").setString(std::to_string(score.pingfen()));

@@ -19,7 +19,7 @@ public:
     void setModel(const msg::msgrankrank& record, int place) { show(record, place, false); }
     void show(const msg::msgrankrank& record, int place, bool isMine) {
         need<RankRow>("bg").setPlace(place, isMine);
-        setPlayerIconNodeImage(need<Sprite>("icon"), record.role_icon());
+        setPlayerIconNodeImage(need<Sprite>("icon"), record.role_icon(), record.role_name());
         need<Label>("name").setString(record.role_name());
         need<Label>("level").setString("Lv." + std::to_string(record.role_level()));
         MatchTier::show(*this, record.rank_first_key() / kRankTier);

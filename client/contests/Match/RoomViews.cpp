@@ -22,8 +22,8 @@ void RoomRoleView::refresh() {
     if (!role) return;
 
     auto& card = need<Sprite>("role.card");
-    setPlayerFeltNodeResource(card, role->icon);
-    card.setMissing(Theme::heroCard(role->name, 5, Theme::Country::None, card.getContentSize()));
+    setPlayerFeltNodeResource(card, role->icon,
+                              Theme::heroCard(role->name, 5, Theme::Country::None, card.getContentSize()));
     need<Label>("role.level").setString("Lv." + std::to_string(role->level));
     MatchTier::show(need("role"), role->rankLv);
 
@@ -51,7 +51,7 @@ void InviteView::initData() {
 
 void InviteView::setModel(const MatchInvite& invite) {
     m_invite = invite;
-    setPlayerIconNodeImage(need<Sprite>("icon"), invite.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), invite.icon, invite.name);
     need("icon").setOpacity(invite.state == InviteState::kOffline ? 128 : 255);
     need<Label>("name").setString(invite.name);
     need<Label>("level").setString("Lv." + std::to_string(invite.level) + "  " + MatchTier::nameOf(invite.rankLv));

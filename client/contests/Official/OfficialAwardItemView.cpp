@@ -61,7 +61,7 @@ void OfficialAwardItemView::initData() {
 void OfficialAwardItemView::setModel(const Model& model) {
     m_member = model.member;
     need<ThemeBox>("bg").setLook(model.isFound ? Look::ListRowSelected : Look::ListRow);
-    setPlayerIconNodeImage(need<Sprite>("icon"), m_member.icon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), m_member.icon(), m_member.name());
     need<Label>("name").setString(m_member.name());
     need<Label>("level").setString("lv." + std::to_string(m_member.level()));
     const bool isGift = m_info.types == OfficialSearchType::kType7, isJail = m_info.types == OfficialSearchType::kType8;

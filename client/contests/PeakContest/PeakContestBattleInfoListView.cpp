@@ -54,7 +54,7 @@ void PeakContestBattleInfoListView::showSide(const char* group, const msg::msgfi
     const Node& view = need(group);
     for (const char* name : {"wonground", "victory"}) view.need(name).setVisible(isWon);
     for (const char* name : {"lostground", "defeat"}) view.need(name).setVisible(!isWon);
-    setPlayerIconNodeImage(view.need<Sprite>("icon"), static_cast<int>(side.icon()));
+    setPlayerIconNodeImage(view.need<Sprite>("icon"), static_cast<int>(side.icon()), side.name());
     view.need<Label>("level").setString(std::to_string(side.level()));
     auto& name = view.need<Label>("name");
     name.setString(side.name());

@@ -42,9 +42,9 @@ void PeakContestDefenseFightPanel::initNode() {
 
 void PeakContestDefenseFightPanel::showOther() {
     const GamePlayer& own = GamePlayer::instance();
-    setPlayerIconNodeImage(need<Sprite>("ownIcon"), own.getIcon());
+    setPlayerIconNodeImage(need<Sprite>("ownIcon"), own.getIcon(), own.getRoleName());
     need<Label>("ownName").setString(own.getRoleName());
-    setPlayerIconNodeImage(need<Sprite>("icon"), m_player.icon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), m_player.icon(), m_player.name());
     need<Label>("name").setString(m_player.name());
     need<Label>("power").setString(std::to_string(m_player.power()));
     int troop = 0;

@@ -104,7 +104,7 @@ void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
     need("stand").setPlacement({.top = std::max(kTop, kFoot - kStep * static_cast<float>(below))});
     need<Art>("stand.rock").setMirrored(below % 2 == 1);
     auto& icon = need<Sprite>("stand.icon");
-    setPlayerIconNodeImage(icon, player.icon());
+    setPlayerIconNodeImage(icon, player.icon(), player.name());
     setPlayerEffectNodeTo(icon, player.effect());
     need<Label>("stand.level").setString(std::to_string(player.level()));
     need<PlacePlate>("stand.rank").showPlace(player.rank_id());

@@ -46,7 +46,7 @@ void PeakContestRankingItemView::setModel(const msg::msgsupercompete& player) {
     need<Label>("name").setColorId(isMine ? "G2" : "A0");
     need<Label>("level").setString(Serialize::format("PeakBoard_level", player.level()));
     need<Label>("power").setString(Serialize::format("PeakBoard_power", player.power()));
-    setPlayerIconNodeImage(need<Sprite>("icon"), player.icon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), player.icon(), player.name());
     setPlayerEffectNodeTo(need("icon"), player.effect());
 }
 

@@ -68,7 +68,7 @@ void RankOfficeItemView::showMine(const msg::msgrankrank& record, int place) {
 }
 
 void RankOfficeItemView::refreshInfo(const msg::msgrankrank& record) {
-    setPlayerIconNodeImage(need<Sprite>("icon"), record.role_icon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), record.role_icon(), record.role_name());
     setPlayerEffectNodeTo(need("icon"), record.role_effect());
     need<Label>("family").setString(record.group_name().empty() ? Serialize::text("Rank_none") : record.group_name());
     refreshLevelInfo(record);

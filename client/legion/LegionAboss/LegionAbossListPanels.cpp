@@ -70,7 +70,7 @@ protected:
             const Node& place = need("player" + std::to_string(i + 1));
             const LegionAbossData::Drawer* drawer = i < drawers.size() ? &drawers[i] : nullptr;
             place.need("icon").setVisible(drawer != nullptr);
-            if (drawer) setPlayerIconNodeImage(place.need<Sprite>("icon"), drawer->icon);
+            if (drawer) setPlayerIconNodeImage(place.need<Sprite>("icon"), drawer->icon, drawer->name);
             place.need<Label>("name").setString(drawer ? drawer->name : Serialize::text("LegionAboss_nobody"));
             place.need<Label>("times").setString(std::to_string(drawer ? drawer->times : 0));
         }

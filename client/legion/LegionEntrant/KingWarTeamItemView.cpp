@@ -42,7 +42,7 @@ void KingWarTeamItemView::refresh() {
     if (!team || team->getMemberList().empty()) return;
     const KingWarRole& leader = team->getMemberList().front();
     auto& icon = need<Sprite>("icon");
-    setPlayerIconNodeImage(icon, leader.icon);
+    setPlayerIconNodeImage(icon, leader.icon, leader.name);
     setPlayerEffectNodeTo(icon, leader.effect);
     icon.setGray(team->getIsOut());
     need<Label>("level").setString(std::to_string(leader.level));

@@ -28,7 +28,7 @@ private:
 void LegionBattleItemView::setModel(const BattleTroop& troop, int index) {
     const bool isFighting = troop.state == LegionTroopState::kBattle, isFallen = isFighting && troop.hp <= 0;
     need<Label>("number").setString(std::to_string(index));
-    setPlayerIconNodeImage(need<Sprite>("icon"), troop.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), troop.icon, troop.name);
     need<Label>("name").setString(troop.name);
     need<Label>("legion").setString(troop.legionName);
     need<ProgressBar>("bar").setKind(m_isGuard ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);

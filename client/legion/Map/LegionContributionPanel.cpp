@@ -20,7 +20,7 @@ public:
     void setModel(const LegionMapRole& role, int place) { show(role, place, false); }
     void show(const LegionMapRole& role, int place, bool isMine) {
         need<RankRow>("bg").setPlace(place, isMine);
-        setPlayerIconNodeImage(need<Sprite>("icon"), role.getIcon());
+        setPlayerIconNodeImage(need<Sprite>("icon"), role.getIcon(), role.getName());
         need<Label>("name").setString(role.getName());
         need<Label>("name").setColorId(isMine ? "G2" : "A0");
         need<Label>("value").setString(Serialize::format("LegionPoints_points", role.getJiFen()));

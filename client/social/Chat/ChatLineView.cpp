@@ -39,7 +39,7 @@ void ChatLineView::initData() {
 }
 
 void ChatLineView::initSender() {
-    setPlayerIconNodeImage(need<Sprite>("icon"), m_line.sender.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), m_line.sender.icon, m_line.sender.name);
     need("icon").onTap([id = m_line.sender.id, isOwn = m_line.isOwn()] { showRole(id, isOwn); });
     need<Label>("name").setString(m_line.sender.name);
     need<Label>("office").setString(MatchTier::nameOf(m_line.sender.rankLv));

@@ -14,7 +14,7 @@
 
 void LordRow::setModel(const Friend& lord) {
     m_id = lord.getId();
-    setPlayerIconNodeImage(need<Sprite>("icon"), lord.getIcon());
+    setPlayerIconNodeImage(need<Sprite>("icon"), lord.getIcon(), lord.getName());
     need("icon").setOpacity(lord.isOnline() ? 255 : 128);
     need<Label>("name").setString(lord.getName());
     need<Label>("level").setString("Lv." + std::to_string(lord.getLevel()));

@@ -38,7 +38,7 @@ void InviteListItemView::initData() {
 void InviteListItemView::setModel(const Info& info) {
     const InviteLord& lord = info.lord;
     m_id = lord.id;
-    setPlayerIconNodeImage(need<Sprite>("icon"), lord.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), lord.icon, lord.name);
     need<Label>("level").setString(std::to_string(lord.level));
     need<Label>("name").setString(lord.name);
     need<Label>("post").setString(lord.titleDesc);

@@ -14,7 +14,7 @@ InvitePopPanel::InvitePopPanel(Invitation invitation) : m_invitation(std::move(i
 }
 
 void InvitePopPanel::initNode() {
-    setPlayerIconNodeImage(need<Sprite>("icon"), m_invitation.icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), m_invitation.icon, m_invitation.name);
     need<Label>("name").setString(m_invitation.name);
     need<Label>("office").setString(MatchTier::nameOf(m_invitation.rankLv));
     need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));

@@ -260,7 +260,7 @@ void HomeUI::refreshPlayer() {
     info.need<Label>("level").setString(std::to_string(player.getLevel()));
     info.need<Label>("name").setString(player.getRoleName());
     info.need<Label>("office").setString(MatchManager::instance().getRankName());
-    setPlayerIconNodeImage(info.need<Sprite>("icon"), player.getIcon());
+    setPlayerIconNodeImage(info.need<Sprite>("icon"), player.getIcon(), player.getRoleName());
     setPlayerEffectNodeTo(info.need("icon"), player.getEffect());
     const RoleLevelConfig* next = RoleLevelConfig::find(player.getLevel() + 1);
     const bool isHighest = player.getLevel() >= GamePlayer::kMaxLevel || !next || next->exp <= 0;

@@ -21,7 +21,7 @@ public:
         m_asker = asker;
         const bool isFriend = asker.type() == static_cast<int>(SmithHelp::kFriend);
         need<Label>("name").setString(asker.role_name() + Serialize::text(isFriend ? "Smith_friend" : "Smith_comrade"));
-        setPlayerIconNodeImage(need<Sprite>("icon"), static_cast<int>(asker.icon()));
+        setPlayerIconNodeImage(need<Sprite>("icon"), static_cast<int>(asker.icon()), asker.role_name());
     }
 
 private:

@@ -115,7 +115,7 @@ void WarfareRoomView::setModel(const WarfareTeam& team) {
     m_id = team.id;
     const WarfareRole* owner = team.getOwner();
     if (!owner) return;
-    setPlayerIconNodeImage(need<Sprite>("icon"), owner->icon);
+    setPlayerIconNodeImage(need<Sprite>("icon"), owner->icon, owner->name);
     need<Label>("name").setString(owner->name);
     need<Label>("level").setString("Lv." + std::to_string(owner->level));
     need<Label>("power").setString(Text::formatCount(owner->power));

@@ -49,7 +49,7 @@ float CitySlip::showOwner(const WorldCity& city) {
     other.need("icon").setVisible(owner != nullptr);
     other.need("lord").setVisible(owner != nullptr);
     if (owner) {
-        setPlayerIconNodeImage(other.need<Sprite>("icon"), owner->icon);
+        setPlayerIconNodeImage(other.need<Sprite>("icon"), owner->icon, owner->name);
         other.need<Label>("lord").setString(owner->name);
     }
     other.need<Label>("family").setString(owner ? owner->groupName : Serialize::text("World_nobody"));

@@ -90,14 +90,15 @@ class CityStatisticPanel : public Dialog, public WorldMapObserver {
 public:
     CityStatisticPanel() { fileName = "GameScene/NodeUI/BattleCity"; }
 
-    void onAddHeroHp() override {
+    void onAddHeroHp() override {  // while it is open, nobody else asks for that
         refresh();
-        if (m_isDissolving) g_scene->showTips(Serialize::text("World_dissolved"));
+        g_scene->showTips(Serialize::text("World_dissolved"));
     }
     void onGetMapInfo() override { refresh(); }
     void onCityChanged(int, bool) override { refresh(); }
     void onMapRoleChanged() override { refresh(); }
     void onResChanged() override { refresh(); }
+    void onExitWorldMap() override { close(); }
 
 protected:
     void initNode() override;
@@ -105,7 +106,6 @@ protected:
 private:
     void refresh();
     void dissolve();
-    bool m_isDissolving = false;
 };
 REGISTER_DIALOG(CityStatisticPanel, "World.CityStatisticPanel");
 
@@ -138,7 +138,7 @@ void CityStatisticPanel::refresh() {
 }
 
 void CityStatisticPanel::dissolve() {
-    m_isDissolving = false;
+    bool isAnybodyThere = false;
     for (const int id : world().getMyCitys()) {
         const WorldCity* city = world().getCity(id);
         WorldMapManager::HeroHp home;
@@ -147,8 +147,8 @@ void CityStatisticPanel::dissolve() {
             home.hp.push_back(0);
         }
         if (home.heros.empty()) continue;
-        m_isDissolving = true;
+        isAnybodyThere = true;
         world().onAddHeroHpRequest(id, home);
     }
-    if (!m_isDissolving) g_scene->showTips(Serialize::text("World_none"));
+    if (!isAnybodyThere) g_scene->showTips(Serialize::text("World_none"));
 }

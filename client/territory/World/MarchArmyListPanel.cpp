@@ -88,6 +88,7 @@ public:
     void onAddMarchArmy(const MarchArmy&) override { refresh(); }
     void onUpdateMarchArmy(const MarchArmy&) override { refresh(); }
     void onRemoveMarchArmy(int64_t) override { refresh(); }
+    void onExitWorldMap() override { close(); }
 
 protected:
     void initNode() override {

@@ -88,7 +88,7 @@ private:
 }  // namespace
 
 // The stratagems of the open world for one town, anybody's.
-class StgPanel : public Dialog {
+class StgPanel : public Dialog, public WorldMapObserver {
 public:
     struct Args {
         int city = 0;
@@ -98,9 +98,11 @@ public:
         fileName = "LegionScene/NodeUI/JunCeUse";
         isQuickExit = true;
     }
+    void onExitWorldMap() override { close(); }
 
 protected:
     void initNode() override {
+        observe(world());
         need<Label>("title").setString(Serialize::text("World_plans"));
         std::vector<JiCeType> plans;
         for (int plan = static_cast<int>(JiCeType::kZhaoBinMaima); plan <= kPlanTypes; ++plan) {

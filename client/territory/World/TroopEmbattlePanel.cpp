@@ -26,6 +26,7 @@ public:
     void onExit() override;
     void onCityChanged(int cityId, bool) override;
     void onAddMarchArmy(const MarchArmy& march) override;
+    void onExitWorldMap() override { close(); }
 
 protected:
     void initListener() override { observe(WorldMapManager::instance()); }

@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "World/WorldMapManager.h"
 
-// A dialog about one of the player's towns, or a place in it. It closes when he loses the town.
+// A dialog about one of the player's towns, or a place in it. It closes when he loses the town, and with the map.
 class WorldCityDialog : public Dialog, public WorldMapObserver {
 public:
     struct Args {
@@ -16,6 +16,7 @@ public:
         if (cityId == m_args.city) refreshOrClose();
     }
     void onResChanged() override { refreshOrClose(); }
+    void onExitWorldMap() override { close(); }
 
 protected:
     static WorldMapManager& world() { return WorldMapManager::instance(); }

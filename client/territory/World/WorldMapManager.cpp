@@ -323,6 +323,7 @@ void WorldMapManager::leaveMap() {
     m_marches.clear();
     m_roles.clear();
     m_searched.clear();
+    m_outputs.clear();
     m_planUses.clear();
     m_boxes = 0;
     notifyObservers(&WorldMapObserver::onExitWorldMap);

@@ -133,6 +133,19 @@ TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
     EXPECT_EQ(textOf(panel, "name"), "默认行军");
 }
 
+// Or he would buy it again without being asked.
+TEST_F(WardrobeTest, WhatHasEndedIsNoLongerHis) {
+    const int64_t now = GamePlayer::instance().getServerTime();
+    reply<msg::msgs10214>("type: 3 id: 101 end_time: " + std::to_string(now + 4));
+    Dialog& panel = open(3);
+    EXPECT_FALSE(isShown(panel, row(1, "button2")));
+    wait(4);
+    EXPECT_TRUE(isShown(panel, row(1, "button2")));
+    push<msg::msgs10201>("type: 25 value: 0");
+    EXPECT_FALSE(isShown(panel, row(1, "use")));
+    EXPECT_FALSE(isShown(panel, row(2, "use")));
+}
+
 // Diamonds that lack are the shop's business; what isn't for sale the server decides about.
 TEST_F(WardrobeTest, APreviewBuysWhatIsForSale) {
     const struct {

@@ -46,8 +46,12 @@ TEST_F(SimulationTest, SidesTakeTurnsInTheOrderOfTheirPositions) {
     const auto weak = [](int id) { return troops(id, 1000, 1); };
     begin({weak(1), weak(2), weak(3), weak(4), weak(5), weak(6), weak(101), weak(105)});
     EXPECT_EQ(order(9), (std::vector{1, 101, 2, 105, 3, 4, 5, 6, 101}));
+    begin({weak(2), weak(3)});       // a fight that nobody began leaves nobody behind
     begin({weak(1), weak(101)}, 0);  // as fast and as strong
-    EXPECT_EQ(order(2), (std::vector{101, 1}));
+    creator().pauseBattle();
+    EXPECT_EQ(order(2), std::vector<int>());
+    creator().resumeBattle();
+    EXPECT_EQ(order(1), (std::vector{101, 1}));
 }
 
 TEST_F(SimulationTest, ARecordPlaysTheSameFightAgain) {
@@ -155,5 +159,7 @@ TEST_F(SimulationTest, RoundsArePlayedOneAfterAnother) {
     for (int i = 0; i < 4; ++i) play.update(0.1);  // one of them for a hero who isn't there
     EXPECT_EQ(play.getTroopsLeftHp(true), 800);
     EXPECT_EQ(ends, 2);
-    play.removeObserver(log);
+    play.clear();
+    play.update(0.1);
+    EXPECT_EQ(ends, 2);
 }

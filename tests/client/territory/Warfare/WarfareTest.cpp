@@ -107,6 +107,8 @@ TEST_F(WarfareTest, ARefusedLineUpIsTold) {
     Diary diary;
     reply<msg::msgs12508>("err_code: 12504");
     EXPECT_EQ(diary.take(), Lines{"line-up 1 0"});
+    reply<msg::msgs13703>("err_code: 12506");  // of one tower or the other
+    EXPECT_EQ(diary.take(), (Lines{"line-up 2 0", "line-up 3 0"}));
     EXPECT_FALSE(rooms().hadEmbattled());
 }
 

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "Player/GamePlayer.h"
 #include "World/WorldMapManager.h"
 #include "proto/Map.pb.h"
@@ -94,9 +96,31 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(take(), "fight");
     EXPECT_EQ(map().getTargets(33), (std::set{5, 34, 40, 86}));
     EXPECT_EQ(map().getOrigin(40), 33);
+    push<msg::msgs11130>("attr_list { building_type: 1 percent: 20 }");
+    EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1.2);
     push<msg::msgs10201>("type: 11 value: 0");  // he leaves
     EXPECT_EQ(take(), "over");
     EXPECT_FALSE(map().isInit());
+    EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
+}
+
+// The result of the match waits until nothing else is open.
+TEST_F(WorldMapTest, DialogsAboutTheMapCloseWithIt) {
+    for (const auto& [panel, arg] :
+         std::initializer_list<std::pair<const char*, nlohmann::json>>{{"World.CityStatisticPanel", nullptr},
+                                                                       {"World.MarchArmyListPanel", nullptr},
+                                                                       {"Foreign.ForeignRelationPanel", nullptr},
+                                                                       {"World.StgPanel", {{"city", 5}}},
+                                                                       {"World.TroopPanel", {{"city", 33}}}}) {
+        SCOPED_TRACE(panel);
+        scene().openDialog(panel, arg);
+        wait(1);
+        push<msg::msgs10201>("type: 11 value: 0");
+        wait(1);
+        EXPECT_TRUE(scene().getAllDialogs().empty());
+        push<msg::msgs10201>("type: 11 value: 7");
+        load();
+    }
 }
 
 TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
