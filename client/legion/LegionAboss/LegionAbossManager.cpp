@@ -40,7 +40,7 @@ LegionAbossManager::LegionAbossManager()
     : m_fight(showResult, [this] { m_fight.onSkipReply(true); }), m_tick([this] {
           const LegionAbossPhase phase = LegionAbossData::calculatePhase();
           if (std::exchange(m_phase, phase) == phase) return;
-          request();  // what his hoard holds is settled when the fights end
+          if (m_isAsked) request();  // what his hoard holds is settled when the fights end
           tellChange();
       }) {
     FamilyManager::instance().addObserver(*this);
