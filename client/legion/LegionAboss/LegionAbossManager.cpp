@@ -39,8 +39,9 @@ void showResult(const StageFight::Result& result) {
 LegionAbossManager::LegionAbossManager()
     : m_fight(showResult, [this] { m_fight.onSkipReply(true); }), m_tick([this] {
           const LegionAbossPhase phase = LegionAbossData::calculatePhase();
-          if (std::exchange(m_phase, phase) == phase) return;
-          if (m_isAsked) request();  // what his hoard holds is settled when the fights end
+          const auto before = std::exchange(m_phase, phase);
+          if (before == phase) return;
+          if (before) request();  // what his hoard holds is settled when the fights end
           tellChange();
       }) {
     FamilyManager::instance().addObserver(*this);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
@@ -50,7 +52,7 @@ private:
     void onLegionAbossLuckyDrawReply(const msg::msgs12164& reply);
 
     LegionAbossData m_dataModel;
-    LegionAbossPhase m_phase = LegionAbossPhase::kNotStart;
+    std::optional<LegionAbossPhase> m_phase;  // none: nobody has looked yet
     bool m_isAsked = false;
     StageFight m_fight;
     SecondTick m_tick;

@@ -70,6 +70,7 @@ TEST_F(LegionAbossTest, TheDayHasItsPhases) {
 // Who fought in the end decides what it holds.
 TEST_F(LegionAbossTest, TheHoardIsAskedForWhenTheFightsEnd) {
     tell(std::string("isopen: true ") + kHoard);
+    wait(2);
     setTime(kDraws + 1);
     wait(2);
     EXPECT_SENT("msgc12160", "");
