@@ -217,10 +217,6 @@ void Label::setTextWidth(float width) {
     if (std::exchange(m_style.width, width) != width) layOut();
 }
 
-void Label::setAlign(Align align) {
-    if (std::exchange(m_style.align, align) != align) layOut();
-}
-
 void Label::layOut() {
     layOut(m_style.size);
     const float width = getContentSize().width;

@@ -55,7 +55,6 @@ public:
     void setColorId(std::string_view id);
     void setColor(Color color) override;
     void setTextWidth(float width);  // wraps there
-    void setAlign(Align align);
     int getLineCount() const { return m_lineCount; }
 
 protected:

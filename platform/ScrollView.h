@@ -26,7 +26,6 @@ public:
 
     explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
 
-    void setDirection(Direction direction) { m_direction = direction; }
     Direction getDirection() const { return m_direction; }
     void setContentSize(Size size) override;
 

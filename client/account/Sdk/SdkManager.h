@@ -31,7 +31,6 @@ public:
     SdkManager();
     // For tests: a plug-in of their own.
     void setPlugin(std::unique_ptr<SdkPlugin> plugin);
-    bool hasPlugin() const { return m_plugin != nullptr; }
 
     bool isLogin() const { return m_sdkIsLogin; }
     void login();

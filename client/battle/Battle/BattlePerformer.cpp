@@ -52,8 +52,6 @@ void BattlePerformer::removeView(const TroopsDisplay& view) {
     if (m_view == &view) m_view = &s_nothing;
 }
 
-bool BattlePerformer::hasView() const { return m_view != &s_nothing; }
-
 TroopsDisplay& BattlePerformer::liveView() const { return isAlive() ? *m_view : s_nothing; }
 
 BattlePerformer::Done BattlePerformer::once(Done onEnd) {

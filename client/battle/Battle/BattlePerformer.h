@@ -63,7 +63,6 @@ public:
     void setView(TroopsDisplay& view) { m_view = &view; }
     void removeView(const TroopsDisplay& view);  // unless it has another one by now
     TroopsDisplay& getView() const { return *m_view; }
-    bool hasView() const;
 
     // --- attributes
     double getAttr(int attrId) const { return m_attr.getAttr(attrId); }

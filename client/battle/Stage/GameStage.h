@@ -40,7 +40,6 @@ public:
     explicit GameStage(const StageEliteConfig& row) : m_config(row), m_gate(row.unlock_stage), m_isElite(true) {}
 
     int getId() const { return m_config.id; }
-    bool isElite() const { return m_isElite; }
     int getChapterId() const { return m_config.chapter_id; }
     int getChapterIndex() const { return m_index; }  // its place in the chapter, from 1
     std::string getNumber() const;                   // "3-2"

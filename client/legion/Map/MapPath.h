@@ -36,7 +36,6 @@ public:
     static std::vector<int> getAroundCityList(const WarMap& map, int cityId, int depth);
 
     const std::vector<int>& getCitys() const { return m_path; }  // from the first to the last
-    bool isUseJiCe() const { return m_isJice; }
     double getDistance() const { return m_distance; }
     // Whole seconds. In the decisive phase soldiers march faster.
     int64_t getCostTime() const;
