@@ -40,7 +40,7 @@ struct TournamentLord {
 struct TournamentFights {
     using Reports = std::vector<msg::MSGReportSimple>;
     std::map<std::tuple<int64_t, CompetitionType, int, int, int>, Reports> matches;  // week, ..., zone, level, index
-    std::map<std::pair<int64_t, int64_t>, std::vector<Reports>> preliminaries;       // week, player
+    std::map<std::tuple<int64_t, CompetitionType, int64_t>, std::vector<Reports>> preliminaries;  // week, ..., player
 };
 
 TournamentLord& lordIn(Peer& peer) { return peer.role().state<TournamentLord>(); }
@@ -279,9 +279,9 @@ const Rule ownFights([](Peer& peer, const msg::msgc14603&, msg::msgs14603& reply
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
     const int64_t week = tournamentWeek(type), own = peer.role().id;
     if (!isEntrant(peer, week)) return;
-    auto& encounters = World::instance().states.get<TournamentFights>().preliminaries[{week, own}];
+    auto& encounters = World::instance().states.get<TournamentFights>().preliminaries[{week, type, own}];
     if (encounters.empty()) {
-        const std::vector<Lord> entrants = entrantsOf(CompetitionType::kOwn, 1, week);
+        const std::vector<Lord> entrants = entrantsOf(type, type == CompetitionType::kOwn ? 1 : kPlayersZone, week);
         const int64_t time = CompetitionCalendar::startOf(type, CompetitionState::kWaitFight, week);
         for (int i = 0; i < kEncounters; ++i) {
             auto& fights = encounters.emplace_back();

@@ -119,7 +119,12 @@ TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     const auto replay = get<msg::msgs14606, msg::msgc14606>("battle_type: 1 battle_index: 1 report_id: " +
                                                             std::to_string(fights.simplereport_list(0).id()));
     EXPECT_GT(replay.report_detail().fight_size(), 0);
-    EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3);
+    const auto ownFights = [this] { return get<msg::msgs14603, msg::msgc14603>("battle_index: 1"); };
+    const auto opponent = [&] { return ownFights().rolereport_list(0).report_list(0).defence().name(); };
+    EXPECT_EQ(ownFights().rolereport_list_size(), 3);
+    const std::string before = opponent();
+    goTo(4, 16);
+    EXPECT_NE(opponent(), before) << "the lords of other servers are others";
 }
 
 TEST_F(TournamentRulesTest, ABetCostsAndPays) {

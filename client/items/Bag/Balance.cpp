@@ -48,7 +48,9 @@ void BalanceView::show(const RewardItem& item) {
     refresh();
 }
 
-bool BalanceView::isEnough() const { return DepotManager::instance().getItemOrResCount(m_item.id) >= m_item.count; }
+bool BalanceView::isEnough() const {
+    return m_item.id <= 0 || DepotManager::instance().getItemOrResCount(m_item.id) >= m_item.count;
+}
 
 // ---------------------------------------------------------------- in a title bar
 
