@@ -77,7 +77,7 @@ TEST_F(FateTest, WhatAHeroWearsAndLeadsCounts) {
     EXPECT_TRUE(fate(kFan, kZhuge).canUpgrade());
     own(card(kZhuge, at(kFan, 2) + "starLv: 10 magic_weapon_id: 6"));
     EXPECT_FALSE(fate(kFan, kZhuge).canUpgrade());
-    EXPECT_EQ(fate(kFan, kZhuge).getNeedText(), "诸葛亮达到2星，装备卧龙扇星级达到2星");
+    EXPECT_EQ(fate(kFan, kZhuge).getNeedText(), "诸葛亮达到2星，卧龙扇星级达到2星");
 }
 
 TEST_F(FateTest, AFateIsActivatedFromItsRow) {
