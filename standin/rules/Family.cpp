@@ -318,6 +318,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     LegionState& legion = ownLegion(peer);
     const auto leader =
         std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
+    if (leader == legion.members.end()) refuse(kNoPower);  // a tester has taken his own post away
     const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
     if (away <= kFamilyHeadOfflineTime ||
         (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
