@@ -45,6 +45,17 @@ void BagSlots::forget(int64_t uid) {
     if (uid != 0 && found != m_uids.end()) put(static_cast<size_t>(found - m_uids.begin()), 0);
 }
 
+void BagSlots::follow() {
+    if (m_info.draw) return;  // no items of the bag
+    for (const size_t slot : getSlots(true)) {
+        const auto item = DepotManager::instance().getItemByUid(m_uids[slot]);
+        if (item && m_info.accepts(*item, slot))
+            show(slot);
+        else
+            put(slot, 0);
+    }
+}
+
 std::vector<int64_t> BagSlots::getUids() const {
     std::vector<int64_t> uids;
     for (const size_t slot : getSlots(true)) uids.push_back(m_uids[slot]);

@@ -29,6 +29,7 @@ public:
     void clear(size_t count);  // with so many slots from now on
     void clear() { clear(m_uids.size()); }
     void forget(int64_t uid);  // it has left the bag
+    void follow();             // the bag has changed: what is gone, or fits no more, leaves its slot
 
     size_t size() const { return m_uids.size(); }
     int64_t get(size_t slot) const { return m_uids[slot]; }

@@ -16,6 +16,12 @@ void RecycleBaseNode::refresh() {
     refreshInner();
 }
 
+// The way to the bag leads out of this very page.
+void RecycleBaseNode::itemUpdate(const RewardList&) {
+    m_slots.follow();
+    refreshInner();
+}
+
 void RecycleBaseNode::showTexts(const std::string& texts, std::function<void()> jump) {
     const std::string tab = std::to_string(static_cast<int>(m_tab));
     need<Label>("desc").setString(Serialize::text(texts + "_desc_" + tab));

@@ -26,7 +26,9 @@ public:
     explicit RecycleBaseNode(RecycleTab tab) : m_tab(tab) {}
     void refresh();  // the slots are empty again
 
+    void itemUpdate(const RewardList&) override;
     void onHeroReset(int) override { refresh(); }
+    void onClearHeroResetTime() override { refreshInner(); }
     void onSellItemNew(const std::vector<int64_t>&) override { refresh(); }
 
 protected:

@@ -9,6 +9,7 @@
 #include "platform/ScrollView.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
 #include "support/HeroTest.h"
@@ -102,6 +103,31 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
     tap(panel, "tab3");
     tap(page(panel, "Fabao2"), "auto");
     EXPECT_EQ(tips(), Strings{"材料数量不足"});
+}
+
+TEST_F(RecycleTest, WhatIsSoldMeanwhileLeavesItsSlot) {
+    holds("{ id: 1 type_id: 30001 num: 1 } { id: 2 type_id: 30002 num: 1 }");
+    RecyclePanel& panel = open(RecyclePanel::kSell, 2);
+    Node& equips = page(panel, "Equip2");
+    tap(equips, "auto");
+    ASSERT_EQ(slots(equips), "锁子甲 青龙刀 - - ");
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 30002 num: 0 }");
+    EXPECT_EQ(slots(equips), "- 青龙刀 - - ");
+    tap(equips, "action");
+    tap(*preview(), "confirm");
+    EXPECT_SENT("msgc10606", "item_id: 1 item_count: 1");
+}
+
+TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
+    push<msg::msgs10400>("gold_reset_times: 1");
+    forget();
+    RecyclePanel& panel = open(RecyclePanel::kReborn, 1);
+    Node& heroes = page(panel, "Hero1");
+    ASSERT_FALSE(isShown(heroes, "free"));
+    constexpr int64_t kMonday = 1'700'409'600'000;  // 2023-11-20 00:00 in UTC+8
+    push<msg::msgs10202>("cur_time: " + std::to_string(kMonday));
+    EventDispatcher::instance().dispatcher(day_passed_withoutnet);
+    EXPECT_TRUE(isShown(heroes, "free"));
 }
 
 TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
