@@ -26,7 +26,6 @@ public:
     bool isLocked() const override { return !row() || !row()->isValid(); }
     void showLockWarming(Dialog& dialog) override;
     void setChosen(bool isChosen) override;
-    void loadData() override { refreshNode(); }
     void itemUpdate(const RewardList&) override { refreshNode(); }
     void onGetActivityInfo(int) override { refreshNode(); }
     void onExchangeReward(int activityId, int rowId) override;

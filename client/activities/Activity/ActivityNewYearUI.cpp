@@ -69,7 +69,6 @@ public:
     explicit ActivityNewYearExchangeItemView(Args args) : ActivityItemView(std::move(args)) {}
     void onEnter() override;
     void refresh() override;
-    void loadData() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:

@@ -32,7 +32,6 @@ public:
     void refresh() override;
     void onGetHappyInfo() override { refresh(); }
     void onGetTurnPlay(const RewardList& won) override;
-    void loadData() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 

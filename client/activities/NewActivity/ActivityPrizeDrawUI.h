@@ -23,7 +23,6 @@ public:
 
     void onRefreshPrizeDraw(int activityId) override;
     void onActivityPrizeDraw(int activityId, const PrizeDraw* draw) override;
-    void loadData() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 

@@ -8,7 +8,6 @@
 class BeastGrowthTab : public NodeUI, public DepotObserver {
 public:
     void onEnter() override;
-    void loadData() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
 
     void setModel(int beastId);

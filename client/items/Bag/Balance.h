@@ -16,7 +16,6 @@ class Sprite;
 class BalanceView : public View, public DepotObserver, public PlayerObserver {
 public:
     void onEnter() override;
-    void loadData() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
 

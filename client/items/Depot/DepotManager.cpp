@@ -81,6 +81,7 @@ void DepotManager::onGetBagData(const msg::msgs10600& push) {
     notifyObservers(&DepotObserver::itemUpdate, RewardList());  // most views watch only this
     EventDispatcher::instance().dispatcher(bag_changed);
     EventDispatcher::instance().dispatcher(item_CZK_changed);
+    EventDispatcher::instance().dispatcher(item_zml_changed, getItemCount(kRecruitToken));
 }
 
 void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {

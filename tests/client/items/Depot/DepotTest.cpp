@@ -75,7 +75,8 @@ TEST_F(DepotTest, RecruitingHearsHowManyTokensThereAre) {
     push<msg::msgs10601>(record(1, 116, 5));
     push<msg::msgs10601>(record(2, 1001, 5));
     push<msg::msgs10601>(record(1, 116, 0));
-    EXPECT_EQ(told, (std::vector<int64_t>{5, 0}));
+    push<msg::msgs10600>(record(3, 116, 2));  // after a new login
+    EXPECT_EQ(told, (std::vector<int64_t>{5, 0, 2}));
 }
 
 TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
