@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kInvalid = 10601;
+constexpr int kInvalid = 10601, kUnsellable = 10602;
 
 int typeOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
@@ -34,7 +34,7 @@ std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
 const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& reply) {
     const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
     const auto [currency, price] = priceOf(typeOf(peer, request.id()), request.num());
-    if (!moneyTypes.contains(currency)) refuse(kInvalid);
+    if (!moneyTypes.contains(currency)) refuse(findItem(peer, request.id()) ? kUnsellable : kInvalid);
     refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, {{currency, price}});
     reply.add_money_type(moneyTypes.at(currency));

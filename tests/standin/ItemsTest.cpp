@@ -138,6 +138,14 @@ TEST_F(StandinTest, StaminaComesBackUpToItsUsualMost) {
     EXPECT_EQ(attrOf(player, PlayerAttr::power), 120);
 }
 
+TEST_F(StandinTest, WhatHasNoPriceIsNotSold) {
+    constexpr int kTreasure = 71001;
+    giveItems(player, {{kTreasure, 1}});
+    const std::string treasure = "num: 1 id: " + std::to_string(uidOf(player, kTreasure));
+    EXPECT_EQ(ask<msg::msgc10602>(treasure), "err_code: 10602");
+    EXPECT_EQ(ask<msg::msgc10602>("num: 1 id: 4711"), "err_code: 10601");
+}
+
 TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
     constexpr int kWine = 115, kChoice = 1302;
     constexpr const char* kRefused = "err_code: 10601";
