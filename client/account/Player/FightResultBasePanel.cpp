@@ -59,11 +59,12 @@ void FightResultBasePanel::onFailedJump(FailedJumpType type) {
         screen.name = "Hero.HeroPanel";
         screen.arg = std::make_shared<nlohmann::json>(nlohmann::json{{"heroId", hero->getId()}, {"tab", "equip"}});
     }
+    const std::string target = getJumpToTargetScene();
+    screen.scenes = {target};  // it waits for that one
     const auto jump = [screen, callback = getSwitchSceneCallback()] {
         PopDialogManager::instance().addPopDialog(screen);
         if (callback) callback();
     };
-    const std::string target = getJumpToTargetScene();
     if (g_scene->getName() == target) return jump();
     if (target == "MenuScene") return switchScene<MenuScene>({.initHandler = jump});
     jump();

@@ -8,6 +8,7 @@
 #include "Report/ReportManager.h"
 #include "platform/Widgets.h"
 #include "proto/Fight.pb.h"
+#include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -176,4 +177,16 @@ TEST_F(PeakChallengeTest, AReplayEndsAsItWentForThePlayer) {
     tapAt({20, 20});
     wait(1);
     EXPECT_EQ(scene().getName(), "MenuScene");
+}
+
+TEST_F(PeakChallengeTest, AfterAReplayASuggestionOpensOnTheMapThatThePlayerIsOn) {
+    push<msg::msgs10200>("id: 100 map_id: 7");
+    Dialog& end = *scene().openDialog("PeakContest.PeakContestReportEndPanel", {{"reportId", 1}});
+    wait(1);
+    tap(end, "board.shouchong.bg");
+    wait(1);
+    push<msg::msgs11100>("role_list { id: 100 main_city: 33 city_list: 33 } city_list { city_id: 33 owner_id: 100 }");
+    wait(3);
+    EXPECT_EQ(scene().getName(), "WorldScene");
+    EXPECT_NE(scene().getDialog("ActivityFirstPayPanel"), nullptr);
 }
