@@ -72,8 +72,10 @@ void LegionMapManager::onLegionJunCeChangedNotify(const msg::msgs13027& push) {
     }
     for (const msg::legionjunce& entry : push.del_entry_list()) {
         LegionStrategy* junce = findJunCe(entry.type());
-        if (!junce || !junce->removeEntry(entry)) continue;
-        m_states.removeEntry(entry);
+        if (!junce) continue;
+        // One that isn't bound to a city is known to the states alone.
+        const bool isOnCity = junce->removeEntry(entry), isState = m_states.removeEntry(entry);
+        if (!isOnCity && !isState) continue;
         notifyObservers(&WarMapObserver::onLegionJunCeChanged, junce->getId(), static_cast<int>(entry.city_id()));
     }
 }

@@ -38,6 +38,11 @@ TEST_F(WarTest, StatesShowWhatHoldsForTheLegion) {
     EXPECT_TRUE(war().isJunceEffectInLegion(LegionStrategyType::kQuanJunChuJi));
     wait(8);
     EXPECT_EQ(states(), "51009@149 3008@1 3002@5");
+    // One for the whole legion is called off before its time.
+    push<msg::msgs13027>(entry("update_entry_list", 6, 3009, 0, now() + 100));
+    EXPECT_TRUE(war().isJunceEffectInLegion(LegionStrategyType::kPoFu));
+    push<msg::msgs13027>(entry("del_entry_list", 6, 3009, 0, now() + 100));
+    EXPECT_FALSE(war().isJunceEffectInLegion(LegionStrategyType::kPoFu));
     push<msg::msgs13024>("group_id: 7 rank: 2");
     EXPECT_EQ(states(), "");
 }

@@ -125,6 +125,12 @@ TEST_F(EquipTest, MaterialsAreTheOnesThatArentMissed) {
 
 // ---------------------------------------------------------------- the dialog
 
+TEST_F(EquipTest, APieceThatIsGoneMayBeNamedByItsUidAlone) {
+    dress();
+    changes("bag_item_list { id: 4 num: 0 }");
+    EXPECT_EQ(EquipManager::instance().getEquipUnWeared(), std::vector<int64_t>{5});
+}
+
 TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     dress();
     auto& panel = open({.equipUid = 1, .heroId = kGuanYu});
