@@ -5,6 +5,7 @@
 #include "Depot/ItemUtil.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/Text.h"
@@ -15,6 +16,15 @@
 
 REGISTER_VIEW(HeroItemView, "Hero.HeroItemView");
 
+// Phases take star stones and a level, stars take the hero's pieces alone.
+static bool canPayNextStep(const Hero& hero) {
+    const QualityStarConfig* next = hero.isCanUpgradeStarLv() ? hero.getNextQualityStarConfig() : nullptr;
+    if (!next) return false;
+    const DepotManager& depot = DepotManager::instance();
+    if (next->stone_cost <= 0) return depot.getHeroSpallCount(hero.getId()) >= next->debris_cost;
+    return hero.getLevel() >= next->level_limit && depot.getItemCount(HeroUtil::kStarStoneItem) >= next->stone_cost;
+}
+
 HeroItemView::HeroItemView(std::function<void(int)> onSelect) : m_onSelect(std::move(onSelect)) {
     fileName = "GameScene/NodeUI/HeroListItem";
 }
@@ -22,6 +32,7 @@ HeroItemView::HeroItemView(std::function<void(int)> onSelect) : m_onSelect(std::
 void HeroItemView::onEnter() {
     NodeView::onEnter();
     observe(HeroManager::instance());
+    observe(DepotManager::instance());
 }
 
 void HeroItemView::initTouchEvent() {
@@ -41,7 +52,13 @@ void HeroItemView::refresh() {
     showHeroCard(*this, *hero);
     showPlace(*hero);
     showEquipment(*hero);
-    need("up").setVisible(!hero->isDeputy() && hero->isCanUpgradeStarLv());
+    showNextStep(*hero);
+}
+
+void HeroItemView::showNextStep(const Hero& hero) { need("up").setVisible(!hero.isDeputy() && canPayNextStep(hero)); }
+
+void HeroItemView::itemUpdate(const RewardList&) {
+    if (const Hero* hero = HeroManager::instance().getHero(m_heroId)) showNextStep(*hero);
 }
 
 // Whom he serves, where he is and what he does there.

@@ -2,11 +2,12 @@
 
 #include <functional>
 
+#include "Depot/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "NodeView.h"
 
 // A card of the hero list. It follows its hero and his deputies.
-class HeroItemView : public NodeView, public HeroObserver {
+class HeroItemView : public NodeView, public HeroObserver, public DepotObserver {
 public:
     explicit HeroItemView(std::function<void(int heroId)> onSelect = nullptr);
     void onEnter() override;
@@ -14,6 +15,7 @@ public:
     int getHeroId() const { return m_heroId; }
 
     void onValuesChanged(int heroId) override;
+    void itemUpdate(const RewardList&) override;
 
 protected:
     void initTouchEvent() override;
@@ -23,6 +25,7 @@ private:
     void refresh();
     void showEquipment(const Hero& hero);
     void showPlace(const Hero& hero);
+    void showNextStep(const Hero& hero);  // marks who can take it now
 
     std::function<void(int)> m_onSelect;
     int m_heroId = 0;

@@ -375,7 +375,11 @@ void HeroManager::listenToStates() {
     listen<msg::msgs11100>([this](const msg::msgs11100& push) {
         for (const msg::msgcardstate& card : push.card_state_list()) setState(card.id(), card.state(), card.city_id());
     });
+    // The match is over, and with it all its cities.
     listen<msg::msgs11207>([this](const msg::msgs11207&) {
-        for (const auto& [id, hero] : m_heroes) hero->setState(HeroState::kInFree);
+        for (const auto& [id, hero] : m_heroes) {
+            hero->setState(HeroState::kInFree);
+            hero->setCityId(0);
+        }
     });
 }

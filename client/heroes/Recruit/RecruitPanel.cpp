@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Bag/ItemPicture.h"
+#include "Depot/DepotManager.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitChoices.h"

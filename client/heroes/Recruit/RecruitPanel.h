@@ -1,13 +1,12 @@
 #pragma once
 
-#include "Depot/DepotManager.h"
 #include "Dialog.h"
 #include "Recruit/RecruitManager.h"
 
 inline constexpr Event<> recruit_panel_animate_end{"recruit_panel_animate_end"};
 
 // The hall in which heroes are recruited.
-class RecruitPanel : public Dialog, public RecruitObserver, public DepotObserver {
+class RecruitPanel : public Dialog, public RecruitObserver {
 public:
     RecruitPanel();
 

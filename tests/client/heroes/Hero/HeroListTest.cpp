@@ -85,6 +85,25 @@ TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
     EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
 }
 
+TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
+    setLord(30);
+    own(card(kGuanYu, "quality: 7 level: 9") + card(kZhangFei, "quality: 7 level: 2") +
+        card(kZhaoYun, "quality: 6 level: 1 starLv: 4"));
+    auto& panel = open();
+    const auto marks = [&] {
+        std::string all;
+        for (int i = 1; i <= 3; ++i)
+            all += isShown(panel, "heroList.updateItem" + std::to_string(i) + ".up") ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(marks(), "000");
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 35 }");  // a phase, from level 3 on
+    EXPECT_EQ(marks(), "100");
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 0 } bag_item_list { id: 6 type_id: 20005 num: 20 }");
+    EXPECT_EQ(marks(), "001");
+}
+
 TEST_F(HeroListTest, AChosenQueueStaysAndIsPagedThrough) {
     setLord(30);
     own(card(kGuanYu) + card(kZhangFei) + card(kZhaoYun));

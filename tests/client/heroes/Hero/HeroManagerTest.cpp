@@ -283,6 +283,7 @@ TEST_F(HeroManagerTest, StatesComeFromTheWorldMap) {
     EXPECT_EQ(hero(kZhangFei).getState(), HeroState::kInFree);
     push<msg::msgs11207>();
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
+    EXPECT_EQ(hero(kGuanYu).getCityId(), 0);
 }
 
 TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
