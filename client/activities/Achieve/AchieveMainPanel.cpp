@@ -1,5 +1,6 @@
 #include "Achieve/AchieveMainPanel.h"
 
+#include "Match/MatchManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -13,6 +14,7 @@ struct Page {
     const char *tab, *path;
     const char* level = nullptr;  // the constant that says from when it is open
     const char* help = nullptr;
+    void (*ask)() = nullptr;  // for what it shows, whenever it is opened
     int openLevel() const { return level ? static_cast<int>(ArgConfig::getNumber(level)) : 0; }
     bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel(); }
     void tellLevel() const { g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", openLevel())); }
@@ -20,7 +22,8 @@ struct Page {
 constexpr Page kPages[] = {
     {"daily", "Achieve.DailyTabNode"},
     {"weekly", "Achieve.WeeklyTabNode", nullptr, "weekly_help"},
-    {"box", "Achieve.TaskContendBoxPanel", "achievements_box_open_level", "achieve_box_help"},
+    {"box", "Achieve.TaskContendBoxPanel", "achievements_box_open_level", "achieve_box_help",
+     [] { MatchManager::instance().onGetBoxInfoRequest(); }},
     {"crusade", "Achieve.CrusadeTabNode", "open_level"},
 };
 
@@ -44,6 +47,7 @@ void AchieveMainPanel::initNode() {
                 page.tellLevel();
                 return false;
             }
+            if (page.ask) page.ask();
             help.setVisible(page.help != nullptr);
             if (page.help) HelpTips::explainOnTap(help, Serialize::text(page.help));
             return openTabNode(page.path) != nullptr;

@@ -217,4 +217,5 @@ void DailyAchieveManager::onGetCrusadeSSvipReply(const msg::msgs10508& reply) {
     g_scene->showReward(rewardsOf(reply.item()));
     m_cards = 0;
     tellCrusades();
+    onGetCrusadeInfoRequest();  // when the next card comes
 }

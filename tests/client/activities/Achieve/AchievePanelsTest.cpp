@@ -129,6 +129,20 @@ TEST_F(AchievePanelsTest, PagesOpenAtTheirLevel) {
     EXPECT_EQ(panel.getCurSelectTab(), "crusade");
 }
 
+TEST_F(AchievePanelsTest, WarBoxesAreAskedForWheneverTheirPageOpens) {
+    push<msg::msgs10200>("id: 1 level: 25");
+    auto& panel = scene().openDialog<AchieveMainPanel>();
+    wait(1);
+    for (int visit = 0; visit < 2; ++visit) {
+        link().sent.clear();
+        tap(panel, "box");
+        EXPECT_SENT("msgc11212", "");
+        tap(panel, "box");
+        EXPECT_NOTHING_SENT();
+        tap(panel, "daily");
+    }
+}
+
 // ---------------------------------------------------------------- the main line
 
 TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {

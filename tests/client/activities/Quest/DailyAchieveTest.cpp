@@ -112,6 +112,18 @@ TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
     EXPECT_EQ(quests().getCrusadeNum(), 2);
 }
 
+// The reply doesn't say when the next card comes.
+TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
+    crusades("crusade_card_num: 5");
+    auto& panel = open("crusade");
+    quests().onGetCrusadeSSvipRequest();
+    EXPECT_SENT("msgc10508", "");
+    reply<msg::msgs10508>("");
+    EXPECT_SENT("msgc10505", "");
+    crusades("resume_time: " + timeIn(1800));
+    EXPECT_TRUE(isShown(panel, "page.CrusadeTabNode.time_node"));
+}
+
 TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
     const int force = static_cast<int>(hero(kGuanYu).getAttr(4));
     const CrusadeConfig& row = *CrusadeConfig::find(2001);
