@@ -246,12 +246,17 @@ void TaskContendBoxItemInfoPanel::refresh() {
     need("button3").setVisible(!isFree && !isMember);
     need("text1").setVisible(!isFree && !isMember && !isOpening);
     need("text2").setVisible(!isFree && isMember && !isOpening);
-    need<Button>("button2").setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
+    const bool isReady = box->getState() == BoxState::kReceive;
+    need<Button>("button2").setPrice(isReady ? nullptr : Theme::placeholder("ingot"), std::to_string(row.cost));
 }
 
 void TaskContendBoxItemInfoPanel::finish() {
     const MatchBox* box = MatchManager::instance().getBox(m_args.index);
     if (!box) return;
+    if (box->getState() == BoxState::kReceive) {  // its time has run out meanwhile
+        MatchManager::instance().onOpenBoxRequest(m_args.index);
+        return close();
+    }
     const int cost = box->getConfig().cost;
     openDialog<CostConfirmPanel>({.cost = cost,
                                   .desc = Serialize::text("achieve_box_now"),
