@@ -190,6 +190,7 @@ void TaskContendBoxPanel::onEnter() {
     NodeUI::onEnter();
     observe(AchieveManager::instance());
     observe(MatchManager::instance());
+    MatchManager::instance().onGetBoxInfoRequest();
     refreshBoxes();
     onRefreshAchieve(AchieveType::kZhengJi);
     setTimer(
@@ -234,7 +235,8 @@ void TaskContendBoxItemInfoPanel::refresh() {
     const MatchBox* box = MatchManager::instance().getBox(m_args.index);
     if (!box) return;
     const WarBoxConfig& row = box->getConfig();
-    const bool isFree = MatchManager::instance().getIfCanOpen(), isOpening = box->isOpening();
+    const bool isReady = box->getState() == BoxState::kReceive, isOpening = box->isOpening();
+    const bool isFree = isReady || MatchManager::instance().getIfCanOpen();
     const bool isMember = VipManager::instance().getMaxMemberLevel() > 0;
     need<Label>("title").setString(row.name);
     need<Label>("text").setRichText(row.desc);
@@ -246,12 +248,17 @@ void TaskContendBoxItemInfoPanel::refresh() {
     need("button3").setVisible(!isFree && !isMember);
     need("text1").setVisible(!isFree && !isMember && !isOpening);
     need("text2").setVisible(!isFree && isMember && !isOpening);
-    need<Button>("button2").setPrice(Theme::placeholder("ingot"), std::to_string(row.cost));
+    need<Button>("button2").setString(Serialize::text(isReady ? "achieve_box_open" : "achieve_box_atOnce"));
+    need<Button>("button2").setPrice(isReady ? nullptr : Theme::placeholder("ingot"), std::to_string(row.cost));
 }
 
 void TaskContendBoxItemInfoPanel::finish() {
     const MatchBox* box = MatchManager::instance().getBox(m_args.index);
     if (!box) return;
+    if (box->getState() == BoxState::kReceive) {  // its time has run out meanwhile
+        MatchManager::instance().onOpenBoxRequest(m_args.index);
+        return close();
+    }
     const int cost = box->getConfig().cost;
     openDialog<CostConfirmPanel>({.cost = cost,
                                   .desc = Serialize::text("achieve_box_now"),

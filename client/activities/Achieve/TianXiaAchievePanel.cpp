@@ -41,7 +41,7 @@ void TianXiaAchieveView::setModel(const Achieve& achieve) {
     const AchieveManager& missions = AchieveManager::instance();
     const int64_t left = missions.getLeftTime(achieve);
     const bool isOpen = achieve.getState() == AchieveState::kUpdating;
-    const bool isLocked = isOpen && achieve.getId() > missions.getTxdsCurIndex();
+    const bool isLocked = isOpen && !missions.getJtdsIsEnd() && achieve.getId() > missions.getTxdsCurIndex();
     need<Label>("title").setString(achieve.getName());
     need<Label>("describe").setString(achieve.getConfig().des);
     need<Label>("target").setString(trendOf(achieve).des2);

@@ -66,9 +66,11 @@ DailyAchieveManager::DailyAchieveManager() {
 
 // What ends tells nobody: neither does the server, nor does a card that comes back.
 void DailyAchieveManager::everySecond() {
-    constexpr int kPatience = 5;
+    constexpr int kPatience = 5, kLongAgo = 60;
+    // A time that stays in the past means that no card is to come.
+    const int64_t sinceCard = GamePlayer::instance().getServerTime() - m_nextCard;
     const bool isQuestOver = isOverdue(m_quests);
-    const bool isCrusadeOver = isOverdue(m_crusades) || (m_nextCard > 0 && secondsUntil(m_nextCard) == 0);
+    const bool isCrusadeOver = isOverdue(m_crusades) || (sinceCard >= 0 && sinceCard < kLongAgo);
     if (!isQuestOver && !isCrusadeOver) {
         m_overdue = 0;
     } else if (m_overdue++ % kPatience == 0) {

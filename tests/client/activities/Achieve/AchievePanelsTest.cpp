@@ -14,6 +14,7 @@
 #include "UI/ConfirmPanel.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group.pb.h"
+#include "proto/LegionMap.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -240,6 +241,9 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
     link().sent.clear();
     tap(*scene().getDialog("CostConfirmPanel"), "ok");
     EXPECT_NOTHING_SENT();
+    wait(0.5f);
+    tap(*dialog, "button2");  // now it is free
+    EXPECT_SENT("msgc11211", "box_index: 1");
 }
 
 // ---------------------------------------------------------------- trends
@@ -265,6 +269,12 @@ TEST_F(AchievePanelsTest, OnlyStepsUnderWayCanBeLocked) {
     EXPECT_TRUE(isShown(panel, row(2, "receive")));
     reply<msg::msgs11902>("type: 9 id: 10102");
     EXPECT_TRUE(isShown(panel, row(2, "finish")));
+    // When the time of the last one has run out, none is still to come.
+    const int64_t start = GamePlayer::instance().getServerTime() - 4000;
+    reply<msg::msgs13000>("map { id: 55 map_type: 1 map_level: 1 fight_time: " + std::to_string(start) + " }");
+    list(kList);
+    EXPECT_FALSE(isShown(panel, row(3, "lock")));
+    EXPECT_TRUE(isShown(panel, row(3, "unfinish")));
 }
 
 // ---------------------------------------------------------------- first wins

@@ -124,6 +124,18 @@ TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
     EXPECT_TRUE(isShown(panel, "page.CrusadeTabNode.time_node"));
 }
 
+TEST_F(DailyAchieveTest, TheNextCardIsAskedForOnlyWhenOneIsToCome) {
+    crusades("crusade_card_num: 10 resume_time: " + timeIn(-3600));
+    forget();
+    wait(12);
+    EXPECT_NOTHING_SENT();
+    quests().onGetCrusadeSSvipRequest();
+    forget();
+    reply<msg::msgs10508>("");
+    EXPECT_EQ(quests().getCrusadeNum(), 0);
+    EXPECT_SENT("msgc10505", "");
+}
+
 TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
     const int force = static_cast<int>(hero(kGuanYu).getAttr(4));
     const CrusadeConfig& row = *CrusadeConfig::find(2001);
