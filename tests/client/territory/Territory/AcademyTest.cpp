@@ -153,3 +153,14 @@ TEST_F(AcademyTest, ItDoesOneThingAtATime) {
     pushAcademy(5, "state: 1 start_time: " + std::to_string(now) + " end_time: " + std::to_string(now + 900));
     EXPECT_EQ(academy().request(), nullptr);
 }
+
+// The server may tell the new level a moment later, or never.
+TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
+    push<msg::msgs11513>(record(kShields, 1, 2));
+    auto& panel = scene().openDialog<TerrTechnPanel>();
+    frame();
+    const std::string time = "list.scrollNode0.books.TerrTechnView.time";
+    EXPECT_TRUE(isShown(panel, time));
+    wait(4);
+    EXPECT_FALSE(isShown(panel, time));
+}
