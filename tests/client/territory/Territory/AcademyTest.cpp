@@ -1,6 +1,7 @@
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrTechnPanel.h"
 #include "Territory/TerrTechnUpgradePanel.h"
+#include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
@@ -163,4 +164,17 @@ TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
     EXPECT_TRUE(isShown(panel, time));
     wait(4);
     EXPECT_FALSE(isShown(panel, time));
+}
+
+TEST_F(AcademyTest, MissionsLeadThroughTheBuilding) {
+    const auto jump = [] { ViewUtil::jumpToPanel("Territory.TerrTechnPanel", nullptr); };
+    pushAcademy(5, "state: 1 start_time: 1 end_time: " + std::to_string(GamePlayer::instance().getServerTime() + 60));
+    jump();
+    EXPECT_EQ(scene().getDialog<TerrTechnPanel>(), nullptr);  // it is raised, and studies nothing meanwhile
+    pushAcademy(5);
+    jump();
+    EXPECT_NE(scene().getDialog<TerrTechnPanel>(), nullptr);
+    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // nobody has built the mansion
+    EXPECT_EQ(scene().getDialog("TerrPatrolPanel"), nullptr);
+    EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
