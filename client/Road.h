@@ -12,7 +12,8 @@
 //   picture bag
 //   see DepotMainUI.m_csNode.pane.count 2
 //
-// A road begins at home, as a lord who was made a moment ago. Its steps:
+// A road begins at home, as a lord who was made a moment ago: always on the same Thursday at 10:05 and with the same
+// luck. "server luck 2" gives it another one. Its steps:
 //
 //   tap PATH            touches the middle of a node
 //   take PATH           taps a node as long as that brings something, and closes what shows the rewards

@@ -196,8 +196,18 @@ void OfficialManager::onSearchReply(const msg::msgs13307& reply) {
 
 void OfficialManager::onRefreshPrisson(const msg::msgs13309& push) {
     setPrisoners(push.perisoner_list());
+    tellPrisoners();
+}
+
+void OfficialManager::tellPrisoners() {
     notifyObservers(&OfficialObserver::onRefreshPrisson);
     EventDispatcher::instance().dispatcher(official_change);
+}
+
+// Whose time is over goes without a word from the server.
+void OfficialManager::freePrisoners() {
+    if (std::erase_if(m_prisoners, [](const auto& entry) { return !checkIsOnPrison(entry.second); }) > 0)
+        tellPrisoners();
 }
 
 void OfficialManager::setOfficialList(const MemberList& members) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Base/BaseModel.h"
+#include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "Official/GameOfficialPosition.h"
 #include "proto/OfficialPosition.pb.h"
@@ -37,7 +38,7 @@ struct OfficialObserver {
     virtual void onHitPrison(int /*cell*/) {}
     // Null when nobody was found; then the purpose says nothing.
     virtual void onSearchPlayer(const msg::msgmember* /*found*/, OfficialSearchType /*purpose*/) {}
-    virtual void onRefreshPrisson() {}  // the server tells of other prisoners
+    virtual void onRefreshPrisson() {}  // there are others in prison, or fewer
 
 protected:
     ~OfficialObserver() = default;
@@ -125,6 +126,8 @@ private:
     using PrisonerList = google::protobuf::RepeatedPtrField<msg::msgprisoner>;
     void setOfficialList(const MemberList& members);
     void setPrisoners(const PrisonerList& prisoners);
+    void freePrisoners();
+    void tellPrisoners();
 
     GameOfficialPosition m_power;
     msg::msgemperor m_country;
@@ -135,4 +138,5 @@ private:
     std::map<int, int> m_worshipTimes;  // left today, by office
     int m_salaryTimes = 0, m_hitCount = 0, m_leftHits = 0;
     bool m_isBuyingHit = false;
+    SecondTick m_tick{[this] { freePrisoners(); }};
 };

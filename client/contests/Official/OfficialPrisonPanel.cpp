@@ -102,10 +102,7 @@ void OfficialPrisonItemView::refresh() {
 void OfficialPrisonItemView::updateTime() {
     const OfficialManager& court = OfficialManager::instance();
     const msg::msgprisoner* prisoner = court.getPrisonWithPrisonId(m_cell);
-    if (!prisoner) {
-        if (m_prisoner) refresh();  // he was released meanwhile
-        return;
-    }
+    if (!prisoner) return;
     need<Label>("prison_node.time")
         .setString(formatDTime("D:H:M:S", prisoner->release_time() - GamePlayer::instance().getServerTime()));
     const auto cost = court.getPowerData().getHitCost();

@@ -117,6 +117,8 @@ TEST_F(OfficialTest, TheCourtSaysWhatIsLeftToday) {
     EXPECT_EQ(tips(), std::vector<std::string>{"只有皇帝可以更改国号"});
     reply<msg::msgs13304>("op_type: 6 type_id: 1 left_times: 0");
     EXPECT_EQ(textOf(panel, "item3.left"), "今日剩余1次");
+    wait(601);  // the last prisoner is free
+    EXPECT_EQ(textOf(panel, "item6.left"), "空无一人");
 }
 
 TEST_F(OfficialTest, ABlowIsFreeThenPaidAndBoughtOneAtATime) {
