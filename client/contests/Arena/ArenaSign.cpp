@@ -14,4 +14,5 @@ static const TerrSign sign("JingJi", {.text = "Arena_challenge",
                                           [] {
                                               const bool isOpen = ArenaManager::instance().isArenaOpened();
                                               return isOpen ? "" : Serialize::text("Arena_closed");
-                                          }});
+                                          },
+                                      .closed = "Territory_openArena"});

@@ -8,4 +8,5 @@ static const TerrSign sign("DianFengJingJi", {.text = "PeakContest_sign",
                                                       const auto& contest = PeakContestManager::instance();
                                                       return contest.isOpen() ? contest.getChallengeTimes() : 0;
                                                   },
-                                              .events = {13200, 13203, 13205}});
+                                              .events = {13200, 13203, 13205},
+                                              .closed = "Territory_openArena"});

@@ -8,7 +8,22 @@
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrBuildQueueUnlockPanel.h"
 #include "Territory/TerrBuildUpgradePanel.h"
+#include "UI/ViewUtil.h"
 #include "Vip/PrivilegeManager.h"
+
+namespace {
+
+// Missions lead to these features as a tap on their building does, which may be busy or not there yet.
+template <TerrBuildType type>
+void enter(const nlohmann::json&) {
+    TerrBuild& build = *TerrBuildManager::instance().getBuildByType(type);
+    build.request(build.getLevel() > 0 ? TerrBuildRequestMode::kOther : TerrBuildRequestMode::kUpgrade);
+}
+const ViewUtil::Jump altar("Territory.TerrAltarPanel", enter<TerrBuildType::kJiTan>);
+const ViewUtil::Jump mansion("Territory.TerrPatrolPanel", enter<TerrBuildType::kJiangJunFu>);
+const ViewUtil::Jump academy("Territory.TerrTechnPanel", enter<TerrBuildType::kTaiXueYuan>);
+
+}  // namespace
 
 Dialog* TerrBuild::request(TerrBuildRequestMode mode) {
     if (mode == TerrBuildRequestMode::kOther && getSelfFuc()) return g_scene->openDialog(m_descConfig.panel);

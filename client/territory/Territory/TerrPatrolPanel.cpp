@@ -162,8 +162,7 @@ void TerrPatrolPanel::refreshEvents() {
     std::multimap<int64_t, std::string, std::greater<>> events;
     for (const auto& [id, queue] : m_build.getPatrolQueues())
         events.insert(queue->getEventList().begin(), queue->getEventList().end());
-    const int64_t newest = events.empty() ? 0 : events.begin()->first;
-    if (std::exchange(m_newestEvent, newest) == newest) return;
+    if (std::exchange(m_listedEvents, events.size()) == events.size()) return;
     auto& list = need<ScrollView>("events.list");
     const Vec place = list.getInnerPosition();
     const bool isAtTop = list.getInnerSize().height + place.y <= list.getContentSize().height;

@@ -38,7 +38,7 @@ private:
     int m_selected;
     std::map<int, Plan> m_plans;  // by queue; who is out stays in it, to be sent again
     std::map<int, Node*> m_cells;
-    int64_t m_newestEvent = -1;  // that is listed
+    size_t m_listedEvents = 0;  // none is ever forgotten, so their number tells of new ones
     TerrTabGroupBehaviour m_times;
 };
 

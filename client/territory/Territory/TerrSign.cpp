@@ -52,7 +52,8 @@ std::string TerrEntryBuild::getHelpListText() const {
 
 Dialog* TerrEntryBuild::request(TerrBuildRequestMode) {
     const auto* sign = TerrSign::find(getTypeName());
-    const std::string refusal = isLocked()              ? Serialize::format("Territory_openLevel", getOpenLevel())
+    const std::string closed = sign ? sign->closed : TerrSign::Rule().closed;
+    const std::string refusal = isLocked()              ? Serialize::format(closed, getOpenLevel())
                                 : sign && sign->refusal ? sign->refusal()
                                                         : "";
     if (refusal.empty()) return g_scene->openDialog(m_descConfig.panel);

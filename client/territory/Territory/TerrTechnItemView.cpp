@@ -45,7 +45,11 @@ void TerrTechnView::refresh() {
     need<Label>("name").setColorId(isLocked ? "Gray" : "A0");
 }
 
-void TerrTechnView::updateTime(int64_t leftTime) { need<Label>("time.text").setString(formatTime("H:M:S", leftTime)); }
+// When the time is over, the server may still take a moment to tell the new level.
+void TerrTechnView::updateTime(int64_t leftTime) {
+    if (!m_techn.isUpgrading()) return refresh();
+    need<Label>("time.text").setString(formatTime("H:M:S", leftTime));
+}
 
 // ---------------------------------------------------------------- a shelf
 

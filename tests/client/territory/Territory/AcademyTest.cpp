@@ -1,6 +1,7 @@
 #include "Territory/TerrBuildManager.h"
 #include "Territory/TerrTechnPanel.h"
 #include "Territory/TerrTechnUpgradePanel.h"
+#include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
@@ -152,4 +153,28 @@ TEST_F(AcademyTest, ItDoesOneThingAtATime) {
     const int64_t now = GamePlayer::instance().getServerTime();
     pushAcademy(5, "state: 1 start_time: " + std::to_string(now) + " end_time: " + std::to_string(now + 900));
     EXPECT_EQ(academy().request(), nullptr);
+}
+
+// The server may tell the new level a moment later, or never.
+TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
+    push<msg::msgs11513>(record(kShields, 1, 2));
+    auto& panel = scene().openDialog<TerrTechnPanel>();
+    frame();
+    const std::string time = "list.scrollNode0.books.TerrTechnView.time";
+    EXPECT_TRUE(isShown(panel, time));
+    wait(4);
+    EXPECT_FALSE(isShown(panel, time));
+}
+
+TEST_F(AcademyTest, MissionsLeadThroughTheBuilding) {
+    const auto jump = [] { ViewUtil::jumpToPanel("Territory.TerrTechnPanel", nullptr); };
+    pushAcademy(5, "state: 1 start_time: 1 end_time: " + std::to_string(GamePlayer::instance().getServerTime() + 60));
+    jump();
+    EXPECT_EQ(scene().getDialog<TerrTechnPanel>(), nullptr);  // it is raised, and studies nothing meanwhile
+    pushAcademy(5);
+    jump();
+    EXPECT_NE(scene().getDialog<TerrTechnPanel>(), nullptr);
+    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // nobody has built the mansion
+    EXPECT_EQ(scene().getDialog("TerrPatrolPanel"), nullptr);
+    EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }

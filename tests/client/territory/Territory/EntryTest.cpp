@@ -17,7 +17,7 @@ constexpr Event<> yard_changed{"yard_changed"};
 
 class EntryTest : public GameTest {
 protected:
-    static constexpr int kRecycling = 12, kRelics = 17, kWarTower = 18, kRiverTower = 19;
+    static constexpr int kRecycling = 12, kArena = 13, kRelics = 17, kWarTower = 18, kRiverTower = 19;
     TerrBuild& build(int id) { return *TerrBuildManager::instance().getBuildBy(id); }
     void setLevel(int level) {
         push<msg::msgs10200>("id: 1 level: " + std::to_string(level));
@@ -28,11 +28,18 @@ protected:
 }  // namespace
 
 TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
-    const struct { int id, level; } cases[] = {{kRecycling, 10}, {kRiverTower, 22}, {kRelics, 38}, {kWarTower, 50}};
-    for (const auto& [id, level] : cases) {
+    const struct {
+        int id, level;
+        std::string tip;
+    } cases[] = {{kRecycling, 10, "君主等级达10级开放"},
+                 {kArena, 13, "君主13级开放"},
+                 {kRiverTower, 22, "君主等级达22级开放"},
+                 {kRelics, 38, "君主等级达38级开放"},
+                 {kWarTower, 50, "君主等级达50级开放"}};
+    for (const auto& [id, level, tip] : cases) {
         setLevel(level - 1);
         EXPECT_EQ(build(id).request(), nullptr);
-        EXPECT_EQ(tips(), std::vector{"君主等级达" + std::to_string(level) + "级开放"});
+        EXPECT_EQ(tips(), std::vector{tip});
         EXPECT_EQ(build(id).getLevel(), 0);
         setLevel(level);
         EXPECT_EQ(build(id).getLevel(), 1);

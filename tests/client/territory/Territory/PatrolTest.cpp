@@ -88,6 +88,16 @@ TEST_F(PatrolTest, WhoIsBackIsRewardedAndCanGoAgain) {
     EXPECT_TRUE(nextSent().starts_with("msgc11504 {card_id: " + std::to_string(uidOf(kZhangFei))));
 }
 
+// Each patrol's news arrive on their own; those of the second may be older than the first's.
+TEST_F(PatrolTest, NewsOfAllPatrolsAreListed) {
+    push<msg::msgs11508>(away(1, kZhangFei, 60) + away(2, kGuanYu, 60));
+    auto& panel = scene().openDialog<TerrPatrolPanel>();
+    frame();
+    push<msg::msgs11508>(away(1, kZhangFei, 60, "info: '巡至渭水' info_time: 9") +
+                         away(2, kGuanYu, 60, "info: '偶遇商队' info_time: 5"));
+    EXPECT_EQ(panel.need<ScrollView>("events.list").getItems().size(), 2u);
+}
+
 // He may have been taken apart meanwhile, or the heroes come after the patrols.
 TEST_F(PatrolTest, APatrolOfAnUnknownHeroCanBeClaimed) {
     push<msg::msgs11508>(away(2, kLuBu, -1) + away(1, kGuanYu, 60));
