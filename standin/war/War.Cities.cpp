@@ -21,12 +21,15 @@ const LegionChangeLevelConfig& levelOf(const msg::legioncity& city) {
 
 // --- the garrison
 
+bool War::hasFullGarrison(const City& land) const {
+    return land.cf_list_size() >=
+           techOf(land, LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit);
+}
+
 void War::addGarrison(City& land) {
     constexpr int kQuality = 1;
-    const auto most =
-        static_cast<int>(techOf(land, LegionTechType::kAddWallSoilderSolt, LegionTechAttrType::kChengFangSoltMaxLimit));
     change(land).set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
-    if (land.cf_list_size() >= most) return;
+    if (hasFullGarrison(land)) return;
     msg::chengfang& unit = *land.add_cf_list();
     unit.set_troop_id(makeTroop(LegionTroopType::kChengFang, 0, land.city_id(), 0));
     trainTo(unit, kQuality);
@@ -71,6 +74,7 @@ void War::trainGuard(const msg::msgc13013& request, msg::msgs13013&) {
 void War::hireGuard(const msg::msgc13014& request, msg::msgs13014&) {
     if (!isOurs(request.city_id())) refuse(kNotOurCity);
     City& land = city(request.city_id());
+    if (hasFullGarrison(land)) refuse(kUsedUp);
     const double left = static_cast<double>(std::max<int64_t>(0, land.cf_next_time() - now()));
     const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_city_npc_coefficient")));
     refuseIf(m_office.pay(Item::diamond, price));

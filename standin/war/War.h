@@ -106,6 +106,7 @@ private:
     bool mayMarch(const City& from, const City& to) const override;
 
     // --- cities and extras
+    bool hasFullGarrison(const City& city) const;
     void addGarrison(City& city);
     msg::chengfang* garrison(City& city, int64_t pos);
     void trainTo(msg::chengfang& unit, int quality);

@@ -265,18 +265,30 @@ const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::Re
 
 // --- marches
 
+// The way is chosen as the client chooses it, so that a march costs what was shown: on any road a step costs least
+// between two own cities, while the length counts each city that is entered.
 std::optional<double> WarField::distance(int from, int to, int64_t legion, Steps steps, bool anyRoad) const {
-    std::map<int, double> reached{{from, 0}};
-    for (std::deque<int> open{from}; !open.empty(); open.pop_front()) {
-        if (open.front() == to) return reached[to];
-        for (const int next : m_roads.at(open.front())) {
-            const bool isOwn = m_cities.at(next).group_id() == legion;
-            if (!anyRoad && !isOwn && next != to) continue;
-            if (reached.emplace(next, reached[open.front()] + (isOwn ? steps.own : steps.other)).second)
-                open.push_back(next);
+    struct Way {
+        double cost = 0, length = 0;
+    };
+    const auto isOwn = [&](int city) { return m_cities.at(city).group_id() == legion; };
+    std::map<int, Way> reached{{from, {}}};
+    for (std::deque<int> open{from}; !open.empty();) {
+        const int city = open.front();
+        open.pop_front();
+        const auto [cost, length] = reached.at(city);
+        for (const int next : m_roads.at(city)) {
+            if (!anyRoad && !isOwn(next) && next != to) continue;
+            const Way way{cost + (isOwn(city) && isOwn(next) ? steps.own : steps.other),
+                          length + (isOwn(next) ? steps.own : steps.other)};
+            const auto [known, isNew] = reached.emplace(next, way);
+            if (!isNew && known->second.cost <= way.cost) continue;
+            known->second = way;
+            if (std::ranges::find(open, next) == open.end()) open.push_back(next);
         }
     }
-    return std::nullopt;
+    const auto found = reached.find(to);
+    return found == reached.end() ? std::nullopt : std::optional(found->second.length);
 }
 
 int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type, int64_t amount, int64_t seconds) {

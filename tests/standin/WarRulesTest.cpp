@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "Items.h"
 #include "Legions.h"
@@ -197,6 +198,31 @@ TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     EXPECT_TRUE(wasTold("msgs13027"));
     for (int i = 0; i < 4; ++i) ask<msg::msgc13028>("city_id: 1 type: 3008");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "err_code: 13090");
+}
+
+// As the client shows it: by way of 1 and 4, not by 3, which is nobody's.
+TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
+    constexpr double kLength = 3.5, kFoodEach = 15;
+    command("war_fight");
+    pass(1801);
+    for (const int own : {4, 5}) command("war_city " + std::to_string(own));
+    command("war_muster 2");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 6 type: 3002"), "city_id: 6 type: 3002");
+    const int64_t food = map().geren().food(), soldiers = soldiersOf(team());
+    ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 2 to_city: 6");
+    EXPECT_EQ(static_cast<double>(food - map().geren().food()),
+              std::ceil(kLength * kFoodEach * static_cast<double>(soldiers)));
+}
+
+TEST_F(WarRulesTest, AFullGarrisonTakesNoDiamonds) {
+    std::string answer;
+    int64_t diamonds = 0;
+    for (int unit = 0; unit < 50 && answer.find("err_code") == std::string::npos; ++unit) {
+        diamonds = countOf(player, Item::diamond);
+        answer = ask<msg::msgc13014>("city_id: 1");
+    }
+    EXPECT_EQ(answer, "err_code: 13087");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
 TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {

@@ -55,7 +55,10 @@ void showTime(const Node& holder, const LegionMapManager::BoxTime& time) {
 class LegionWarBoxPanel : public Dialog, public WarMapObserver {
 public:
     LegionWarBoxPanel() { fileName = "LegionScene/NodeUI/LegionWarBox"; }
-    void onLegionBoxInfo() override { refresh(); }
+    void onLegionBoxInfo() override {
+        m_shown.reset();  // it may stand elsewhere now
+        refresh();
+    }
 
 protected:
     void initNode() override {

@@ -154,6 +154,8 @@ TEST_F(WarPointsTest, TheWarBoxOpensByItselfOnceAndThenHasItsTip) {
     EXPECT_FALSE(isShown(*panel, "cities"));
     wait(100);
     EXPECT_EQ(shownText(*panel, "cities.city2"), "、[汉中]");
+    push<msg::msgs13064>("box_id: 1011 city_list: 136 city_list: 141 city_list: 145");
+    EXPECT_EQ(shownText(*panel, "cities.city2"), "、[新野]");
     tap(*panel, "close");
     wait(2);
     EXPECT_EQ(textOf(tip, "tip.caption"), "宝匣消失：");
