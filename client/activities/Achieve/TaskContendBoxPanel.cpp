@@ -190,7 +190,6 @@ void TaskContendBoxPanel::onEnter() {
     NodeUI::onEnter();
     observe(AchieveManager::instance());
     observe(MatchManager::instance());
-    MatchManager::instance().onGetBoxInfoRequest();
     refreshBoxes();
     onRefreshAchieve(AchieveType::kZhengJi);
     setTimer(
