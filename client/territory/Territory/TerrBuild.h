@@ -73,6 +73,8 @@ public:
     // --- what the player does with it
     // What a tap leads to; gives the dialog that it opened.
     virtual Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther);
+    // Its upgrade and its feature's work exclude each other, and the other one is under way.
+    virtual bool isInNoDisturbMode(TerrBuildRequestMode /*mode*/) const { return false; }
     // True when nothing is left to say to the player: the dialog that asked may close.
     bool requestUpgrade(TerrUpType type, DialogOwner& owner);
     // Finishes the upgrade, for diamonds after a question. A hidden question is for the caller to show.

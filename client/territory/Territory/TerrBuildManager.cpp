@@ -108,7 +108,9 @@ int TerrBuildManager::getBuildLevel(TerrBuildType type, int index) const {
 TerrBuild* TerrBuildManager::getRecommendUpgradeBuild() const {
     TerrBuild* best = nullptr;
     for (const auto& build : m_builds) {
-        if (build->isEntry() || build->getLevel() == 0 || !build->canUpgrade()) continue;
+        if (build->isEntry() || build->getLevel() == 0 || !build->canUpgrade() ||
+            build->isInNoDisturbMode(TerrBuildRequestMode::kUpgrade))
+            continue;
         const auto order = [](const TerrBuild& b) { return std::pair(b.getLevel(), b.getConfigId()); };
         if (!best || order(*build) < order(*best)) best = build.get();
     }

@@ -126,7 +126,8 @@ void TerrBuildView::refreshUp() {
 // Only while the upgrade could begin now; the one to begin with stands out.
 void TerrBuildView::showUp() {
     TerrBuildManager& manager = TerrBuildManager::instance();
-    const bool canRise = m_hasName && hasLevel() && m_build.canUpgrade() && manager.hasEmptyBuildQueue().isFound();
+    const bool canRise = m_hasName && hasLevel() && m_build.canUpgrade() && manager.hasEmptyBuildQueue().isFound() &&
+                         !m_build.isInNoDisturbMode(TerrBuildRequestMode::kUpgrade);
     need("title.up").setVisible(canRise);
     need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
 }

@@ -10,12 +10,15 @@ public:
     using TerrBuild::TerrBuild;
 
     Dialog* request(TerrBuildRequestMode mode) override {
+        if (!isInNoDisturbMode(mode)) return TerrBuild::request(mode);
+        PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate, true);  // says which card grants it
+        return nullptr;
+    }
+    bool isInNoDisturbMode(TerrBuildRequestMode mode) const override {
         const bool isDisturbed = mode == TerrBuildRequestMode::kUpgrade
                                      ? !isUpgrading() && TerrTechnManager::instance().getUpgradingTechn()
                                      : isUpgrading();
-        if (isDisturbed && !PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate, true))
-            return nullptr;
-        return TerrBuild::request(mode);
+        return isDisturbed && !PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate);
     }
 
     std::optional<FuncItem> getFuncQueueItem() const override {

@@ -72,7 +72,12 @@ void TerrTechnManager::updateStates() {
     for (const auto& [id, techn] : m_techns) techn->updateState();
     notifyObservers(&TerrTechnObserver::onGetTechnInfoChange);
     const TerrBuild* building = TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan);
-    if (building) building->notifyObservers(&TerrUpgradeObserver::onInfoChanged, *building);
+    if (!building) return;
+    building->notifyObservers(&TerrUpgradeObserver::onInfoChanged, *building);
+    // While it studies, another building is the next to be raised.
+    const bool isStudying = getUpgradingTechn();
+    if (std::exchange(m_isStudying, isStudying) != isStudying)
+        TerrBuildManager::instance().notifyObservers(&TerrBuildObserver::updateBuild, *building);
 }
 
 template <class Records>

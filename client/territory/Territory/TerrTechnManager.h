@@ -47,4 +47,5 @@ private:
     void onGetBuildUpgradeNowReply(const msg::msgs11525& reply);
 
     std::map<int, std::unique_ptr<TerrTechn>> m_techns;
+    bool m_isStudying = false;  // as the buildings were told
 };

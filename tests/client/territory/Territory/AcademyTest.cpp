@@ -145,8 +145,11 @@ TEST_F(AcademyTest, ALayerThatIsAwaitedIsShown) {
 }
 
 TEST_F(AcademyTest, ItDoesOneThingAtATime) {
+    const auto next = [] { return TerrBuildManager::instance().getRecommendUpgradeBuild(); };
+    EXPECT_EQ(next(), &academy());
     push<msg::msgs11512>(record(kShields, 0, 100));
     EXPECT_EQ(academy().request(TerrBuildRequestMode::kUpgrade), nullptr);
+    EXPECT_NE(next(), &academy());
     EXPECT_NE(academy().request(), nullptr);
     scene().closeAllDialog();
     push<msg::msgs11513>(record(kShields, 1));
