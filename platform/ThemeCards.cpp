@@ -60,12 +60,7 @@ std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Co
     const char* seal = letterOf(country);
     const auto draw = [size, seal, hasRows, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
         const auto [w, h] = size;
-        c.notchedBox(0, 4, w, h, 8);
-        c.fill({rgb(0x060403), 0.6f});
-        c.notchedBox(0, 0, w, h, 8);
-        c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
-        c.notchedBox(0, 0, w, h, 8, 3.5f);
-        c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+        drawCardFrame(c, w, h, q, 8, 3.5f);
         const float r = w * (hasRows ? 0.21f : 0.275f), x = w * (hasRows ? 0.565f : 0.61f), y = r + (hasRows ? 12 : 14);
         c.save();
         c.clip();

@@ -204,12 +204,12 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
     });
 }
 
-void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q) {
-    c.notchedBox(0, 4, w, h, 12);
+void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, float corner, float border) {
+    c.notchedBox(0, 4, w, h, corner);
     c.fill({rgb(0x060403), 0.6f});
-    c.notchedBox(0, 0, w, h, 12);
+    c.notchedBox(0, 0, w, h, corner);
     c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
-    c.notchedBox(0, 0, w, h, 12, 4);
+    c.notchedBox(0, 0, w, h, corner, border);
     c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
 }
 

@@ -31,7 +31,8 @@ std::string keyOf(const char* kind, const A&... parts) {
 std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale);
 
 // The frame and ground of a card in the colours of a quality; its ground is the path then, to clip by.
-void drawCardFrame(Canvas& canvas, float width, float height, const Theme::QualityColors& colors);
+void drawCardFrame(Canvas& canvas, float width, float height, const Theme::QualityColors& colors, float corner = 12,
+                   float border = 4);
 
 std::vector<std::string_view> charactersOf(std::string_view word);
 const char* letterOf(Theme::Country country);  // on its seal; "" for none
