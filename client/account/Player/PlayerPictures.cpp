@@ -55,6 +55,11 @@ void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Te
     image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
 }
 
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name) {
+    setPlayerFeltNodeResource(image, portraitId,
+                              Theme::heroCard(name, 5, Theme::Country::None, image.getContentSize()));
+}
+
 std::string getPlayerFigure(int portraitId) {
     constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // the common ones come again
     const bool isRare = portraitId >= kFirstRare && portraitId <= kLastRare;

@@ -22,8 +22,7 @@ void RoomRoleView::refresh() {
     if (!role) return;
 
     auto& card = need<Sprite>("role.card");
-    setPlayerFeltNodeResource(card, role->icon,
-                              Theme::heroCard(role->name, 5, Theme::Country::None, card.getContentSize()));
+    setPlayerFeltNodeResource(card, role->icon, role->name);
     need<Label>("role.level").setString("Lv." + std::to_string(role->level));
     MatchTier::show(need("role"), role->rankLv);
 

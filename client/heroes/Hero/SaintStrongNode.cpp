@@ -108,9 +108,7 @@ void SaintStrongNode::refresh() {
     need<Label>("numberzhanli").setString(std::to_string(power));
     need<Label>("name").setString(GamePlayer::instance().getRoleName());
     auto& lord = need<Sprite>("renwutu");
-    setPlayerFeltNodeResource(
-        lord, GamePlayer::instance().getIcon(),
-        Theme::heroCard(GamePlayer::instance().getRoleName(), 5, Theme::Country::None, lord.getContentSize()));
+    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(), GamePlayer::instance().getRoleName());
     for (size_t i = 0; i < kSaintStrongGroupNum; ++i)
         need<HeroCardNode>("hero" + std::to_string(i + 1)).show(i < group.size() ? group[i] : nullptr);
     std::map<SaintPowerAction, double> shares;

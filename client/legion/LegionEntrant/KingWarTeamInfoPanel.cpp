@@ -62,8 +62,7 @@ void KingWarTeamInfoPanel::refreshSeat(Node& seat, const KingWarRole* member, bo
     seat.need("empty.invite").setVisible(isLeader() && isForming());
     if (!member) return;
     auto& card = seat.need<Sprite>("role.card");
-    setPlayerFeltNodeResource(card, member->icon,
-                              Theme::heroCard(member->name, 5, Theme::Country::None, card.getContentSize()));
+    setPlayerFeltNodeResource(card, member->icon, member->name);
     card.setGray(!isApply && member->isOut);
     setPlayerEffectNodeTo(card, member->effect);
     seat.need<Label>("role.level").setString("Lv." + std::to_string(member->level));
