@@ -196,20 +196,19 @@ void GrowTabNode::raiseStar() {
         if (shown->isAwaken()) g_scene->openDialog("AwakTabPanel", {{"heroId", m_heroId}});
         return;
     }
-    const QualityStarConfig* next = shown->getNextQualityStarConfig();
-    if (next && DepotManager::instance().getHeroSpallCount(m_heroId) < next->debris_cost)
+    if (shown->getStepLack() == Hero::StepLack::kPieces)
         return void(g_scene->showTips(Serialize::format("HeroGrow_noPieces", shown->getName())));
     HeroManager::instance().onUpgradeStarLvRequest(m_heroId);
 }
 
 void GrowTabNode::raisePhase() {
     const Hero* shown = hero();
-    const QualityStarConfig* next = shown ? shown->getNextQualityStarConfig() : nullptr;
-    if (next && shown->getLevel() < next->level_limit) {
+    const Hero::StepLack lack = shown ? shown->getStepLack() : Hero::StepLack::kNothing;
+    if (lack == Hero::StepLack::kLevel) {
         const int target = shown->getTotalPhase() + 1;
-        g_scene->showTips(Serialize::format("HeroGrow_lowLevel", next->level_limit, target / HeroUtil::kPhases,
-                                            target % HeroUtil::kPhases));
-    } else if (next && DepotManager::instance().getItemCount(HeroUtil::kStarStoneItem) < next->stone_cost) {
+        g_scene->showTips(Serialize::format("HeroGrow_lowLevel", shown->getNextQualityStarConfig()->level_limit,
+                                            target / HeroUtil::kPhases, target % HeroUtil::kPhases));
+    } else if (lack == Hero::StepLack::kStones) {
         g_scene->showTips(Serialize::text("HeroGrow_noStones"));
     } else {
         HeroManager::instance().onUpgradeStarLvRequest(m_heroId);

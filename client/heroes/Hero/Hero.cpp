@@ -1,6 +1,7 @@
 #include "Hero/Hero.h"
 
 #include "Awake/FateInfo.h"
+#include "Depot/DepotManager.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -166,4 +167,13 @@ const QualityStarConfig* Hero::getQualityStarConfig() const {
 }
 const QualityStarConfig* Hero::getNextQualityStarConfig() const {
     return QualityStarConfig::find(m_quality * 1000 + m_star + 1);
+}
+Hero::StepLack Hero::getStepLack() const {
+    const QualityStarConfig* next = getNextQualityStarConfig();
+    if (!next) return StepLack::kNothing;
+    const DepotManager& depot = DepotManager::instance();
+    if (next->stone_cost <= 0)
+        return depot.getHeroSpallCount(getId()) < next->debris_cost ? StepLack::kPieces : StepLack::kNothing;
+    if (getLevel() < next->level_limit) return StepLack::kLevel;
+    return depot.getItemCount(HeroUtil::kStarStoneItem) < next->stone_cost ? StepLack::kStones : StepLack::kNothing;
 }

@@ -74,6 +74,14 @@ public:
     bool isMaxQuality() const;
     const QualityStarConfig* getQualityStarConfig() const;
     const QualityStarConfig* getNextQualityStarConfig() const;
+    // What the player lacks for it. Phases take a level and star stones, stars take the hero's pieces alone.
+    enum class StepLack {
+        kNothing,
+        kLevel,
+        kStones,
+        kPieces
+    };
+    StepLack getStepLack() const;
     double getPowerGrowValue() const;  // a level
     double getChiefGrowValue() const;
     double getIntelligenceGrowValue() const;

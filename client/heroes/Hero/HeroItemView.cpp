@@ -5,7 +5,6 @@
 #include "Depot/ItemUtil.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/Text.h"
@@ -15,15 +14,6 @@
 #include "platform/Theme.h"
 
 REGISTER_VIEW(HeroItemView, "Hero.HeroItemView");
-
-// Phases take star stones and a level, stars take the hero's pieces alone.
-static bool canPayNextStep(const Hero& hero) {
-    const QualityStarConfig* next = hero.isCanUpgradeStarLv() ? hero.getNextQualityStarConfig() : nullptr;
-    if (!next) return false;
-    const DepotManager& depot = DepotManager::instance();
-    if (next->stone_cost <= 0) return depot.getHeroSpallCount(hero.getId()) >= next->debris_cost;
-    return hero.getLevel() >= next->level_limit && depot.getItemCount(HeroUtil::kStarStoneItem) >= next->stone_cost;
-}
 
 HeroItemView::HeroItemView(std::function<void(int)> onSelect) : m_onSelect(std::move(onSelect)) {
     fileName = "GameScene/NodeUI/HeroListItem";
@@ -55,7 +45,10 @@ void HeroItemView::refresh() {
     showNextStep(*hero);
 }
 
-void HeroItemView::showNextStep(const Hero& hero) { need("up").setVisible(!hero.isDeputy() && canPayNextStep(hero)); }
+void HeroItemView::showNextStep(const Hero& hero) {
+    const bool hasNext = !hero.isDeputy() && hero.isCanUpgradeStarLv() && hero.getNextQualityStarConfig();
+    need("up").setVisible(hasNext && hero.getStepLack() == Hero::StepLack::kNothing);
+}
 
 void HeroItemView::itemUpdate(const RewardList&) {
     if (const Hero* hero = HeroManager::instance().getHero(m_heroId)) showNextStep(*hero);
