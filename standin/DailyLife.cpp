@@ -146,6 +146,9 @@ private:
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 
     int level() { return static_cast<int>(m_player.role().info.level()); }
+    static bool isIn(const msg::msgprogress& mission, MissionState state) {
+        return mission.state() == static_cast<int>(state);
+    }
 
     // By an earlier chapter.
     bool isTaught(Deed deed, int key = 0) {
@@ -260,8 +263,7 @@ private:
         std::ranges::sort(byLevel);
         const bool isAsked = std::ranges::any_of(progressOf(m_player, kMainLine), [](const auto& mission) {
             const int deed = RoleMissionConfig::find(mission.id())->progress_type;
-            return deed == static_cast<int>(Deed::kBuildingRaised) &&
-                   mission.state() == static_cast<int>(MissionState::kRunning);
+            return deed == static_cast<int>(Deed::kBuildingRaised) && isIn(mission, MissionState::kRunning);
         });
         byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
@@ -461,7 +463,7 @@ private:
         for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
             const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
             m_chapter = std::max(m_chapter, row.front_id);
-            isBusy |= row.front_id > 0 && mission.state() != static_cast<int>(MissionState::kClaimed) && isForHim(row);
+            isBusy |= row.front_id > 0 && !isIn(mission, MissionState::kClaimed) && isForHim(row);
         }
         m_waits = m_taughtUntil > 0 && m_chapter >= m_taughtUntil && !isBusy;
     }
@@ -484,7 +486,7 @@ private:
     void tourFeatures() {
         for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
             const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
-            if (row.front_id < m_taughtUntil && mission.state() == static_cast<int>(MissionState::kRunning) &&
+            if (row.front_id < m_taughtUntil && isIn(mission, MissionState::kRunning) &&
                 isTour(static_cast<Deed>(row.progress_type)))
                 Command::run(m_player, "finish 1 " + std::to_string(mission.id()));
         }
@@ -494,7 +496,7 @@ private:
             // What it opens may be done already.
             for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
                 for (const msg::msgprogress& mission : progressOf(m_player, type)) {
-                    if (mission.state() == static_cast<int>(MissionState::kFinished))
+                    if (isIn(mission, MissionState::kFinished))
                         hasClaimed |= does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
                 }
             }

@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <random>
 #include <set>
 #include <sstream>
 
@@ -94,13 +93,20 @@ World& World::instance() {
     return world;
 }
 
+static constexpr int64_t kAge = 3 * kDaySeconds;  // of a new server: the first wars are near
+
 // A midnight that is near has passed already: it would clear what a road or a test counts by the day.
 World::World() {
     constexpr int64_t kNear = 15 * 60;
     const int64_t time = now() / 1000, left = serverMidnight(time) + kDaySeconds - time;
     if (left <= kNear) pass(static_cast<double>(left));
-    constexpr int kAge = 3;  // days: the first wars are near
-    openTime = now() / 1000 - kAge * kDaySeconds;
+    openTime = now() / 1000 - kAge;
+}
+void World::beginAsAlways() {
+    constexpr int64_t kThursday = 1804125900;  // 2027-03-04
+    m_shift += kThursday * 1000 - now();
+    openTime = kThursday - kAge;
+    luck.emplace(1);
 }
 
 int64_t now() { return World::instance().now() / 1000; }

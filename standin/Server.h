@@ -98,6 +98,9 @@ public:
     int64_t now() const;
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
     void passToMorning();  // until it is eight, to the millisecond
+    // On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at
+    // the same step of a road or a test each time.
+    void beginAsAlways();
     int64_t shift() const { return m_shift; }
     void setShift(int64_t shift) { m_shift = shift; }
     double passAtLogin = 0;    // the same, while nobody is there

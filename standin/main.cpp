@@ -101,24 +101,13 @@ void save() {
     }
 }
 
-// On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at the
-// same step of a road each time.
-void beginAsAlways() {
-    constexpr int64_t kThursday = 1804125900;  // 2027-03-04
-    World& world = World::instance();
-    const int64_t left = kThursday - now();
-    world.pass(static_cast<double>(left));
-    world.openTime += left;
-    world.luck.emplace(1);
-}
-
 }  // namespace
 
 // standin [LOGIN_PORT GAME_PORT [road]]: 0, the default, takes any free port. The first line names them.
 int main(int argc, char** argv) {
     Files::setWritablePath(Files::playerFolder());
     Keeping::load();
-    if (argc > 3) beginAsAlways();
+    if (argc > 3) World::instance().beginAsAlways();
     asio::io_context io;
     const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);

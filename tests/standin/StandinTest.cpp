@@ -9,10 +9,8 @@
 #include "proto/Chat.pb.h"
 
 StandinTest::StandinTest() {
-    // The same Thursday at 10:05, and the same luck. Seconds pass by pass() alone.
-    Clock::hold(1804125900000);
-    World::instance().setShift(0);
-    World::instance().luck.emplace(1);
+    Clock::hold(Clock::now());  // seconds pass by pass() alone, however busy the machine is
+    World::instance().beginAsAlways();
     static const auto atStart = allLegions();
     allLegions() = atStart;
     auto role = std::make_shared<Role>();
