@@ -2,8 +2,8 @@
 #include <map>
 
 #include "Bench.h"
-#include "Map/LegionMapManager.h"
-#include "Map/LegionScene.h"
+#include "LegionWar/LegionMapManager.h"
+#include "LegionWar/LegionScene.h"
 #include "SameCalls.h"
 #include "World/CityConfig.h"
 #include "platform/Application.h"

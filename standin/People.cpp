@@ -5,10 +5,10 @@
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
-#include "Legions.h"
 #include "Tables.h"
-#include "Tier.h"
 #include "Util/FindIn.h"
+#include "contests/Tier.h"
+#include "legion/Legions.h"
 
 namespace {
 

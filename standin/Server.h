@@ -15,7 +15,8 @@
 #include "proto/Login.pb.h"
 #include "proto/Player.pb.h"
 
-// A small game server for development and tests. Each command has a rule in standin/rules:
+// A small game server for development and tests. Each command has a rule in the file of its feature, in the areas that
+// the client has too:
 //
 //   const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110& reply) {
 //       if (isNameTaken(request.name())) refuse(kNameTaken);  // ends the rule; the client gets the code alone
@@ -37,9 +38,10 @@
 //   };
 //   peer.role().state<Academy>().techns        today<Academy>(): until midnight
 //
-// What rules share stands in headers beside this one: Items.h (costs, rewards, the bag, the lord's values), Heroes.h,
-// Buildings.h, Tier.h, Members.h (what memberships grant), People.h (everybody else), Mail.h, Missions.h (what counts
-// for them), Commands.h (what developers and roads type), Tables.h and ServerTables.h.
+// What rules share stands in the headers of their features: items/Items.h (costs, rewards, the bag, the lord's values),
+// heroes/Heroes.h, territory/Buildings.h, contests/Tier.h, account/Vip.h (what memberships grant), social/Mail.h,
+// activities/Missions.h (what counts for them). Beside this one: People.h (everybody else), Commands.h (what developers
+// and roads type), Tables.h and ServerTables.h.
 
 class Peer;
 int64_t now();           // the server's time in seconds
@@ -76,7 +78,7 @@ class Luck {
 public:
     explicit Luck(unsigned seed) : m_seed(seed) {}
     void meetRequest(int command);
-    void meetHour(int rule);
+    void meetHour();
     void beginAnew() { m_times.clear(); }
 
 private:

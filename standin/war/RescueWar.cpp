@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "LegionEntrant/PlayTypeConfig.h"
-#include "RescueEmperor/RescueTables.h"
+#include "RescueWar/RescueTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "WarWeek/PlayTypeConfig.h"
 
 namespace {
 

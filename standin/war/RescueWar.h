@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LegionEntrant/RescueRankType.h"
+#include "RescueWar/RescueRankType.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
 #include "war/WarField.h"

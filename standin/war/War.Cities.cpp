@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "Hero/HeroTables.h"
-#include "Missions.h"
 #include "Tables.h"
+#include "activities/Missions.h"
 #include "war/War.h"
 
 // Buildings, their technologies and garrisons.

@@ -2,9 +2,9 @@
 #include <array>
 #include <set>
 
-#include "LegionEntrant/EntrantTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "WarWeek/EntrantTables.h"
 #include "war/War.h"
 
 // What the war has brought the player, once it is over for all.

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "Pool.h"
 #include "Tables.h"
+#include "items/Pool.h"
 #include "war/War.h"
 
 // The barracks shop.

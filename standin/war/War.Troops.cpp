@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Missions.h"
 #include "Tables.h"
+#include "activities/Missions.h"
 #include "war/War.h"
 
 // Formations, refills and marches.

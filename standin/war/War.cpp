@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Missions.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "activities/Missions.h"
 
 // The beginning of a war, its clock, and what is told of it.
 

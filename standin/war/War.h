@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "Map/LegionMapTables.h"
+#include "WarMap/LegionMapTables.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"

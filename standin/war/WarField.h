@@ -8,10 +8,10 @@
 #include <string>
 #include <vector>
 
-#include "Fight.h"
-#include "Items.h"
-#include "LegionEntrant/LegionWarData.h"
-#include "Map/LegionMapUtil.h"
+#include "LegionWar/LegionWarData.h"
+#include "WarMap/LegionMapUtil.h"
+#include "battle/Fight.h"
+#include "items/Items.h"
 #include "proto/Fight.pb.h"
 #include "proto/legiontype.pb.h"
 

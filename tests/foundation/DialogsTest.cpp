@@ -1,6 +1,6 @@
-#include "Bag/ItemNode.h"
 #include "Dialogs/GuideTips.h"
-#include "Dialogs/Reward.h"
+#include "Item/ItemNode.h"
+#include "Rewards/Reward.h"
 #include "support/GameTest.h"
 
 TEST_F(GameTest, AHintCantBeTappedAwayAtOnce) {

@@ -1,4 +1,4 @@
-#include "ResourceLoad.h"
+#include "Unused/ResourceLoad.h"
 
 #include "support/GameTest.h"
 

@@ -1,6 +1,6 @@
-#include "Items.h"
-#include "Recharge.h"
 #include "StandinTest.h"
+#include "account/Recharge.h"
+#include "items/Items.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Player.pb.h"

@@ -1,6 +1,6 @@
 #include "Commands.h"
-#include "Heroes.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
 #include "proto/Competitive.pb.h"
 #include "proto/SuperCompete.pb.h"
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Heroes.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
 #include "proto/wroldboss.pb.h"
 
 namespace {

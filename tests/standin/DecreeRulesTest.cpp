@@ -1,5 +1,5 @@
-#include "Items.h"
 #include "StandinTest.h"
+#include "items/Items.h"
 #include "proto/Achievement.pb.h"
 
 namespace {

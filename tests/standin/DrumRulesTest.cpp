@@ -1,7 +1,7 @@
-#include "Fight.h"
-#include "Heroes.h"
-#include "Items.h"
 #include "StandinTest.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "proto/Bag.pb.h"
 #include "proto/Drum.pb.h"
 

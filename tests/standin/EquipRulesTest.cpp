@@ -1,5 +1,5 @@
-#include "Items.h"
 #include "StandinTest.h"
+#include "items/Items.h"
 #include "proto/Hero.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"

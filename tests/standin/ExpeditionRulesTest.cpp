@@ -1,6 +1,6 @@
 #include "Expedition/ExpeditionTables.h"
-#include "Heroes.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
 #include "proto/Shop.pb.h"
 #include "proto/expedition.pb.h"
 

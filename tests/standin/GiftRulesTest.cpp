@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "Items.h"
 #include "StandinTest.h"
+#include "items/Items.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 

@@ -1,15 +1,15 @@
-#include "Items.h"
+#include "items/Items.h"
 
 #include <set>
 
-#include "Awake/InscriptionTables.h"
-#include "Buildings.h"
 #include "Commands.h"
+#include "LordEquip/InscriptionTables.h"
 #include "StandinTest.h"
-#include "Tier.h"
+#include "contests/Tier.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Shop.pb.h"
+#include "territory/Buildings.h"
 
 namespace {
 constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;

@@ -2,13 +2,13 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "Achieve/AchieveTables.h"
 #include "DailyLife.h"
-#include "Heroes.h"
-#include "Items.h"
-#include "Missions.h"
+#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Recruit.pb.h"

@@ -2,11 +2,11 @@
 
 #include <filesystem>
 
-#include "Heroes.h"
-#include "Items.h"
-#include "Legions.h"
-#include "Missions.h"
 #include "StandinTest.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
 #include "platform/Files.h"
 
 namespace {

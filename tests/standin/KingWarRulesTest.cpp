@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "Legions.h"
 #include "StandinTest.h"
+#include "legion/Legions.h"
 #include "proto/KingWarSignUp.pb.h"
 
 namespace {

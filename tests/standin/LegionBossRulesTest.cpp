@@ -1,9 +1,9 @@
 #include <algorithm>
 
-#include "Heroes.h"
-#include "Items.h"
-#include "Legions.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
 #include "proto/Group1.pb.h"
 
 namespace {

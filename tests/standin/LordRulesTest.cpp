@@ -1,8 +1,8 @@
-#include "Fight.h"
-#include "Heroes.h"
-#include "Items.h"
-#include "Missions.h"
 #include "StandinTest.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "proto/Kingly.pb.h"
 #include "proto/Nobilitytitle.pb.h"
 

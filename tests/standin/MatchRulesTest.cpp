@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "StandinTest.h"
-#include "Tier.h"
-#include "WarBoxes.h"
+#include "contests/Tier.h"
+#include "items/WarBoxes.h"
 #include "proto/Friend.pb.h"
 #include "proto/Match.pb.h"
 

@@ -3,14 +3,14 @@
 #include <regex>
 #include <sstream>
 
-#include "Achieve/AchieveTables.h"
-#include "Activity/OpenTaskConfig.h"
-#include "FamilyRating/RatingTables.h"
-#include "Missions.h"
-#include "Stage/StageTables.h"
+#include "Buildings/TerrTables.h"
+#include "Campaign/StageTables.h"
+#include "Gifts/OpenTaskConfig.h"
+#include "Grades/RatingTables.h"
+#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
-#include "Territory/TerrTables.h"
+#include "activities/Missions.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Challenge.pb.h"
 #include "proto/Copy.pb.h"

@@ -2,14 +2,14 @@
 
 #include <set>
 
-#include "LegionWar.h"
-#include "Legions.h"
 #include "Match/MatchNpcConfig.h"
 #include "StandinTest.h"
 #include "Tables.h"
+#include "legion/Legions.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
+#include "war/LegionWar.h"
 
 TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
     std::set<std::string> names;

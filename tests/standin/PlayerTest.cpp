@@ -1,5 +1,5 @@
-#include "Items.h"
 #include "StandinTest.h"
+#include "items/Items.h"
 
 TEST_F(StandinTest, AFeatureThatHasOpenedPaysOnce) {
     const int64_t gold = countOf(player, Item::gold);

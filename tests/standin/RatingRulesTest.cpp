@@ -1,6 +1,6 @@
-#include "Items.h"
-#include "Legions.h"
 #include "StandinTest.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
 #include "proto/Group1.pb.h"
 
 namespace {

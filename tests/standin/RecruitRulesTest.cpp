@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Hero/HeroTables.h"
-#include "Items.h"
-#include "Members.h"
 #include "Recruit/RecruitTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
+#include "account/Vip.h"
+#include "items/Items.h"
 #include "proto/Recruit.pb.h"
 
 // The rare come rarely, but every fifth special draw is sure.

@@ -1,5 +1,5 @@
-#include "Fight.h"
 #include "StandinTest.h"
+#include "battle/Fight.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
 

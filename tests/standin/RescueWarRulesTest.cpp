@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "Map/LegionMapUtil.h"
 #include "StandinTest.h"
+#include "WarMap/LegionMapUtil.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -47,7 +47,7 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
-    command("luck 2");  // he loses
+    command("luck 7");  // he loses
     command("heroes 1 1");
     command("rescue_muster 1");
     pass(1801);

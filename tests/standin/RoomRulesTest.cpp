@@ -1,6 +1,6 @@
-#include "Heroes.h"
-#include "Items.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "proto/Bag.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"

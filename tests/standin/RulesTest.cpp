@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Heroes.h"
 #include "StandinTest.h"
-#include "WarClock.h"
+#include "heroes/Heroes.h"
 #include "proto/Group.pb.h"
+#include "war/WarClock.h"
 
 TEST(RulesTest, ASecondRuleOrCommandOfANameIsAnError) {
     EXPECT_THROW(Rule([](Peer&, const msg::msgc12110&) {}), std::logic_error);

@@ -4,8 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Depot/ItemConfig.h"
 #include "Hero/HeroTables.h"
+#include "Item/ItemConfig.h"
 #include "Metadatas/Table.h"
 #include "platform/Log.h"
 

@@ -1,6 +1,6 @@
-#include "Heroes.h"
-#include "Items.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "platform/Random.h"
 #include "proto/Hero.pb.h"
 #include "proto/hero2.pb.h"

@@ -1,8 +1,8 @@
 #include <set>
 
-#include "Awake/InscriptionTables.h"
-#include "Items.h"
+#include "LordEquip/InscriptionTables.h"
 #include "StandinTest.h"
+#include "items/Items.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
 

@@ -1,9 +1,9 @@
-#include "Mail.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Mail.pb.h"
+#include "social/Mail.h"
 
 TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     const std::string own = ask<msg::msgc10800>("channel: 2 content: '有人吗'");

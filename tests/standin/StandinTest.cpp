@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Heroes.h"
-#include "Items.h"
-#include "Legions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
 #include "platform/Clock.h"
 #include "proto/Chat.pb.h"
 

@@ -1,9 +1,9 @@
 #include "Commands.h"
-#include "Heroes.h"
 #include "StandinTest.h"
-#include "WarClock.h"
+#include "heroes/Heroes.h"
 #include "proto/BetsHonor.pb.h"
 #include "proto/CrossServerBattle.pb.h"
+#include "war/WarClock.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "Commands.h"
-#include "Items.h"
 #include "StandinTest.h"
+#include "items/Items.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "proto/Tower.pb.h"

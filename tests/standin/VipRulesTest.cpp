@@ -1,6 +1,6 @@
-#include "Items.h"
-#include "Members.h"
 #include "StandinTest.h"
+#include "account/Vip.h"
+#include "items/Items.h"
 #include "proto/Bag.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Items.h"
-#include "Legions.h"
 #include "StandinTest.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
 #include "platform/Random.h"
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"

@@ -1,6 +1,6 @@
-#include "Heroes.h"
-#include "Items.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "proto/Drum.pb.h"
 #include "proto/SingleDailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"

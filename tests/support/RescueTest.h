@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Player/GamePlayer.h"
-#include "RescueEmperor/RescueEmperorScene.h"
+#include "RescueWar/RescueEmperorScene.h"
 #include "support/GameTest.h"
 
 // A rescue war in which the player (id 100) is in legion 7. Its cities are 1 (the main one), 2 and 6; 5 is legion 8's

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Stage/GameStageManager.h"
+#include "Campaign/GameStageManager.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Copy.pb.h"
 #include "support/HeroTest.h"

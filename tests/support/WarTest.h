@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Map/LegionMapManager.h"
+#include "LegionWar/LegionMapManager.h"
 #include "Player/GamePlayer.h"
 #include "support/GameTest.h"
 

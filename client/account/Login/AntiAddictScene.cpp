@@ -1,7 +1,7 @@
 #include "Login/LoginUI.h"
-#include "Map/GameMapUtil.h"
 #include "Scene.h"
 #include "Setting.h"
+#include "Tools/GameMapUtil.h"
 
 // The health notice: the first scene, for two seconds.
 class AntiAddictScene : public Scene {

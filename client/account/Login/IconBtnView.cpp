@@ -1,6 +1,6 @@
 #include "Login/IconBtnView.h"
 
-#include "Player/PlayerPictures.h"
+#include "Figures/PlayerPictures.h"
 #include "platform/Sprite.h"
 
 void IconBtnView::setModel(int id) {

@@ -6,7 +6,6 @@
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatManager.h"
-#include "Guide/GuideManager.h"
 #include "Hero/HeroManager.h"
 #include "Login/LoginUI.h"
 #include "Metadatas/Table.h"
@@ -16,6 +15,7 @@
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Unlocks/GuideManager.h"
 #include "Util/Record.h"
 #include "Vip/VipManager.h"
 #include "platform/Application.h"

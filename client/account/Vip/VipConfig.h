@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "Depot/ItemTables.h"
+#include "Item/ItemTables.h"
 #include "Vip/Privilege.h"
 
 // What a card pays, by the server's numbers: once when it is activated, every day, and when its time is extended.

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "Bag/ItemRow.h"
+#include "Item/ItemRow.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Sdk/SdkManager.h"
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"
-#include "UI/CostConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "Util/Number.h"
 #include "Util/TimeText.h"

@@ -4,7 +4,7 @@
 
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityQueueBaseModel.h"
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
 

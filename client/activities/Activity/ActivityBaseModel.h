@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Activity/ActivityTypes.h"
-#include "Depot/ItemTables.h"
+#include "Item/ItemTables.h"
 #include "RewardItem.h"
 
 class ActivityQueueBaseModel;

@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityManager.h"
-#include "Bag/ItemRow.h"
+#include "Item/ItemRow.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "platform/Label.h"

@@ -1,8 +1,8 @@
 #include <google/protobuf/message.h>
 
-#include "Achieve/Achieve.h"
 #include "Activity/ActivityManager.h"
 #include "Activity/ActivityRows.h"
+#include "Missions/Achieve.h"
 #include "Net/Protocal.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"

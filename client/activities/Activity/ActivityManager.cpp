@@ -10,8 +10,8 @@
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "Recharge/SystemManager.h"
 #include "Sdk/ShopConfig.h"
-#include "System/SystemManager.h"
 #include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "Activity/ActivityQueueBaseModel.h"
+#include "Activity/NewActivityManager.h"
 #include "Base/SecondTick.h"
-#include "NewActivity/NewActivityManager.h"
 #include "Player/PlayerAttr.h"
 #include "proto/Achievement.names.h"
 #include "proto/Activity.names.h"

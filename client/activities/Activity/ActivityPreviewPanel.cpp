@@ -1,6 +1,6 @@
 #include "Activity/ActivityPreviewPanel.h"
 
-#include "Bag/ItemRow.h"
+#include "Item/ItemRow.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(ActivityPreviewPanel, "Activity.ActivityPreviewPanel");

@@ -4,8 +4,8 @@
 #include <map>
 #include <memory>
 
+#include "Activity/ActivityBase.h"
 #include "Activity/ActivityBaseModel.h"
-#include "NewActivity/ActivityBase.h"
 
 class ActivityExchangeModel;
 namespace google::protobuf {

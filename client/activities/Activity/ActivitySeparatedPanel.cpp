@@ -4,9 +4,9 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityRows.h"
-#include "Bag/ItemRow.h"
+#include "Item/ItemRow.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
-#include "UI/CostConfirmPanel.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/ScrollView.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Battle/BattlePlayer.h"
-#include "GodBeast/BeastTables.h"
+#include "Beasts/BeastTables.h"
 #include "Hero/HeroUtil.h"
 #include "LogError.h"
 #include "Skill/ActionEffect.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "Battle/BattlePerformer.h"
-#include "GodBeast/BeastTables.h"
+#include "Beasts/BeastTables.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Skill/SkillConfig.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Battle/BattlePlayer.h"
+#include "Battle/HpFigureChangeView.h"
 #include "Battle/ShooterView.h"
 #include "Battle/TroopsInfo.h"
 #include "Battle/TroopsPlace.h"
@@ -11,7 +12,6 @@
 #include "Hero/HeroUtil.h"
 #include "Skill/AttrBuff.h"
 #include "Skill/SkillConfig.h"
-#include "UI/HpFigureChangeView.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"

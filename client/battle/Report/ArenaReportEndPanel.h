@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Fight/StageFailedPanel.h"
+#include "Fight/StageVictoryPanel.h"
 #include "Report/ReportManager.h"
-#include "Stage/StageFailedPanel.h"
-#include "Stage/StageVictoryPanel.h"
 
 // After the replay of an arena fight the way leads back to the arena. One panel is for the player's victories, one for
 // the rest.

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "Map/LegionMapTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Number.h"
+#include "WarMap/LegionMapTables.h"
 #include "World/CityConfig.h"
 #include "proto/type.pb.h"
 

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "Battle/SearchTargetHelper.h"
-#include "GodBeast/GameBeast.h"
+#include "Beasts/GameBeast.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
 

@@ -2,7 +2,7 @@
 
 #include "Battle/BattlePlayer.h"
 #include "Battle/TroopsPlace.h"
-#include "GodBeast/BeastTables.h"
+#include "Beasts/BeastTables.h"
 #include "Util/NodeUtil.h"
 
 void SkillMonster::work(const ActionPtr& action) {

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "Player/BasePlayer.h"
-#include "Stage/EmbattleHeroPanel.h"
+#include "Arena/BasePlayer.h"
+#include "LineUp/EmbattleHeroPanel.h"
 
 // The line-up for the arena: the defence, which is saved, or the attack on a lord, which begins as the defence stands.
 class ArenaEmbattlePanel : public EmbattleHeroPanel {

@@ -3,8 +3,8 @@
 #include "Arena/ArenaManager.h"
 #include "Arena/ArenaTables.h"
 #include "Arena/PlacePlate.h"
-#include "Bag/ItemRow.h"
 #include "Dialog.h"
+#include "Item/ItemRow.h"
 #include "Serialize.h"
 
 // The arena's rules, and what the player's place earns.

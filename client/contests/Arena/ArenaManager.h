@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "Arena/BasePlayer.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Player/BasePlayer.h"
+#include "Fight/StageFight.h"
+#include "LineUp/LineUp.h"
 #include "RewardItem.h"
-#include "Stage/LineUp.h"
-#include "Stage/StageFight.h"
 #include "proto/Competitive.names.h"
 
 // The server has told the player's state in the arena anew.

@@ -4,14 +4,14 @@
 #include <nlohmann/json.hpp>
 
 #include "Arena/ArenaEmbattlePanel.h"
-#include "Arena/ArenaHeroView.h"
 #include "Arena/ArenaPlayerInfoPanel.h"
 #include "Arena/PlacePlate.h"
+#include "Figures/PlayerPictures.h"
 #include "Hero/HeroManager.h"
+#include "LineUp/ArenaHeroView.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "Setting.h"
 #include "Util/FindIn.h"

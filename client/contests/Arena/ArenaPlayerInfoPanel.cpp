@@ -1,8 +1,8 @@
 #include "Arena/ArenaPlayerInfoPanel.h"
 
 #include "Arena/PlacePlate.h"
-#include "PeakContest/PeakContestTeamRow.h"
-#include "Player/PlayerPictures.h"
+#include "Figures/PlayerPictures.h"
+#include "LineUp/PeakContestTeamRow.h"
 #include "Serialize.h"
 #include "platform/Sprite.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Arena/BasePlayer.h"
 #include "Dialog.h"
-#include "Player/BasePlayer.h"
 
 // Another lord of the arena: his place, his legion, his line-up.
 class ArenaPlayerInfoPanel : public Dialog {

@@ -4,9 +4,9 @@
 
 #include "Arena/ArenaPanel.h"
 #include "Arena/PlacePlate.h"
-#include "Bag/ItemRow.h"
-#include "Depot/ItemIds.h"
 #include "Home/MenuScene.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemRow.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"

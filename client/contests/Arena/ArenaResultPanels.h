@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Arena/ArenaManager.h"
-#include "PeakContest/PeakContestResultPanels.h"
-#include "Stage/StageFailedPanel.h"
+#include "Fight/StageFailedPanel.h"
+#include "PeakArena/PeakContestResultPanels.h"
 
 // After a challenge in the arena: the places, what it pays, and the way back there.
 class ArenaVictoryPanel : public Dialog {

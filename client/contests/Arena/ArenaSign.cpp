@@ -1,6 +1,6 @@
 #include "Arena/ArenaManager.h"
+#include "Buildings/TerrSign.h"
 #include "Serialize.h"
-#include "Territory/TerrSign.h"
 
 // The arena's building says how many challenges are left, and who may not enter hears why.
 static const TerrSign sign("JingJi", {.text = "Arena_challenge",

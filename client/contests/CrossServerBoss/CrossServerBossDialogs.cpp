@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "AudioEngineEx.h"
-#include "Bag/Balance.h"
-#include "Depot/ItemIds.h"
 #include "Hero/HeroManager.h"
-#include "PeakContest/PeakContestTeamRow.h"
-#include "PeakContest/TeamFlag.h"
+#include "Item/Balance.h"
+#include "Item/ItemIds.h"
+#include "LineUp/LineUp.h"
+#include "LineUp/PeakContestTeamRow.h"
+#include "LineUp/TeamFlag.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
-#include "Stage/LineUp.h"
-#include "UI/CostConfirmPanel.h"
 #include "UI/ShowRows.h"
 #include "platform/Widgets.h"
 

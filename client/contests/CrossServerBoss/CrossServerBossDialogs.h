@@ -1,9 +1,9 @@
 #pragma once
 
 #include "CrossServerBoss/CrossServerBossManager.h"
-#include "Family/BossEmbattlePanel.h"
-#include "LegionEntrant/WarRulePanel.h"
-#include "PeakContest/PeakContestArrayPanel.h"
+#include "LineUp/BossEmbattlePanel.h"
+#include "LineUp/PeakContestArrayPanel.h"
+#include "Standings/WarRulePanel.h"
 
 // What the panel of the boss across servers opens.
 

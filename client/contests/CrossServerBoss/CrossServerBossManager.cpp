@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "CrossServerBoss/CrossServerBossPanel.h"
-#include "Depot/SumRewards.h"
+#include "Fight/StageVictoryPanel.h"
 #include "Hero/HeroManager.h"
+#include "LineUp/LineUp.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Rewards/SumRewards.h"
 #include "Serialize.h"
-#include "Stage/LineUp.h"
-#include "Stage/StageVictoryPanel.h"
 #include "Util/DayWindow.h"
 
 CrossServerBossManager::CrossServerBossManager()

@@ -7,8 +7,8 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "CrossServerBoss/CrossServerBossTables.h"
-#include "PeakContest/PeakContestUtil.h"
-#include "Stage/StageFight.h"
+#include "Fight/StageFight.h"
+#include "PeakArena/PeakContestUtil.h"
 #include "proto/wroldboss.pb.h"
 
 class Hero;

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Figures/PlayerPictures.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Guide/GuideManager.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
@@ -12,6 +11,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "UI/ViewUtil.h"
+#include "Unlocks/GuideManager.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"

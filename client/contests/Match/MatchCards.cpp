@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "Bag/ItemNode.h"
+#include "Item/ItemNode.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"

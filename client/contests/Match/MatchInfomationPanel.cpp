@@ -1,7 +1,7 @@
+#include "Figures/PlayerPictures.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"

@@ -1,45 +1,19 @@
 #include <algorithm>
 #include <utility>
 
-#include "Depot/DepotBoxEffect.h"
 #include "Match/MatchManager.h"
-#include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
+#include "WarBoxes/DepotBoxEffect.h"
 #include "platform/Application.h"
 #include "proto/Match.pb.h"
 
 // Of the MatchManager: war boxes.
-
-REGISTER_TABLE(WarBoxConfig);
-REGISTER_TABLE(VipConfig);
-
-// ---------------------------------------------------------------- a box
-
-BoxState MatchBox::getState() const {
-    return isLocked ? BoxState::kLock : getLeftTime() > 0 ? BoxState::kOpening : BoxState::kReceive;
-}
-
-int64_t MatchBox::getLeftTime() const { return secondsUntil(endTime); }
-
-float MatchBox::getProgress() const {
-    const int whole = std::max(1, getConfig().need_time);
-    return std::min(1.f, static_cast<float>(getLeftTime()) / static_cast<float>(whole));
-}
-
-const WarBoxConfig& MatchBox::getConfig() const {
-    static const WarBoxConfig none;
-    const WarBoxConfig* row = WarBoxConfig::find(id);
-    return row ? *row : none;
-}
-
-// ---------------------------------------------------------------- all of them
 
 void MatchManager::listenToBoxes() {
     listen(&MatchManager::onGetBoxInfoReply);

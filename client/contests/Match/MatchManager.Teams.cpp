@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "LegionEntrant/EntrantManager.h"
 #include "Match/InviteMatchPopPanel.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
@@ -9,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
+#include "WarWeek/EntrantManager.h"
 #include "proto/Match.pb.h"
 
 // Of the MatchManager: who goes into a match together, and how it begins.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "LegionEntrant/EntrantManager.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Net/Socket.h"
@@ -13,6 +12,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Number.h"
+#include "WarWeek/EntrantManager.h"
 #include "proto/Match.pb.h"
 
 MatchManager::MatchManager() {

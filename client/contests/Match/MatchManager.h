@@ -9,8 +9,8 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Match/MatchBox.h"
 #include "Match/MatchRoom.h"
+#include "WarBoxes/MatchBox.h"
 #include "proto/Match.names.h"
 
 struct MatchingConfig;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Bag/ItemRow.h"
+#include "Item/ItemRow.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "RewardItem.h"

@@ -1,8 +1,8 @@
 #include "Match/MatchRankListPanel.h"
 
+#include "Figures/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
-#include "Player/PlayerPictures.h"
 #include "Rank/RankItemViews.h"
 #include "UI/ShowRows.h"
 #include "platform/Grounds.h"

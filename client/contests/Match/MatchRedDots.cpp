@@ -1,7 +1,7 @@
+#include "Activity/NewActivityManager.h"
+#include "Gifts/SumActivity.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchingConfig.h"
-#include "NewActivity/NewActivityManager.h"
-#include "NewActivity/SumActivity.h"
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 

@@ -1,13 +1,13 @@
 #include <ranges>
 
 #include "Activity/ActivityManager.h"
-#include "Bag/ItemNode.h"
+#include "Gifts/SumActivity.h"
+#include "Gifts/SumItemView.h"
+#include "Item/ItemNode.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
-#include "NewActivity/SumActivity.h"
-#include "NewActivity/SumItemView.h"
 #include "NodeUI.h"
 #include "NodeView.h"
 #include "Player/SecondsUntil.h"

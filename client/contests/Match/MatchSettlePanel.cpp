@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "Guide/GuideManager.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchPanel.h"
 #include "Match/MatchResult.h"
@@ -8,6 +7,7 @@
 #include "Match/ShengZhiPanel.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "Unlocks/GuideManager.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/Widgets.h"

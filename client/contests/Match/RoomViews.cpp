@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Figures/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Label.h"

@@ -1,7 +1,7 @@
 #include "Rank/RankBaseUI.h"
 
 #include "Dialog.h"
-#include "Family/FamilyManager.h"
+#include "Legion/FamilyManager.h"
 #include "Rank/RankItemViews.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"

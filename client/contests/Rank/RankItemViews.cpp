@@ -2,11 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Family/FamilyManager.h"
+#include "Figures/PlayerPictures.h"
+#include "Legion/FamilyManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
-#include "Player/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"

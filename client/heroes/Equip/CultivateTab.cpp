@@ -1,7 +1,7 @@
 #include "Equip/CultivateTab.h"
 
-#include "Depot/DepotManager.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/DepotManager.h"
+#include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Audio.h"
 #include "platform/Grounds.h"

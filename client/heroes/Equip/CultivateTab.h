@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Bag/ItemNodes.h"
 #include "Equip/CultivatePanel.h"
 #include "Hero/HeroDisplay.h"
+#include "Item/ItemNodes.h"
 #include "NodeUI.h"
 #include "RewardItem.h"
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <tuple>
 
-#include "Bag/ItemNode.h"
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Hero/HeroUtil.h"
+#include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "UI/CostConfirmPanel.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"

@@ -4,9 +4,9 @@
 #include <nlohmann/json.hpp>
 
 #include "Equip/EquipManager.h"
-#include "Fabao/FabaoUtil.h"
 #include "Hero/HeroManager.h"
 #include "Serialize.h"
+#include "Treasures/FabaoUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Bag/PropChoosePanel.h"
+#include "Item/PropChoosePanel.h"
 
 // Picks a piece of equipment, or a magic treasure, that nobody wears.
 class EquipChoosePanel : public PropChoosePanel {

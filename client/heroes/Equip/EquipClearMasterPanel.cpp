@@ -4,11 +4,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Bag/ItemNode.h"
-#include "Bag/ItemNodes.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Label.h"

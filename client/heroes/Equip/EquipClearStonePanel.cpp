@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Bag/ItemRow.h"
+#include "Item/ItemRow.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
 #include "Util/FindIn.h"

@@ -1,8 +1,8 @@
 #include "Equip/EquipTabNode.h"
 
-#include "Bag/ItemNode.h"
 #include "Equip/EquipClearMasterPanel.h"
 #include "Hero/HeroUtil.h"
+#include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Depot/ItemTables.h"
+#include "Item/ItemTables.h"
 
 using AttrPairs = std::vector<std::pair<int, double>>;  // attributes and their values
 

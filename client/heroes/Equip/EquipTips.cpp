@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "Bag/ItemNode.h"
-#include "Depot/ItemModel.h"
 #include "Dialog.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Equip/EquipDisplay.h"
@@ -9,6 +7,8 @@
 #include "Equip/EquipStrengthPanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
+#include "Item/ItemModel.h"
+#include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Grounds.h"

@@ -1,8 +1,8 @@
 #include "Equip/WearerView.h"
 
-#include "Bag/ItemNode.h"
-#include "Depot/ItemModel.h"
 #include "Hero/HeroManager.h"
+#include "Item/ItemModel.h"
+#include "Item/ItemNode.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
 

@@ -6,14 +6,14 @@
 #include <utility>
 
 #include "Equip/EquipManager.h"
-#include "Fabao/FabaoManager.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
-#include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Player/GamePlayer.h"
+#include "Skills/PsvSkillSolt.h"
+#include "Treasures/FabaoManager.h"
 #include "Util/TableAdd.h"
 #include "platform/Log.h"
 

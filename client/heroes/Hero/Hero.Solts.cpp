@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Awake/HeroAwak.h"
-#include "Depot/DepotManager.h"
+#include "Awakening/HeroAwak.h"
+#include "Bag/DepotManager.h"
 #include "Hero/GameFetter.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
-#include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
+#include "Skills/PsvSkillSolt.h"
 #include "Util/TableAdd.h"
 
 static const HeroSource awakening(

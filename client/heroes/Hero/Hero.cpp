@@ -1,13 +1,13 @@
 #include "Hero/Hero.h"
 
-#include "Awake/FateInfo.h"
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
+#include "Fates/FateInfo.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
-#include "Hero/PsvSkillSolt.h"
 #include "LogError.h"
 #include "Serialize.h"
+#include "Skills/PsvSkillSolt.h"
 #include "platform/Files.h"
 
 std::unique_ptr<Hero> Hero::create(const HeroInfo& info) {

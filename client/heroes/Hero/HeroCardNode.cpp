@@ -3,10 +3,10 @@
 #include <initializer_list>
 #include <string>
 
-#include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
+#include "Item/ItemUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Awake/HeroAwak.h"
+#include "Awakening/HeroAwak.h"
 #include "Hero/HeroManager.h"
-#include "HeroRefine/RefineWorth.h"
 #include "LogError.h"
+#include "Refinement/RefineWorth.h"
 #include "proto/type.pb.h"
 
 namespace {

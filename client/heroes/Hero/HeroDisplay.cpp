@@ -6,9 +6,9 @@
 #include <cmath>
 
 #include "Battle/AttrInfo.h"
-#include "Depot/ItemUtil.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroTables.h"
+#include "Item/ItemUtil.h"
 #include "Match/MatchTier.h"
 #include "Scene.h"
 #include "Serialize.h"

@@ -6,10 +6,10 @@
 #include <optional>
 #include <vector>
 
-#include "Awake/AwakeData.h"
+#include "Awakening/AwakeData.h"
 #include "Hero/HeroUtil.h"
-#include "HeroRefine/HeroRefine.h"
-#include "HeroTactics/HeroTactics.h"
+#include "Refinement/HeroRefine.h"
+#include "Tactics/HeroTactics.h"
 
 // What a hero is made from: the server's card, the few values of one that is only shown, or the state of another hero.
 // Lists by position begin at position 1.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Depot/ItemUtil.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroDisplay.h"
+#include "Item/ItemUtil.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/Text.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "NodeView.h"
 

@@ -4,8 +4,8 @@
 
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroPanel.h"
-#include "Hero/SaintUpgradePanel.h"
 #include "Player/GamePlayer.h"
+#include "Saint/SaintUpgradePanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"

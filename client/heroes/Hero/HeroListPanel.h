@@ -6,7 +6,7 @@
 
 #include "Dialog.h"
 #include "Hero/HeroManager.h"
-#include "List/HeroListManager.h"
+#include "Queues/HeroListManager.h"
 
 // The player's heroes, all or those of one of his queues, and the saint level above them.
 class HeroListPanel : public Dialog, public HeroObserver, public HeroListObserver {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "Awake/ArmTables.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
@@ -11,6 +10,7 @@
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Troops/ArmTables.h"
 #include "Util/Number.h"
 #include "platform/Audio.h"
 #include "platform/Log.h"

@@ -2,16 +2,16 @@
 
 #include <set>
 
-#include "Awake/HeroAwak.h"
-#include "Depot/DepotManager.h"
+#include "Awakening/HeroAwak.h"
+#include "Bag/DepotManager.h"
 #include "Hero/HeroCards.h"
 #include "Hero/HeroManager.h"
-#include "Hero/PsvSkillSolt.h"
-#include "HeroRefine/RefineWorth.h"
 #include "LogError.h"
 #include "Net/Socket.h"
+#include "Refinement/RefineWorth.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Skills/PsvSkillSolt.h"
 #include "Util/Number.h"
 #include "platform/Audio.h"
 #include "proto/Awake.pb.h"

@@ -8,14 +8,14 @@
 #include <set>
 #include <vector>
 
-#include "Awake/FateInfo.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "Fates/FateInfo.h"
 #include "Hero/Hero.h"
-#include "Hero/SaintInfo.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "PsvSkill/HeroPsvSkill.h"
+#include "Saint/SaintInfo.h"
+#include "Skills/HeroPsvSkill.h"
 #include "proto/type.names.h"
 
 class TerrBuild;

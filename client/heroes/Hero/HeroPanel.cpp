@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Battle/AttrType.h"
+#include "Growth/UpgradeStarPanel.h"
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTabPage.h"
-#include "Hero/PsvSkillSolt.h"
-#include "Hero/UpgradeStarPanel.h"
-#include "HeroTactics/TacticsUtil.h"
 #include "Serialize.h"
+#include "Skills/PsvSkillSolt.h"
+#include "Tactics/TacticsUtil.h"
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "Depot/ItemTables.h"
+#include "Item/ItemTables.h"
 
 // The tables of the heroes.
 

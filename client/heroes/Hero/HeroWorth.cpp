@@ -4,14 +4,14 @@
 #include <climits>
 #include <numeric>
 
+#include "Academy/TerrTechnConfig.h"
 #include "Battle/AttributeHelper.h"
-#include "Family/FamilyTables.h"
-#include "FamilyRating/ScienceTables.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
+#include "Legion/FamilyTables.h"
 #include "LogError.h"
 #include "Metadatas/ArgConfig.h"
-#include "Territory/TerrTechnConfig.h"
+#include "Sciences/ScienceTables.h"
 #include "Util/TableAdd.h"
 
 using namespace AttrType;

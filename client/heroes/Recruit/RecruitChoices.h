@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "NewActivity/ActivityHappyTurnDayPanel.h"
 #include "Recruit/RecruitManager.h"
+#include "Rewards/ActivityHappyTurnDayPanel.h"
 
 // Whose heroes the next draws give.
 class SelectCountryPanel : public Dialog {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"

@@ -8,8 +8,8 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "NewActivity/RewardBox.h"
 #include "RewardItem.h"
+#include "Rewards/RewardBox.h"
 #include "Scene.h"
 #include "proto/Recruit.names.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Bag/ItemPicture.h"
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Hero/HeroUtil.h"
+#include "Item/ItemPicture.h"
 #include "Player/GamePlayer.h"
 #include "Recruit/RecruitChoices.h"
 #include "Recruit/RecruitView.h"

@@ -1,4 +1,4 @@
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Recruit/RecruitManager.h"
 #include "RedDot/RedDotManager.h"
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Depot/ItemTables.h"
+#include "Item/ItemTables.h"
 
 // From when on the heroes of a country can be recruited; one of the conditions is enough.
 struct CountryConfig : Table<CountryConfig> {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "Bag/ItemPicture.h"
-#include "Depot/ItemIds.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemPicture.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"

@@ -1,8 +1,8 @@
 #include "Rune/RuneDisplay.h"
 
-#include "Bag/ItemNodes.h"
-#include "Depot/ItemModel.h"
 #include "Hero/HeroDisplay.h"
+#include "Item/ItemModel.h"
+#include "Item/ItemNodes.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Rune/RuneTables.h"
 #include "platform/Label.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Bag/ItemNode.h"
+#include "Item/ItemNode.h"
 #include "Metadatas/ArgConfig.h"
 #include "Rune/RunePreviewPanel.h"
 #include "Rune/RuneTables.h"

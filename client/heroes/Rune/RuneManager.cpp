@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
-#include "Hero/PsvSkillSolt.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "UI/CostConfirmPanel.h"
+#include "Skills/PsvSkillSolt.h"
 #include "proto/Runestone.pb.h"
 
 REGISTER_TABLE(RuneSkillConfig);

@@ -1,6 +1,6 @@
 #include "Rune/RunePreviewItemView.h"
 
-#include "Bag/ItemTips.h"
+#include "Item/ItemTips.h"
 #include "Rune/RuneTables.h"
 #include "Scene.h"
 #include "Serialize.h"

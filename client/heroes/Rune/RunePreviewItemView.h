@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "Hero/SkillCell.h"
+#include "Figures/SkillCell.h"
 
 class Label;
 

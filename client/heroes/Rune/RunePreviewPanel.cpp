@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Bag/ItemNodes.h"
-#include "Depot/ItemUtil.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Rune/RuneTables.h"
 #include "Serialize.h"

@@ -1,7 +1,7 @@
 #include "Rune/RuneResetPanel.h"
 
-#include "Bag/Balance.h"
-#include "Bag/ItemNodes.h"
+#include "Item/Balance.h"
+#include "Item/ItemNodes.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RunePreviewPanel.h"
 #include "Rune/RuneTables.h"

@@ -1,12 +1,12 @@
 #include "Rune/RuneSkillPanel.h"
 
 #include "Hero/HeroManager.h"
-#include "Hero/PsvSkillSolt.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RuneMakePanel.h"
 #include "Rune/RunePreviewPanel.h"
 #include "Rune/RuneResetPanel.h"
 #include "Rune/RuneWearPanel.h"
+#include "Skills/PsvSkillSolt.h"
 #include "platform/Grounds.h"
 
 REGISTER_DIALOG(RuneSkillPanel, "Rune.RuneSkillPanel");

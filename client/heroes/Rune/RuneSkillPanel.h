@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Rune/RuneManager.h"
 

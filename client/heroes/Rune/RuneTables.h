@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Depot/ItemTables.h"
+#include "Item/ItemTables.h"
 
 // The skills that runes carry, by their passive skill.
 struct RuneSkillConfig : Table<RuneSkillConfig> {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Bag/DepotItemView.h"
 #include "Bag/DepotTabNodes.h"
-#include "PlanShop/PlanShopUtil.h"
+#include "Item/DepotItemView.h"
 #include "Serialize.h"
+#include "Stratagems/PlanShopUtil.h"
 #include "UI/ShowRows.h"
 #include "proto/Shop.pb.h"
 

@@ -3,11 +3,11 @@
 #include <memory>
 #include <vector>
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Equip/EquipManager.h"
-#include "Fabao/FabaoManager.h"
-#include "PlanShop/PlanShopManager.h"
+#include "Stratagems/PlanShopManager.h"
+#include "Treasures/FabaoManager.h"
 #include "UI/ShowRows.h"
 
 class DepotBaseTabNode;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 
 class Node;
 

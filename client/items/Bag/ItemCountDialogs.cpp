@@ -1,7 +1,7 @@
 #include "Bag/ItemCountDialogs.h"
 
-#include "Bag/ItemNode.h"
-#include "Bag/ItemNodes.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"

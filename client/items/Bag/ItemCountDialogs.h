@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Bag/CountSelector.h"
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
+#include "Item/CountSelector.h"
 
 // How many of one item to sell, use or put together. The request goes out when the player confirms; what comes of it
 // the bag shows.

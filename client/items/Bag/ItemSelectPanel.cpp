@@ -1,8 +1,8 @@
 #include "Bag/ItemSelectPanel.h"
 
-#include "Bag/CountSelector.h"
-#include "Bag/ItemNode.h"
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
+#include "Item/CountSelector.h"
+#include "Item/ItemNode.h"
 #include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Bag/ItemNode.h"
-#include "Depot/ItemUtil.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
 #include "Store/StoreTables.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "Bag/Balance.h"
-#include "Bag/ItemNode.h"
-#include "Bag/ItemNodes.h"
-#include "Depot/DepotManager.h"
-#include "Depot/ItemUtil.h"
+#include "Bag/DepotManager.h"
+#include "Item/Balance.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
 #include "platform/Marks.h"

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Bag/Balance.h"
+#include "Item/Balance.h"
 #include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "Store/StorePage.h"

@@ -5,7 +5,7 @@
 
 #include "LogError.h"
 #include "Net/Socket.h"
-#include "PeakContest/PeakContestManager.h"
+#include "PeakArena/PeakContestManager.h"
 #include "Player/DayEvents.h"
 #include "Scene.h"
 #include "Util/FindIn.h"

@@ -7,7 +7,7 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "Family/FamilyManager.h"
+#include "Legion/FamilyManager.h"
 #include "Store/StoreModels.h"
 
 struct ContestSlot;

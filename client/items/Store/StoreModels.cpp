@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
 #include "Store/StoreTables.h"
-#include "UI/CostConfirmPanel.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 

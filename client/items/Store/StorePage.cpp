@@ -1,8 +1,8 @@
 #include "Store/StorePage.h"
 
-#include "Bag/Balance.h"
-#include "Depot/ItemIds.h"
-#include "Depot/ItemUtil.h"
+#include "Item/Balance.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemUtil.h"
 #include "Registry.h"
 #include "Scene.h"
 #include "Serialize.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Depot/DepotManager.h"
+#include "Bag/DepotManager.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Store/StoreManager.h"

@@ -5,18 +5,18 @@
 #include <tuple>
 
 #include "Arena/ArenaManager.h"
-#include "Bag/ItemNodes.h"
-#include "Depot/ItemIds.h"
-#include "Depot/ItemUtil.h"
-#include "Family/FamilyBuildManager.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "LegionBuildings/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
 #include "Store/StoreTables.h"
-#include "UI/CostConfirmPanel.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
+#include "Figures/PlayerPictures.h"
 #include "Match/MatchTier.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"

@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatKind.h"
-#include "Family/FamilyManager.h"
+#include "Legion/FamilyManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Metadatas/ArgConfig.h"

@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
+#include "Figures/PlayerPictures.h"
 #include "Friend/FriendManager.h"
 #include "Match/MatchTier.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "Base/Pause.h"
-#include "Family/FamilyManager.h"
 #include "Friend/FriendManager.h"
+#include "Legion/FamilyManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"
 

@@ -1,7 +1,7 @@
 #include "Invite/InvitePopPanel.h"
 
+#include "Figures/PlayerPictures.h"
 #include "Match/MatchTier.h"
-#include "Player/PlayerPictures.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"

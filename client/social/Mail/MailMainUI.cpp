@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Bag/ItemRow.h"
-#include "Family/FamilyManager.h"
-#include "Family/FamilyPowerConfig.h"
+#include "Item/ItemRow.h"
+#include "Legion/FamilyManager.h"
+#include "Legion/FamilyPowerConfig.h"
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Map/MapScene.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "WarMap/MapScene.h"
 #include "World/MarchDangerView.h"
 
 void HomeDangerView::onEnter() {

@@ -4,13 +4,13 @@
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
-#include "Function/FunctionNotOpenPanel.h"
-#include "Function/FunctionNoticeManager.h"
-#include "Guide/GuideManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "UI/ViewUtil.h"
+#include "Unlocks/FunctionNotOpenPanel.h"
+#include "Unlocks/FunctionNoticeManager.h"
+#include "Unlocks/GuideManager.h"
 #include "platform/Label.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Achieve/AchieveManager.h"
+#include "Missions/AchieveManager.h"
 #include "View.h"
 
 // task_switch_click: the strip of the main line was folded away (false) or is back.

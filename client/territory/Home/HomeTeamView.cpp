@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Buildings/TerrBuildManager.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
-#include "Territory/TerrBuildManager.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Label.h"
 

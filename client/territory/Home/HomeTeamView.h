@@ -1,7 +1,7 @@
 #pragma once
 
+#include "DrillGround/WarfareManager.h"
 #include "View.h"
-#include "Warfare/WarfareManager.h"
 
 // The strip of an overlay that leads back to the player's team. When its fight is over, that is shown.
 class HomeTeamView : public View, public WarfareObserver {

@@ -6,7 +6,7 @@
 #include "Home/MenuButton.h"
 #include "Match/MatchManager.h"
 #include "Player/GamePlayer.h"
-#include "System/SystemManager.h"
+#include "Recharge/SystemManager.h"
 #include "Vip/VipManager.h"
 #include "World/WorldMapManager.h"
 

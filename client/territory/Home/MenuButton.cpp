@@ -4,9 +4,9 @@
 
 #include "Player/GamePlayer.h"
 #include "Player/PlayerTables.h"
+#include "Rewards/BoxFlight.h"
 #include "Scene.h"
 #include "Setting.h"
-#include "UI/BoxFlight.h"
 #include "UI/ViewUtil.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "Guide/GuideManager.h"
 #include "Home/MenuBtnStore.h"
+#include "Unlocks/GuideManager.h"
 #include "View.h"
 
 struct OpenLevelConfig;

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <array>
 
-#include "Achieve/AchieveManager.h"
-#include "Competition/CompetitionManager.h"
+#include "Bandits/TerrRobberView.h"
+#include "Buildings/TerrRollView.h"
 #include "Dialog.h"
-#include "Guide/GuideManager.h"
 #include "Home/HomeUI.h"
-#include "Official/OfficialManager.h"
+#include "Missions/AchieveManager.h"
+#include "Offices/OfficialManager.h"
 #include "Serialize.h"
 #include "Setting.h"
-#include "Territory/TerrRobberView.h"
-#include "Territory/TerrRollView.h"
+#include "Tournament/CompetitionManager.h"
+#include "Unlocks/GuideManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/LayoutCheck.h"

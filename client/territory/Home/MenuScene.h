@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "Action/SlideScaleContaner.h"
+#include "Bandits/TerritoryManager.h"
+#include "Buildings/TerrBuildView.h"
 #include "LoadingScene.h"
-#include "PeakContest/PeakContestManager.h"
-#include "Territory/TerrBuildView.h"
-#include "Territory/TerritoryManager.h"
+#include "PeakArena/PeakContestManager.h"
 #include "platform/Application.h"
 
 class HomeUI;

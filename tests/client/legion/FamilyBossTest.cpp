@@ -1,9 +1,9 @@
-#include "Family/FamilyBossManager.h"
+#include "LegionBoss/FamilyBossManager.h"
 
-#include "Family/BossChapterPanel.h"
-#include "Family/BossEmbattlePanel.h"
-#include "Family/FamilyPanel.h"
 #include "Home/MenuScene.h"
+#include "Legion/FamilyPanel.h"
+#include "LegionBoss/BossChapterPanel.h"
+#include "LineUp/BossEmbattlePanel.h"
 #include "Player/DayEvents.h"
 #include "UI/ConfirmPanel.h"
 #include "client/legion/FamilyTest.h"

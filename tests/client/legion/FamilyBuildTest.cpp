@@ -1,11 +1,11 @@
-#include "Family/FamilyBuildManager.h"
+#include "LegionBuildings/FamilyBuildManager.h"
 
-#include "Family/FamilyBuildNode.h"
-#include "Family/FamilyPanel.h"
-#include "Family/FamilyTabDot.h"
 #include "FamilyTest.h"
+#include "Legion/FamilyPanel.h"
+#include "Legion/FamilyTabDot.h"
+#include "LegionBuildings/FamilyBuildNode.h"
 #include "RedDot/RedDotManager.h"
-#include "UI/RewardPanel.h"
+#include "Rewards/RewardPanel.h"
 #include "Util/NodeUtil.h"
 #include "proto/Bag.pb.h"
 

@@ -1,5 +1,5 @@
-#include "Family/FamilyBuildManager.h"
 #include "FamilyTest.h"
+#include "LegionBuildings/FamilyBuildManager.h"
 
 namespace {
 

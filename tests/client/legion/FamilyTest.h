@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Family/FamilyBossManager.h"
+#include "LegionBoss/FamilyBossManager.h"
 #include "Player/GamePlayer.h"
 #include "proto/Group.pb.h"
 #include "proto/Player.pb.h"

@@ -1,8 +1,8 @@
-#include "LegionAboss/LegionAbossManager.h"
+#include "Invasion/LegionAbossManager.h"
 
-#include "Family/FamilyPanel.h"
-#include "Stage/StageFailedPanel.h"
-#include "Territory/TerrBattleHeroPanel.h"
+#include "Fight/StageFailedPanel.h"
+#include "Legion/FamilyPanel.h"
+#include "LineUp/TerrBattleHeroPanel.h"
 #include "client/legion/FamilyTest.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"

@@ -1,5 +1,5 @@
-#include "NumberAction.h"
 #include "Obj/ArrowNode.h"
+#include "Unused/NumberAction.h"
 #include "platform/Label.h"
 #include "support/GameTest.h"
 

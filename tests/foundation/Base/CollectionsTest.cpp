@@ -1,9 +1,9 @@
 #include <nlohmann/json.hpp>
 
-#include "Base/Set.h"
-#include "Base/Template.h"
-#include "Base/UpdateList.h"
-#include "SignalSystem/SignalSystem.h"
+#include "Unused/Set.h"
+#include "Unused/SignalSystem.h"
+#include "Unused/Template.h"
+#include "Unused/UpdateList.h"
 #include "support/GameTest.h"
 
 namespace {

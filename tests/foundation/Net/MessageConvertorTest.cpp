@@ -1,4 +1,4 @@
-#include "Net/MessageConvertor.h"
+#include "Unused/MessageConvertor.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,8 +1,8 @@
-#include "Bag/ItemNodes.h"
+#include "Item/ItemNodes.h"
 #include "Util/NodeUtil.h"
 
-#include "Bag/ItemNode.h"
-#include "Player/PlayerPictures.h"
+#include "Figures/PlayerPictures.h"
+#include "Item/ItemNode.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"

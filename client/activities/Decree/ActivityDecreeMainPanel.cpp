@@ -1,0 +1,83 @@
+#include <ranges>
+
+#include "Decree/DecreePage.h"
+#include "Decree/DecreeTables.h"
+#include "Dialog.h"
+#include "NodeView.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+
+// The decree pass: what its levels bring, and the tasks that raise them.
+class ActivityDecreeMainPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
+public:
+    struct Args {
+        int activityId = 0;  // as its button names it
+        FIELDS(named("queue", activityId));
+    };
+    explicit ActivityDecreeMainPanel(const Args&) { fileName = "MenuScene/NodeUI/DecreeMain"; }
+    void onGetActivityInfo(int activityId) override;
+    void onUpdateActivity(int activityId) override;
+    void onActivityEnded(int) override { close(); }
+
+protected:
+    void initNode() override;
+};
+REGISTER_DIALOG(ActivityDecreeMainPanel, "NewActivity.ActivityDecreeMainPanel");
+
+void ActivityDecreeMainPanel::initNode() {
+    const bool isThere = DecreePage::pass();
+    need("none").setVisible(!isThere);
+    if (!isThere) return;
+    const auto addTab = [this](const char* name, const char* page) {
+        addTabButton(name, need(name), [this, page] { return openTabNode(page) != nullptr; });
+    };
+    addTab("dashang", "NewActivity.ActivityDecreeRewardNode");
+    addTab("renwu", "NewActivity.ActivityDecreeTaskNode");
+    observe(ActivityManager::instance());
+    observe(*DecreePage::pass());
+    onGetActivityInfo(NewActivityType::kDecreeTask);
+    onUpdateActivity(NewActivityType::kDecreeTask);
+    selectTabButton("dashang");
+}
+
+void ActivityDecreeMainPanel::onGetActivityInfo(int activityId) {
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    if (activityId != NewActivityType::kDecreeTask || !pass) return;
+    refreshRedDot(need("dashang"), pass->hasDecreeRewardCanReceive());
+    refreshRedDot(need("renwu"), pass->hasTask(ActivitykDecreeTask::TaskState::kFinished));
+}
+
+void ActivityDecreeMainPanel::onUpdateActivity(int) {
+    if (const ActivitykDecreeTask* pass = DecreePage::pass())
+        need<Label>("time").setString(formatDTime(Serialize::text("activity_timeLeft_c"), pass->getLeftTime()));
+}
+
+// ---------------------------------------------------------------- the points of each level
+
+namespace {
+class ActivityDecreeTaskLvInfo : public NodeView {
+public:
+    ActivityDecreeTaskLvInfo() { fileName = "MenuScene/NodeUI/DecreeTaskLvInfo"; }
+    void setModel(const DecreeRewardConfig& row) {
+        need<Label>("text").setRichText(Serialize::format("Decree_levelPoints", row.level, row.points));
+    }
+};
+}  // namespace
+
+class ActivityDecreeTaskLvPanel : public Dialog {
+public:
+    ActivityDecreeTaskLvPanel() {
+        fileName = "MenuScene/NodeUI/DecreeTaskLv";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        const auto isFree = [](const DecreeRewardConfig& row) { return row.track == ActivitykDecreeTask::kFree; };
+        showRows<ActivityDecreeTaskLvInfo>(need("scrollView"), DecreeRewardConfig::rows() | std::views::filter(isFree));
+    }
+};
+REGISTER_DIALOG(ActivityDecreeTaskLvPanel, "NewActivity.ActivityDecreeTaskLvPanel");

@@ -1,0 +1,226 @@
+#include <ranges>
+
+#include "Decree/DecreePage.h"
+#include "Decree/DecreeTables.h"
+#include "Dialog.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemRow.h"
+#include "Metadatas/ArgConfig.h"
+#include "NodeView.h"
+#include "Player/SecondsUntil.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/TimeText.h"
+#include "platform/Art.h"
+#include "platform/DrawnNodes.h"
+#include "platform/Widgets.h"
+
+using TaskState = ActivitykDecreeTask::TaskState;
+
+namespace {
+
+// What a row and the task from near share.
+void showTask(const Node& view, const DecreeTaskConfig& task, const ActivitykDecreeTask& pass) {
+    const TaskState state = pass.getTaskState(task.id);
+    auto& name = view.need<Label>("name");
+    name.setString(task.name);
+    name.setColorId("Q" + std::to_string(task.quality));
+    view.need<Label>("points").setString(Serialize::format("Decree_taskPoints", task.points));
+    view.need<Label>("des").setString(task.des);
+    view.need<Art>("order").setTones("quality" + std::to_string(task.quality));
+    view.need<ItemRow>("rewards").show(rewardsOf(task.reward));
+    view.need("claim").setVisible(state == TaskState::kFinished);
+    view.need("accept").setVisible(state == TaskState::kOffered);
+    view.need("running").setVisible(state == TaskState::kRunning);
+    view.need("over").setVisible(state == TaskState::kOverTime);
+}
+
+void accept(int task) {
+    ActivitykDecreeTask* pass = DecreePage::pass();
+    if (!pass || pass->getTaskState(task) != TaskState::kOffered) return;
+    if (pass->getHasFinishTaskNum() >= ActivitykDecreeTask::kTasksADay)
+        g_scene->showTips(Serialize::format("Decree_enoughToday", ActivitykDecreeTask::kTasksADay));
+    else if (pass->getTaskCanReceiveNum() > 0)
+        pass->onReceiveTaskRequest(task);
+    else
+        g_scene->showTips(Serialize::text("Decree_enoughAtOnce"));
+}
+
+void claim(int task) {
+    ActivitykDecreeTask* pass = DecreePage::pass();
+    if (pass && pass->getTaskState(task) == TaskState::kFinished) pass->onGetTaskRewardRequest(task);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- a task from near
+
+class DecreeTaskItemGetPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
+public:
+    struct Args {
+        int id = 0;
+        FIELDS(id);
+    };
+    explicit DecreeTaskItemGetPanel(Args args) : m_task(args.id) { fileName = "MenuScene/NodeUI/DecreeTaskItemGet"; }
+    void onGetActivityInfo(int) override { refresh(); }
+    void onUpdateActivity(int) override { refreshTime(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void refreshTime();
+    const int m_task;
+};
+REGISTER_DIALOG(DecreeTaskItemGetPanel, "NewActivity.DecreeTaskItemGetPanel");
+
+void DecreeTaskItemGetPanel::initNode() {
+    need("accept").onTap([this] { accept(m_task); });
+    need("claim").onTap([this] { claim(m_task); });
+    observe(ActivityManager::instance());
+    if (DecreePage::pass()) observe(*DecreePage::pass());
+    refresh();
+}
+
+void DecreeTaskItemGetPanel::refresh() {
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    const DecreeTaskConfig* task = DecreeTaskConfig::find(m_task);
+    if (!pass || !task) return;
+    if (pass->getTaskState(m_task) == TaskState::kTaken) return close();
+    showTask(*this, *task, *pass);
+    need<Label>("progress")
+        .setString(std::to_string(pass->getTaskProgress(m_task)) + "/" + std::to_string(task->progress));
+    refreshTime();
+}
+
+void DecreeTaskItemGetPanel::refreshTime() {
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    const DecreeTaskConfig* task = DecreeTaskConfig::find(m_task);
+    if (!pass || !task) return;
+    const bool isOffered = pass->getTaskState(m_task) == TaskState::kOffered;
+    need<Label>("time").setString(
+        formatTime("H:M:S", isOffered ? task->time : secondsUntil(pass->getTaskEndTime(m_task))));
+}
+
+// ---------------------------------------------------------------- the list
+
+namespace {
+
+class ActivityDecreeTaskItem : public NodeView {
+public:
+    ActivityDecreeTaskItem() { fileName = "MenuScene/NodeUI/DecreeTaskItem"; }
+    void setModel(int task);
+
+protected:
+    void initTouchEvent() override;
+
+private:
+    int m_task = 0;
+};
+
+void ActivityDecreeTaskItem::setModel(int task) {
+    m_task = task;
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    const DecreeTaskConfig* row = DecreeTaskConfig::find(task);
+    if (!pass || !row) return;
+    showTask(*this, *row, *pass);
+    const TaskState state = pass->getTaskState(task);
+    need<ThemeBox>("bg").setLook(state == TaskState::kFinished ? Look::ListRowSelected : Look::ListRow);
+    const int done = std::min(pass->getTaskProgress(task), row->progress);
+    need<Label>("progress").setRichText(Serialize::format("Decree_progress", done, row->progress));
+    constexpr int kMinute = 60;
+    const int64_t left = state == TaskState::kOffered ? row->time : secondsUntil(pass->getTaskEndTime(task));
+    auto& time = need<Label>("time");
+    time.setVisible(state == TaskState::kOffered || state == TaskState::kRunning);
+    time.setString(Serialize::format("Decree_minutes", (left + kMinute - 1) / kMinute));
+    time.setColorId(state == TaskState::kRunning ? "A6" : "New3");
+}
+
+void ActivityDecreeTaskItem::initTouchEvent() {
+    need("bg").onTap([this] { g_scene->openDialog<DecreeTaskItemGetPanel>({.id = m_task}); });
+    need("accept").onTap([this] { accept(m_task); });
+    need("claim").onTap([this] { claim(m_task); });
+}
+
+// ---------------------------------------------------------------- other tasks in their place
+
+int officeLimit() { return static_cast<int>(ArgConfig::getNumber("decree_office_limit")); }
+
+void payForTasks() {
+    ActivitykDecreeTask* pass = DecreePage::pass();
+    if (!pass) return;
+    if (pass->getRefreshTimes() > 0) return pass->onRefreshTaskRequest();
+    const int cost = pass->getRefreshCost();
+    g_scene->openDialog<CostConfirmPanel>(
+        {.cost = cost, .desc = Serialize::text("Decree_refreshList"), .notips = "StoreCommon58", .okHandler = [cost] {
+             ActivitykDecreeTask* model = DecreePage::pass();
+             if (model && canPay({{ItemId::kDiamond, cost}})) model->onRefreshTaskRequest();
+         }});
+}
+
+void refreshTasks() {
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    if (!pass) return;
+    if (pass->hasTask(TaskState::kFinished)) return void(g_scene->showTips(Serialize::text("Decree_claimFirst")));
+    if (!pass->hasTask(TaskState::kRunning)) return payForTasks();
+    constexpr float kWidth = 500;
+    g_scene->openDialog<CostConfirmPanel>(
+        {.simple = Serialize::text("Decree_loseRunning"), .width = kWidth, .okHandler = payForTasks});
+}
+
+}  // namespace
+
+// The tasks on offer, and other ones in their place.
+class ActivityDecreeTaskNode : public DecreePage {
+public:
+    ActivityDecreeTaskNode() { fileName = "MenuScene/NodeUI/DecreeTask"; }
+    void onEnter() override;
+    void onUpdateActivity(int activityId) override;
+
+protected:
+    void initTouchEvent() override { need("refresh").onTap(refreshTasks); }
+    void refresh(const ActivitykDecreeTask& pass) override;
+
+private:
+    void refreshList(const ActivitykDecreeTask& pass);
+};
+REGISTER_VIEW(ActivityDecreeTaskNode, "NewActivity.ActivityDecreeTaskNode");
+
+void ActivityDecreeTaskNode::onEnter() {
+    DecreePage::onEnter();
+    auto& ring = need<ProgressRing>("ring");
+    ring.runAction(tween(1, [&ring](float part) {
+        if (pass())  // the server may still be telling
+            ring.setPercent(100 * part * static_cast<float>(pass()->getOfficeNum()) /
+                            static_cast<float>(officeLimit()));
+    }));
+}
+
+void ActivityDecreeTaskNode::refresh(const ActivitykDecreeTask& pass) {
+    DecreePage::refresh(pass);
+    need<Label>("office").setRichText(Serialize::format("Decree_share", pass.getOfficeNum(), officeLimit()));
+    need<Label>("today").setRichText(
+        Serialize::format("Decree_today", pass.getHasFinishTaskNum(), ActivitykDecreeTask::kTasksADay));
+    const int free = pass.getRefreshTimes();
+    need<Button>("refresh").setString(free > 0 ? Serialize::format("Decree_refreshFree", free)
+                                               : Serialize::text("Decree_refresh"));
+    need("next").setVisible(free < ActivitykDecreeTask::getMaxRefreshTimes());
+    refreshList(pass);
+}
+
+void ActivityDecreeTaskNode::onUpdateActivity(int) {
+    ActivitykDecreeTask* model = pass();
+    if (!model) return;
+    if (model->getRefreshTimes() < ActivitykDecreeTask::getMaxRefreshTimes() && model->getRefreshLeftTime() == 0)
+        model->updateInfo();  // the server has one more
+    refreshList(*model);
+}
+
+// Rows count down, and what has run out moves to the end.
+void ActivityDecreeTaskNode::refreshList(const ActivitykDecreeTask& pass) {
+    need<Label>("next.time").setString(formatTime("H:M:S", pass.getRefreshLeftTime()));
+    showRows<ActivityDecreeTaskItem>(need("tray.scrollView"), pass.getTurnDatas());
+}

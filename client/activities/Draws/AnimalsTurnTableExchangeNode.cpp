@@ -1,0 +1,116 @@
+#include "Activity/ActivityHall.h"
+#include "Beasts/BeastLeaf.h"
+#include "Beasts/GodBeastManager.h"
+#include "Draws/WishActivity.h"
+#include "Growth/PieceSwapPanel.h"
+#include "Item/Balance.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Metadatas/ArgConfig.h"
+#include "NodeView.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "platform/Label.h"
+
+// The soul pieces of the wishing wheel's great prize are exchanged for those of other beasts, one for one.
+
+namespace {
+
+ActivitykAnimalTable* getWheel() {
+    return dynamic_cast<ActivitykAnimalTable*>(ActivityManager::instance().getActivity(NewActivityType::kAnimalTable));
+}
+int soulOf(int beastId) { return beastId + 1000; }
+int getSource() { return getWheel() ? soulOf(getWheel()->getLuckBestReward()) : 0; }
+
+}  // namespace
+
+class AnimalsExchangePanel : public PieceSwapPanel, public AnimalTableObserver {
+public:
+    struct Args {
+        int id = 0;
+        FIELDS(id);
+    };
+    explicit AnimalsExchangePanel(Args args) : PieceSwapPanel("Wish_exchange"), m_target(args.id) {}
+    void onExchangeAnimal() override { close(); }
+
+protected:
+    void initNode() override;
+    void exchange(int64_t count) override {
+        if (getWheel()) getWheel()->onExchangeRequest(m_target, count);
+    }
+
+private:
+    const int m_target;
+};
+REGISTER_DIALOG(AnimalsExchangePanel, "GodBeast.AnimalsExchangePanel");
+
+void AnimalsExchangePanel::initNode() {
+    if (!getWheel()) return addOpenCallBack([this] { close(); });
+    const int source = getSource();
+    showItemName(need<Label>("wannengbg.name"), source);
+    showItemName(need<Label>("wujiangbg.name"), m_target);
+    need<Label>("text").setString(
+        Serialize::format("Wish_exchange_price", ItemUtil::getName(source), ItemUtil::getName(m_target)));
+    observe(getWheel()->exchanges());
+    start({.from = source, .to = m_target, .price = 1});
+}
+
+namespace {
+
+class AnimalsExchangeItem : public NodeView, public DepotObserver {
+public:
+    AnimalsExchangeItem() { fileName = "MenuScene/NodeUI/AnimalsExchangeItem"; }
+    void onEnter() override {
+        NodeView::onEnter();
+        observe(DepotManager::instance());
+    }
+    void itemUpdate(const RewardList&) override { refreshNode(); }
+    void setModel(int itemId) {
+        m_itemId = itemId;
+        if (isRunning()) refreshNode();
+    }
+
+protected:
+    void initNode() override {
+        need("buybutton").onTap([this] { g_scene->openDialog<AnimalsExchangePanel>({.id = m_itemId}); });
+    }
+    void refreshNode() override {
+        need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(m_itemId - soulOf(0)), true);
+        showItemName(need<Label>("name"), m_itemId);
+        need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_itemId)));
+    }
+
+private:
+    int m_itemId = 0;
+};
+
+}  // namespace
+
+class AnimalsTurnTableExchangeNode : public ActivityPage {
+public:
+    explicit AnimalsTurnTableExchangeNode(Args args) : ActivityPage(args) {
+        fileName = "MenuScene/NodeUI/AnimalsTurnTableExchange";
+    }
+    void refresh() override;
+
+protected:
+    void initNode() override {
+        HelpTips::explainOnTap(need("help"), Serialize::text("Wish_exchangeHelp"));
+        refresh();
+    }
+};
+REGISTER_VIEW(AnimalsTurnTableExchangeNode, "GodBeast.AnimalsTurnTableExchangeNode");
+
+void AnimalsTurnTableExchangeNode::refresh() {
+    if (!getWheel()) return;
+    const int source = getSource();
+    need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(getWheel()->getLuckBestReward()), true);
+    showItemName(need<Label>("name"), source);
+    need<Purse>("held").show({source, 0});
+    std::vector<int> offers;
+    for (const double item : ArgConfig::getList("animals_exchange_list")) {
+        if (static_cast<int>(item) != source) offers.push_back(static_cast<int>(item));
+    }
+    showRows<AnimalsExchangeItem>(need("scrollView"), offers);
+}

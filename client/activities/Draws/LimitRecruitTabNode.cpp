@@ -1,0 +1,122 @@
+#include "Activity/ActivityHall.h"
+#include "Draws/ActivityLimitRecruit.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Item/Balance.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemPicture.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Recruit/RecruitView.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// The page of the limited-time recruiting: the exclusive hero, and how near he is.
+class LimitRecruitTabNode : public ActivityPage, public LimitRecruitObserver, public HeroObserver {
+public:
+    explicit LimitRecruitTabNode(Args args) : ActivityPage(args) {
+        fileName = "MenuScene/NodeUI/ActivityLabourLimitRecruit";
+    }
+
+    void onEnter() override;
+    void refresh() override;
+    void onRefreshLimitRecruit() override { refresh(); }
+    void onLimitRecruitHero(const HeroCard& hero) override;
+    void onAddHero(int) override { refresh(); }
+
+protected:
+    void initNode() override;
+    void initTouchEvent() override;
+
+private:
+    void showPieces();
+    ActivityLimitRecruit* model() const { return activity<ActivityLimitRecruit>(); }
+    const Hero* hero() const { return model() ? HeroManager::instance().getHero(model()->getHeroId()) : nullptr; }
+    // Asks for diamonds, unless the player has declined such questions.
+    void ask(int64_t cost, const char* text, const char* action, void (ActivityLimitRecruit::*request)());
+};
+REGISTER_VIEW(LimitRecruitTabNode, "NewActivity.LimitRecruitTabNode");
+
+void LimitRecruitTabNode::initNode() {
+    if (!model()) return;
+    need<Label>("act_title").setString(model()->getName());
+    need<Label>("time").setString(model()->getPeriod());
+    showPrice(need<Button>("recruit"), {ItemId::kDiamond, ActivityLimitRecruit::kRecruitCost});
+    showPrice(need<Button>("shuaxin"), {ItemId::kDiamond, ActivityLimitRecruit::kRefreshCost});
+    HelpTips::explainOnTap(need("help"), Serialize::text("LimitRecruit_help"));
+}
+
+void LimitRecruitTabNode::initTouchEvent() {
+    need("recruit").onTap([this] {
+        if (hero() && hero()->isGot())
+            g_scene->showTips(Serialize::text("LimitRecruit_owned"));
+        else if (hero())
+            ask(ActivityLimitRecruit::kRecruitCost, "LimitRecruit_recruit", "recruit",
+                &ActivityLimitRecruit::onRecruitHeroRequest);
+    });
+    need("shuaxin").onTap([this] {
+        ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", "shuaxin",
+            &ActivityLimitRecruit::onRefreshLimitRecruitRequest);
+    });
+}
+
+void LimitRecruitTabNode::ask(int64_t cost, const char* text, const char* action,
+                              void (ActivityLimitRecruit::*request)()) {
+    g_scene->openDialog<CostConfirmPanel>({.cost = cost,
+                                           .desc = Serialize::text(text),
+                                           .notips = "Activity" + std::to_string(m_args.activityId) + action,
+                                           .okHandler = [page = std::weak_ptr(shared_from_this()), this, request] {
+                                               if (page.lock() && model()) (model()->*request)();
+                                           }});
+}
+
+void LimitRecruitTabNode::onEnter() {
+    ActivityPage::onEnter();
+    observe(HeroManager::instance());
+    if (!model()) return;
+    observe(model()->recruits());
+    refresh();
+}
+
+void LimitRecruitTabNode::refresh() {
+    if (!model()) return;
+    need<Label>("cishu").setString(
+        Serialize::format("LimitRecruit_left", model()->getLeftRecruits(), ActivityLimitRecruit::kMaxRecruits));
+    need("hero").setVisible(hero() != nullptr);
+    need("haogandu").setVisible(hero() != nullptr);
+    need<ProgressBar>("favours").setPercent(100 * static_cast<float>(model()->getFavours()) /
+                                            ActivityLimitRecruit::kMaxFavours);
+    need<Button>("recruit").setEnabledLook(hero() && !hero()->isGot());
+    if (!hero()) return;
+    const bool isSure = model()->getFavours() >= ActivityLimitRecruit::kMaxFavours;
+    need<Label>("haogandu")
+        .setString(isSure ? Serialize::format("LimitRecruit_sure", hero()->getName())
+                          : Serialize::format("LimitRecruit_favours", model()->getFavours(),
+                                              ActivityLimitRecruit::kMaxFavours));
+    auto& picture = need<Sprite>("hero");
+    picture.setFixedSize(picture.getContentSize());
+    showHeroPicture(picture, *HeroConfig::find(hero()->getId()), hero()->getQuality());
+}
+
+void LimitRecruitTabNode::onLimitRecruitHero(const HeroCard& card) {
+    const auto finish = [page = std::weak_ptr(shared_from_this()), this, isGot = card.isGot] {
+        if (page.lock() && isGot) showPieces();
+    };
+    g_scene
+        ->openDialog<RecruitView>(
+            {.particle = need("equipSpall").worldBox().getCenterXY(), .particleFinishHandler = finish})
+        .showExtractEffect({card}, ExtractType::kSingleSpecial);
+}
+
+// They have come where they are counted.
+void LimitRecruitTabNode::showPieces() {
+    constexpr float kGrows = 2, kFades = 1;
+    Node& piece = add(std::make_shared<Sprite>(ItemPicture::of(ItemId::kAnyPiece).picture));
+    piece.setPosition(convertToNodeSpace(need("equipSpall").worldBox().getCenterXY()));
+    piece.setScale(0.5f);
+    piece.runAction(scaleTo(kGrows, 1.1f).eased(Ease::ElasticIn));
+    piece.runAction(sequence(fadeOut(kFades), removeSelf()));
+}

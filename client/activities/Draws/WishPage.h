@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Draws/ActivityPrizeDrawUI.h"
+#include "Draws/WishActivity.h"
+
+// The page of a wishing wheel: tickets pay first, and beside the wheel stands who has won what.
+class WishPage : public ActivityPrizeDrawUI {
+protected:
+    WishPage(Args args, const char* layout) : ActivityPrizeDrawUI(args) { fileName = layout; }
+    void initNode() override;
+    void refreshFacts() override;
+    CostConfirmPanel::Args getQuestion(bool isMulti) const override;
+    std::string buttonText(int draws, bool isFree) const override;
+    std::string againText(int draws) const override;
+    int getMoney() const override;
+};

@@ -1,0 +1,81 @@
+#include <nlohmann/json.hpp>
+
+#include "Activity/ActivityBaseUI.h"
+#include "Bag/DepotManager.h"
+#include "Festivals/ActivityFestivalPanel.h"
+#include "Festivals/SpringFestival.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+// Bundles on red cloth, four abreast. Its layout is the activity's; what that lacks is left out.
+class ActivityNewSpringUI : public ActivityBaseUI, public DepotObserver {
+public:
+    using ActivityBaseUI::ActivityBaseUI;
+    void onEnter() override;
+    void refresh() override;
+    void onUnlockAct() override { refresh(); }
+    void itemUpdate(const RewardList&) override { refresh(); }
+    void onPickupActReward(int activityId, int rowId) override;
+
+protected:
+    void initTouchEvent() override;
+    void refreshItemList(ScrollView& list, const ActivityQueueBaseModel& model) override;
+
+private:
+    ActSpringFestivalQueueModel* spring() const { return activity<ActSpringFestivalQueueModel>(); }
+};
+REGISTER_VIEW(ActivityNewSpringUI, "Activity.ActivityNewSpringUI");
+
+void ActivityNewSpringUI::onEnter() {
+    ActivityBaseUI::onEnter();
+    observe(DepotManager::instance());
+}
+
+void ActivityNewSpringUI::initTouchEvent() {
+    ActivityBaseUI::initTouchEvent();
+    const ActSpringFestivalQueueModel* model = spring();
+    if (!model) return;
+    if (Node* help = find("wenhao")) HelpTips::explainOnTap(*help, Serialize::text(model->getHelpTips()));
+    if (Node* send = find("songfu.button")) {
+        send->onTap([this] {
+            if (spring()) spring()->requestUnlock();
+        });
+    }
+    if (Node* jump = find("jump")) {
+        jump->onTap([this] {
+            if (auto* festival = dynamic_cast<ActivityFestivalPanel*>(&dialogOwnerOf(*this)))
+                festival->jumpTabByIndex(static_cast<int>(ArgConfig::getNumber("activity_54_ui")));
+        });
+    }
+}
+
+void ActivityNewSpringUI::refresh() {
+    ActivityBaseUI::refresh();
+    const ActSpringFestivalQueueModel* model = spring();
+    if (!model) return;
+    if (auto* blessing = find<Label>("zhufuzhi.num"))
+        blessing->setString(std::to_string(model->getCurNum(1).value_or(0)));
+    if (auto* held = find<Label>("songfu.text")) held->setString(Serialize::format("Activity_held", model->getHeld()));
+}
+
+// The bundles follow the activity by themselves.
+void ActivityNewSpringUI::refreshItemList(ScrollView& list, const ActivityQueueBaseModel& model) {
+    constexpr int kColumns = 4;
+    if (list.getItems().size() == model.getAllObjects().size()) return;
+    list.clear();
+    for (const auto& [id, row] : model.getAllObjects()) {
+        const auto bundle =
+            Registry::find("Activity.ActivityBoxView")
+                ->make(
+                    {{"activityId", model.getId()}, {"rowId", id}, {"file", model.getSubCSFileName(row->getKind())}});
+        list.pushNode(bundle, bundle->getContentSize(), kColumns);
+    }
+}
+
+void ActivityNewSpringUI::onPickupActReward(int activityId, int rowId) {
+    const ActivityBaseModel* row = activityId == m_args.activityId && spring() ? spring()->getObject(rowId) : nullptr;
+    if (row) g_scene->showReward(row->getRewardList());
+}

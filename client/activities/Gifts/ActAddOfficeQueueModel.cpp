@@ -1,0 +1,48 @@
+#include <algorithm>
+
+#include "Activity/ActivityManager.h"
+#include "Gifts/QueueTables.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchingConfig.h"
+#include "Scene.h"
+#include "Serialize.h"
+
+// A reward for the first time that the player reaches a tier of the ranked match.
+
+namespace {
+
+class ActAddOfficeModel : public ActivityRowModel<AddOfficeConfig> {
+public:
+    using ActivityRowModel::ActivityRowModel;
+    int getOffice() const { return m_row.office; }
+    std::vector<ActCondition> getCondition() const override { return {{ActCondition::kNumber, m_row.office}}; }
+};
+
+class ActAddOfficeQueueModel : public ActivityQueueBaseModel {
+public:
+    using ActivityQueueBaseModel::ActivityQueueBaseModel;
+    void initRows() override { addRows<ActAddOfficeModel, AddOfficeConfig>(); }
+    std::optional<int64_t> getCurNum(int) const override { return MatchManager::instance().getMaxRankLvInHistory(); }
+    std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
+    std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityOffice"; }
+    std::string getConditionDesc(int) const override;
+    void requestRecharge(int) override { g_scene->openDialog("Match.MatchPanel"); }  // where points are won
+    bool showTimer() const override { return true; }
+};
+const QueueActivity<ActAddOfficeQueueModel> kind("AddOffice");
+
+// The points that are still lacking, from the tier that the player holds now.
+std::string ActAddOfficeQueueModel::getConditionDesc(int) const {
+    const MatchManager& match = MatchManager::instance();
+    const auto* next = static_cast<const ActAddOfficeModel*>(getNextObject());
+    int64_t points = 0;
+    if (next && next->isLocked()) {
+        for (int tier = std::max(match.getRankLv(), 1); tier < next->getOffice(); ++tier) {
+            if (const MatchingConfig* row = MatchingConfig::find(tier)) points += row->score;
+        }
+        points = std::max<int64_t>(points - match.getScore(), 0);
+    }
+    return Serialize::format("Activity_points", points);
+}
+
+}  // namespace

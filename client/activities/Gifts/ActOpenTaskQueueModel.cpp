@@ -1,0 +1,120 @@
+#include "Gifts/ActOpenTaskQueueModel.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Missions/Achieve.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Unlocks/GuideManager.h"
+#include "Util/FindIn.h"
+#include "Util/Number.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Activity.pb.h"
+
+static const QueueActivity<ActOpenTaskQueueModel> targets("OpenTask");
+
+namespace {
+
+const ActOpenTaskQueueModel& queueOf(const ActivityBaseModel& row) {
+    return static_cast<const ActOpenTaskQueueModel&>(row.getQueue());
+}
+
+// At once on the map, and at home where the player looks at nothing else; else when he is back.
+void showRookieActivity(const ActOpenTaskModel& row) {
+    const GuideManager& guide = GuideManager::instance();
+    if (guide.isInGuide() && guide.getGuideStep() <= kActRookieOpenGuideId &&
+        GamePlayer::instance().getLevel() <= kActRookieOpenLevel)
+        return;
+    const char* panel = "Activity.ActivityRookiePanel";
+    const nlohmann::json args{{"activityId", row.getQueue().getId()}, {"rowId", row.getId()}};
+    const SceneType scene = g_scene->getType();
+    const bool isAtHome = scene == SceneType::kHomeScene && g_scene->getAllDialogs().empty();
+    if ((isAtHome || scene == SceneType::kWorldScene) && !g_scene->isLoading())
+        g_scene->openDialog(panel, args);
+    else
+        Scene::addDelayDialog(panel, args);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- tasks and exchanges
+
+bool ActOpenTaskModel::isValid() const { return !isSpecialAchieve(getId()) && queueOf(*this).isOpenOn(m_row.open_num); }
+bool ActOpenTaskModel::isReached() const { return queueOf(*this).isDone(getId()); }
+int64_t ActOpenTaskModel::getCurNum() const { return queueOf(*this).getCurNum(getId()).value_or(0); }
+
+bool ActOpenTaskExchangeModel::isValid() const { return queueOf(*this).isOpenOn(m_row.open_num); }
+
+// ---------------------------------------------------------------- the activity
+
+void ActOpenTaskQueueModel::initRows() {
+    addRows<ActOpenTaskModel, OpenTaskConfig>();
+    addExchanges<ActOpenTaskExchangeModel, OpenTaskExchangeConfig>();
+}
+
+void ActOpenTaskQueueModel::setCurNum(const ActivityInfo& info) {
+    if (const auto* reply = info.as<msg::msgs12008>()) {
+        m_progress.clear();
+        for (const auto& task : reply->task_list()) m_progress[task.id()].number = task.num();
+        for (const int id : reply->complete_list()) m_progress[id].isDone = true;
+    } else if (const auto* push = info.as<msg::msgs11901>()) {
+        for (const msg::msgprogress& record : push->progress_list()) {
+            const auto state = static_cast<AchieveState>(record.state());
+            m_progress[record.id()] = {record.num(), state == AchieveState::kHaseFinish};
+            if (ActivityBaseModel* row = getObject(record.id()))
+                row->setState(state == AchieveState::kHaseReward ? ActObjectState::kCompleted
+                              : state == AchieveState::kGiveUp   ? ActObjectState::kInvalid
+                                                                 : ActObjectState::kLocked);
+        }
+    }
+}
+
+void ActOpenTaskQueueModel::applyInfo(const ActivityInfo& info, bool isWhole) {
+    ActivityQueueBaseModel::applyInfo(info, isWhole);
+    std::vector<int> news;
+    if (const auto* reply = info.as<msg::msgs12008>())
+        news.assign(reply->complete_list().begin(), reply->complete_list().end());
+    else if (const auto* push = info.as<msg::msgs11901>())
+        for (const msg::msgprogress& record : push->progress_list()) news.push_back(record.id());
+    for (const int id : news) {
+        const auto* row = static_cast<const ActOpenTaskModel*>(getObject(id));
+        if (row && isSpecialAchieve(id) && (row->isLocked() || row->isOpening())) showRookieActivity(*row);
+    }
+}
+
+std::optional<int64_t> ActOpenTaskQueueModel::getCurNum(int rowId) const {
+    return valueIn(m_progress, std::max(rowId, 1)).number;
+}
+bool ActOpenTaskQueueModel::isDone(int rowId) const { return valueIn(m_progress, rowId).isDone; }
+
+std::optional<int64_t> ActOpenTaskQueueModel::getPayNum() const {
+    int64_t most = 0;
+    for (const auto& [id, row] : getAllObjects()) most = std::max(most, valueIn(m_progress, id).number);
+    return most;
+}
+
+// ---------------------------------------------------------------- what it shows
+
+std::string ActOpenTaskQueueModel::getGroupName(int day) const {
+    return Serialize::format("activity_ActOpen_1_c", day);
+}
+
+int ActOpenTaskQueueModel::getDefaultGroup() const {
+    return std::min(getActivityCreateDays(), static_cast<int>(getGroups().size()));
+}
+
+std::string ActOpenTaskQueueModel::getUITypeName(int tab) const {
+    return getGroups().size() > 1 ? "Activity.ActivityBaseTabsUI" : ActivityQueueBaseModel::getUITypeName(tab);
+}
+
+std::string ActOpenTaskQueueModel::getCSFileName(int tab) const {
+    return getConfig().panel.empty() ? ActivityQueueBaseModel::getCSFileName(tab)
+                                     : "MenuScene/NodeUI/ActivitySevenDays";
+}
+
+std::string ActOpenTaskQueueModel::getItemName(ActRowKind kind) const {
+    return kind == ActRowKind::kReward ? "Activity.ActivityOpenTaskItemView"
+                                       : ActivityQueueBaseModel::getItemName(kind);
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Activity/ActivityManager.h"
+#include "Gifts/OpenTaskConfig.h"
+#include "Missions/WayThere.h"
+
+class ActOpenTaskQueueModel;
+
+// A task of a day. The server counts it, with the missions, and says when it is done.
+class ActOpenTaskModel : public ActivityRowModel<OpenTaskConfig> {
+public:
+    using ActivityRowModel::ActivityRowModel;
+
+    bool isValid() const override;  // never for first wins: they have a dialog of their own, and light no dot
+    bool isReached() const override;
+    std::vector<ActCondition> getCondition() const override { return {{ActCondition::kOwn, m_row.progress}}; }
+    int64_t getCurNum() const override;
+    int getTarget() const { return m_row.progress; }
+    int getGroup() const override { return m_row.open_num; }
+    int getProgressType() const override { return m_row.progress_type; }
+    WayThere getWay() const { return WayThere(m_row); }
+};
+
+// What the tokens of the tasks are worth on that day.
+class ActOpenTaskExchangeModel : public ActivityExchangeModel {
+public:
+    ActOpenTaskExchangeModel(ActivityQueueBaseModel& queue, const OpenTaskExchangeConfig& row)
+        : ActivityExchangeModel(queue, row), m_row(row) {}
+
+    bool isValid() const override;
+    bool isReached() const override { return isValid() && ActivityExchangeModel::isReached(); }
+    int getGroup() const override { return m_row.open_num; }
+
+private:
+    const OpenTaskExchangeConfig& m_row;
+};
+
+// Tasks that open day by day: the targets of a new server. Festivals and the second week derive from it.
+class ActOpenTaskQueueModel : public ActivityQueueBaseModel {
+public:
+    using ActivityQueueBaseModel::ActivityQueueBaseModel;
+
+    void initRows() override;
+    void applyInfo(const ActivityInfo& info, bool isWhole) override;
+    void setCurNum(const ActivityInfo& info) override;
+    std::optional<int64_t> getCurNum(int rowId) const override;
+    std::optional<int64_t> getPayNum() const override;  // the furthest of its tasks
+    std::optional<int64_t> getCostNum() const override { return getPayNum(); }
+    bool isDone(int rowId) const;
+    // Whether what belongs to a day counts now.
+    virtual bool isOpenOn(int day) const { return day <= getActivityCreateDays(); }
+    std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
+
+    std::string getGroupName(int day) const override;
+    int getDefaultGroup() const override;  // today's, or the last
+    std::string getUITypeName(int tab) const override;
+    std::string getCSFileName(int tab) const override;
+    std::string getItemName(ActRowKind kind) const override;
+    bool showTimer() const override { return true; }
+    bool showExchangeBehaviour() const override { return true; }
+
+private:
+    struct Progress {
+        int64_t number = 0;
+        bool isDone = false;
+    };
+    std::map<int, Progress> m_progress;  // by row
+};

@@ -1,0 +1,34 @@
+#include "Activity/ActivityManager.h"
+#include "Gifts/QueueTables.h"
+#include "Metadatas/Table.h"
+#include "proto/Activity.pb.h"
+
+// Gifts for days on which the player was there.
+
+namespace {
+
+class ActTotalLoginModel : public ActivityRowModel<TotalLoginConfig> {
+public:
+    using ActivityRowModel::ActivityRowModel;
+    std::vector<ActCondition> getCondition() const override { return {{ActCondition::kNumber, m_row.day}}; }
+};
+
+class ActTotalLoginQueueModel : public ActivityQueueBaseModel {
+public:
+    using ActivityQueueBaseModel::ActivityQueueBaseModel;
+    void initRows() override { addRows<ActTotalLoginModel, TotalLoginConfig>(); }
+    void setCurNum(const ActivityInfo& info) override {
+        if (const auto* reply = info.as<msg::msgs12001>()) m_days = reply->days();
+    }
+    std::optional<int64_t> getCurNum(int) const override { return m_days; }
+    const char* getLimitText() const override { return "Activity_limitDay"; }
+    bool showTimer() const override { return getFreshMode() > ActFreshMode::kNormal; }
+
+private:
+    int m_days = 0;
+};
+const QueueActivity<ActTotalLoginQueueModel> kind("TotalLogin");
+
+}  // namespace
+
+REGISTER_TABLE(TotalLoginConfig);

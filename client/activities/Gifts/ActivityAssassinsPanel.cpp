@@ -1,0 +1,75 @@
+#include "Activity/ActivityRows.h"
+#include "Activity/ActivitySeparatedPanel.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Item/Balance.h"
+#include "Serialize.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// Two heroes for what was collected, each on a tab.
+class ActivityAssassinsPanel : public ActivitySeparatedPanel {
+public:
+    explicit ActivityAssassinsPanel(Args args) : ActivitySeparatedPanel(args) {
+        fileName = "MenuScene/NodeUI/ActivityAssassins";
+    }
+    void onExchangeReward(int activityId, int) override {
+        if (activityId == m_args.queue) refresh();
+    }
+
+protected:
+    void initNode() override;
+    void initTouchEvent() override;
+    void refresh() override;
+
+private:
+    static constexpr int kTabs = 2;
+    // The last exchange stands on the first tab.
+    ActivityExchangeModel* rowOf(int tab) const {
+        return activity() ? activity()->getExchange(kTabs + 1 - tab) : nullptr;
+    }
+    static const HeroConfig* heroOf(const ActivityExchangeModel& row);
+    int m_tab = 1;
+};
+REGISTER_DIALOG(ActivityAssassinsPanel, "Activity.ActivityAssassinsPanel");
+
+const HeroConfig* ActivityAssassinsPanel::heroOf(const ActivityExchangeModel& row) {
+    const RewardList rewards = row.getRewardList();
+    return rewards.empty() ? nullptr : HeroConfig::find(rewards.front().id);
+}
+
+void ActivityAssassinsPanel::initNode() {
+    ActivitySeparatedPanel::initNode();
+    for (int tab = 1; tab <= kTabs; ++tab) {
+        auto& button = need<TabButton>("tab" + std::to_string(tab));
+        button.setVisible(true);
+        const HeroConfig* hero = rowOf(tab) ? heroOf(*rowOf(tab)) : nullptr;
+        if (hero) button.setString(hero->name);
+        addTabButton(std::to_string(tab), button, [this, tab] {
+            m_tab = tab;
+            refresh();
+            return true;
+        });
+    }
+    selectTabButton("1");
+}
+
+void ActivityAssassinsPanel::refresh() {
+    onUpdateActivity(m_args.queue);
+    const ActivityExchangeModel* row = rowOf(m_tab);
+    if (!row) return;
+    if (const HeroConfig* hero = heroOf(*row)) {
+        showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
+        need<Label>("info").setString(Serialize::format("Activity_heroFor", hero->name));
+    }
+    need("change").setVisible(!row->isCompleted());
+    need("convertibility").setVisible(row->isCompleted());
+    if (const RewardList costs = row->getNeedItemList(); !costs.empty()) need<Cost>("change.num").show(costs.front());
+}
+
+void ActivityAssassinsPanel::initTouchEvent() {
+    ActivitySeparatedPanel::initTouchEvent();
+    need("change.exchange").onTap([this] {
+        if (ActivityExchangeModel* row = rowOf(m_tab)) row->requestExchange();
+    });
+}

@@ -1,0 +1,101 @@
+#include "Activity/NewActivityManager.h"
+#include "Dialog.h"
+#include "Gifts/ActFirstPayQueueModel.h"
+#include "Gifts/RechargeTables.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// What the first recharges bring, a tab for each tier and a column for each of its days.
+class ActivityFirstPayPanel : public Dialog {
+public:
+    struct Args {
+        int activityId = 0;  // as its button names it
+        FIELDS(named("queue", activityId));
+    };
+    explicit ActivityFirstPayPanel(const Args&) { fileName = "MenuScene/NodeUI/FirstCharge1"; }
+
+protected:
+    void initNode() override;
+
+private:
+    static ActFirstPayQueueModel* activity() {
+        return NewActivityManager::instance().getActivity<ActFirstPayQueueModel>(NewActivityType::kFirstPay);
+    }
+    void refresh();
+    void refreshDay(int day);
+    void showHero();
+
+    int m_tier = 1;
+};
+REGISTER_DIALOG(ActivityFirstPayPanel, "NewActivity.ActivityFirstPayPanel");
+
+void ActivityFirstPayPanel::initNode() {
+    for (int tier = 1; tier <= ActFirstPayQueueModel::kTiers; ++tier) {
+        const std::string name = "tep" + std::to_string(tier);
+        addTabButton(name, need(name), [this, tier] {
+            m_tier = tier;
+            refresh();
+            return true;
+        });
+    }
+    for (int day = 1; day <= ActFirstPayQueueModel::kDays; ++day) {
+        need("stage.day" + std::to_string(day) + ".lingqu").onTap([this, day] {
+            if (activity()) activity()->onPickupActRewardRequest(m_tier, day);
+        });
+    }
+    need("stage.recharge").onTap([] { g_scene->openDialog("System.RechargeMainUI"); });
+    listen(activity_firstpay_state_changed, [this] { refresh(); });
+    selectTabButton("tep1");
+}
+
+void ActivityFirstPayPanel::refresh() {
+    const ActFirstPayQueueModel* model = activity();
+    for (int tier = 1; tier <= ActFirstPayQueueModel::kTiers; ++tier)
+        refreshRedDot(need("tep" + std::to_string(tier)), model && model->hasRed(tier));
+    need<Label>("stage.title").setString(Serialize::text("NewActivity_firstPay_" + std::to_string(m_tier)));
+    need<Button>("stage.recharge")
+        .setKind(model && model->isPaid(m_tier) ? Button::Kind::Secondary : Button::Kind::Primary);
+    for (int day = 1; day <= ActFirstPayQueueModel::kDays; ++day) refreshDay(day);
+    showHero();
+}
+
+void ActivityFirstPayPanel::refreshDay(int day) {
+    const ActFirstPayQueueModel* model = activity();
+    Node& column = need("stage.day" + std::to_string(day));
+    const bool canTake = model && model->hasRewardCanReceive(m_tier, day);
+    const bool isTaken = model && model->hasReceive(m_tier, day);
+    column.need<Label>("name").setString(Serialize::text("NewActivity_day" + std::to_string(day)));
+    column.need("light").setVisible(canTake);
+    column.need("lingqu").setVisible(canTake);
+    column.need("yilingqu").setVisible(isTaken);
+    column.need("suo").setVisible(!canTake && !isTaken);
+    const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, day));
+    for (size_t i = 0; row; ++i) {
+        auto* cell = column.find<ItemNode>("item" + std::to_string(i + 1));
+        if (!cell) break;
+        cell->setVisible(i < row->reward.size());
+        if (i >= row->reward.size()) continue;
+        cell->initItem(row->reward[i].first, row->reward[i].second);
+        showItemName(column.need<Label>("word" + std::to_string(i + 1) + ".name"), row->reward[i].first);
+    }
+}
+
+// The first reward is he, or pieces of him.
+void ActivityFirstPayPanel::showHero() {
+    const FirstPayConfig* row = FirstPayConfig::find(FirstPayConfig::idOf(m_tier, 1));
+    if (!row || row->reward.empty()) return;
+    const int item = row->reward.front().first;
+    const HeroConfig* hero = HeroConfig::find(item);
+    if (!hero) hero = HeroConfig::find(item - HeroUtil::pieceOf(0));
+    if (!hero) return;
+    auto& picture = need<Sprite>("stage.hero");
+    picture.setFixedSize(picture.getContentSize());
+    showHeroPicture(picture, *hero, hero->quality);
+}

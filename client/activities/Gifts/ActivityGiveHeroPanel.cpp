@@ -1,0 +1,68 @@
+#include "Dialog.h"
+#include "Gifts/ActOnlineTimeQueueModel.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Serialize.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// A hero who comes once the player has been there for a while: first he announces himself, then he can be taken.
+class ActivityGiveHeroPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
+public:
+    struct Args {
+        int queue = 0;       // the activity
+        bool param = false;  // he announces himself
+        FIELDS(queue, param);
+    };
+    explicit ActivityGiveHeroPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ActivityCome"; }
+    void onUpdateActivity(int) override { refresh(); }
+    void onGetActivityInfo(int) override { refresh(); }
+    void onPickupActReward(int activityId, int) override {
+        if (activityId == m_args.queue) close();
+    }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override {
+        if (m_hasTried || need("time").isVisible()) close();
+    }
+
+private:
+    ActOnlineTimeQueueModel* queue() const { return ActOnlineTimeQueueModel::find(m_args.queue); }
+    void refresh();
+
+    const Args m_args;
+    bool m_hasTried = false;  // to take him: refused, the player may leave all the same
+};
+REGISTER_DIALOG(ActivityGiveHeroPanel, "Activity.ActivityGiveHeroPanel");
+
+void ActivityGiveHeroPanel::initNode() {
+    observe(ActivityManager::instance());
+    need("waitbutton").onTap([this] { close(); });
+    need("lingqu").onTap([this] {
+        m_hasTried = true;
+        if (ActivityBaseModel* gift = queue() ? queue()->getCurObj() : nullptr) gift->requestPickUp();
+    });
+    if (!queue()) return;
+    observe(*queue());
+    need<Label>("title").setString(queue()->getName());
+    for (const auto& [id, gift] : queue()->getAllObjects()) {
+        const RewardList rewards = gift->getRewardList();
+        const HeroConfig* hero = rewards.empty() ? nullptr : HeroConfig::find(rewards.front().id);
+        if (!hero) continue;
+        showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
+        need<Label>("text").setString(Serialize::format("Activity_heroComes", hero->name));
+    }
+    refresh();
+}
+
+void ActivityGiveHeroPanel::refresh() {
+    if (!queue()) return;
+    const ActivityBaseModel* gift = queue()->getCurObj();
+    const bool isReady = gift && gift->isOpening(), isAnnounced = m_args.param && !isReady;
+    need("waitbutton").setVisible(isAnnounced);
+    for (const char* name : {"time", "timebg", "close"}) need(name).setVisible(!isReady && !isAnnounced);
+    need<Label>("time").setString(Serialize::text("Activity_countdown") + queue()->getCurDescNum());
+    need("wait").setVisible(!isReady);
+    need("lingqu").setVisible(isReady);
+}

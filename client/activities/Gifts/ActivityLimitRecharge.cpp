@@ -1,0 +1,89 @@
+#include <algorithm>
+
+#include "Activity/ActivityManager.h"
+#include "Gifts/GiftPage.h"
+#include "Gifts/RechargeTables.h"
+#include "Item/ItemRow.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Widgets.h"
+#include "proto/Activity.pb.h"
+
+// One recharge of so much on each day pays. What was recharged before decides what it brings.
+
+namespace {
+
+class ActivityLimitRecharge : public ActivityBase {
+public:
+    explicit ActivityLimitRecharge(int id) : ActivityBase(id) {
+        listenReply(&ActivityLimitRecharge::onGetActivityInfoReply);
+        listenReply(&ActivityLimitRecharge::onRewardLimitRechargeReply);
+        askAfterRecharge();
+    }
+    NewActivityState getState() const override { return getStateForLevel(); }
+    std::string getUITypeName(int) const override { return "NewActivity.LimitRechargeTabNode"; }
+    std::optional<bool> getAllObjectState() const override { return isUpdating() && isCanReward(); }
+    void onGetActivityInfoRequest(int) override { Socket::instance().send<msg::msgc12018>(ownId()); }
+    void onRewardLimitRechargeRequest() { Socket::instance().sendAndLock<msg::msgc12019>(ownId()); }
+
+    int getTargetPay() const { return m_info.task_pay(); }
+    bool isReached() const { return m_row && m_info.cur_pay() >= m_info.task_pay(); }
+    bool isHaveReward() const { return m_info.reward(); }  // it was taken
+    bool isCanReward() const { return isReached() && !isHaveReward(); }
+    RewardList getRewardList() const { return m_row ? rewardsOf(m_row->reward) : RewardList(); }
+
+private:
+    void onGetActivityInfoReply(const msg::msgs12018& reply) {
+        m_info = reply;
+        const auto row = std::ranges::find_if(LimitRechargeConfig::rows(), [&](const LimitRechargeConfig& each) {
+            return each.day == reply.days() && each.min_money <= reply.total_pay() &&
+                   reply.total_pay() <= each.max_money;
+        });
+        if (row != LimitRechargeConfig::rows().end()) m_row = &*row;
+        ActivityManager::instance().refreshActivity(*this);
+    }
+    void onRewardLimitRechargeReply(const msg::msgs12019&) {
+        g_scene->showReward(getRewardList());
+        updateInfo();
+    }
+
+    msg::msgs12018 m_info;
+    const LimitRechargeConfig* m_row = nullptr;  // of the last day that has one
+};
+const TimedActivity<ActivityLimitRecharge> limitRecharge({NewActivityType::kLimitRecharge});
+
+}  // namespace
+
+class LimitRechargeTabNode : public GiftPage {
+public:
+    explicit LimitRechargeTabNode(Args args) : GiftPage(args, "MenuScene/NodeUI/LabourLimitRecharge") {}
+    void refresh() override;
+
+protected:
+    void initTouchEvent() override;
+};
+REGISTER_VIEW(LimitRechargeTabNode, "NewActivity.LimitRechargeTabNode");
+
+void LimitRechargeTabNode::initTouchEvent() {
+    need("board.button").onTap([this] {
+        if (auto* model = activity<ActivityLimitRecharge>(); model && model->isCanReward())
+            model->onRewardLimitRechargeRequest();
+        else
+            g_scene->openDialog("System.RechargeMainUI");
+    });
+}
+
+void LimitRechargeTabNode::refresh() {
+    const auto* model = activity<ActivityLimitRecharge>();
+    if (!model) return;
+    need<Label>("desc").setRichText(Serialize::format("LimitRecharge_desc", model->getTargetPay()));
+    need<Label>("board.title").setString(Serialize::text("LimitRecharge_today"));
+    need<ItemRow>("board.rewards").show(model->isHaveReward() ? RewardList() : model->getRewardList());
+    need<Button>("board.button").setString(Serialize::text(model->isCanReward() ? "Gift_take" : "Gift_recharge"));
+    need("board.button").setVisible(!model->isHaveReward());
+    need("board.taken").setVisible(model->isHaveReward());
+    need("bundle").setVisible(!model->isHaveReward());
+    need("opened").setVisible(model->isHaveReward());
+}

@@ -1,0 +1,46 @@
+#include "Activity/ActivityItemView.h"
+#include "Gifts/ActOpenTaskQueueModel.h"
+#include "Item/ItemRow.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+// A task: what it gives, how far the player is, and the way to where it is done.
+class ActivityOpenTaskItemView : public ActivityItemView {
+public:
+    struct Args : ActivityItemView::Args {
+        Args() { file = "MenuScene/NodeUI/ActivitySevenDaysTask"; }
+    };
+    explicit ActivityOpenTaskItemView(Args args) : ActivityItemView(std::move(args)) {}
+    void refresh() override;
+
+protected:
+    void initTouchEvent() override;
+
+private:
+    const ActOpenTaskModel* task() const { return static_cast<const ActOpenTaskModel*>(row()); }
+};
+REGISTER_VIEW(ActivityOpenTaskItemView, "Activity.ActivityOpenTaskItemView");
+
+void ActivityOpenTaskItemView::refresh() {
+    const ActOpenTaskModel* model = task();
+    if (!model) return;
+    need<Label>("condition").setString(model->getDesc());
+    need<Label>("num").setRichText(Serialize::format(model->isLocked() ? "Activity_progress" : "Activity_progressDone",
+                                                     model->getCurDescNum(), model->getLimitNum()));
+    need<ItemRow>("rewards").show(model->getRewardList());
+    const bool hasWay = model->getWay().exists();
+    need("button").setVisible(model->isOpening());
+    need("goto").setVisible(model->isLocked() && hasWay);
+    need("tanhao").setVisible(model->isLocked() && !hasWay);
+    need("pickuptext").setVisible(model->isCompleted());
+}
+
+void ActivityOpenTaskItemView::initTouchEvent() {
+    ActivityItemView::initTouchEvent();
+    for (const char* way : {"goto", "tanhao"}) {
+        need(way).onTap([this] {
+            if (const ActOpenTaskModel* model = task()) model->getWay().go(*this);
+        });
+    }
+}

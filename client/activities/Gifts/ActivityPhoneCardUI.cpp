@@ -1,0 +1,95 @@
+#include "Activity/ActivityHall.h"
+#include "Gifts/QueueTables.h"
+#include "Item/ItemRow.h"
+#include "Login/LoginManager.h"
+#include "Login/LoginUtil.h"
+#include "Player/GamePlayer.h"
+#include "platform/Device.h"
+#include "platform/Http.h"
+#include "platform/Widgets.h"
+#include "proto/Player.pb.h"
+
+// A partner's shop for phone cards. Who has visited it gets a gift; the server knows who has.
+
+namespace {
+
+class ActSimpleQueueModel : public ActivityQueueBaseModel {
+public:
+    using ActivityQueueBaseModel::ActivityQueueBaseModel;
+    void initRows() override { addRows<ActivityRowModel<AdrewardConfig>, AdrewardConfig>(); }
+    void setCurNum(const ActivityInfo& info) override;
+    bool isDirty() const override { return false; }  // it is asked for at the start, and when the gift is taken
+    // The dot invites to the shop, too.
+    std::optional<bool> getAllObjectState() const override {
+        return isUpdating() && !m_isTaken && !GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin);
+    }
+    std::string getUITypeName(int) const override { return "Activity.ActivityPhoneCardUI"; }
+    bool getIsCanGetCard() const { return m_hasVisited; }
+    bool getIsAlreadyHaveCard() const { return m_isTaken; }
+    // Where the shop knows the player; empty without a shop.
+    static std::string getShopUrl();
+
+private:
+    bool m_hasVisited = false, m_isTaken = false;
+};
+const QueueActivity<ActSimpleQueueModel> kind("Simple");
+
+void ActSimpleQueueModel::setCurNum(const ActivityInfo& info) {
+    const auto* reply = info.as<msg::msgs10217>();
+    if (!reply) return;
+    m_hasVisited = reply->is_click() == 1;
+    m_isTaken = reply->is_received() == 1;
+}
+
+std::string ActSimpleQueueModel::getShopUrl() {
+    constexpr int kShop = 7;
+    const ActivityUIRuleConfig* row = ActivityUIRuleConfig::find(kShop);
+    if (!row || row->url.empty()) return "";
+    const auto server = LoginManager::instance().getLoginServer();
+    const GamePlayer& player = GamePlayer::instance();
+    // `data` stands in the table as it goes into an address.
+    return row->url + "serverId=" + std::to_string(server ? server->getId() : 0) +
+           "&roleId=" + std::to_string(player.getPlayerID()) +
+           "&gameCode=1&userCode=" + Http::encode(player.getUserCode()) +
+           "&data=" + (LoginUtil::getPackageId() == 0 ? row->data : row->package_data);
+}
+
+}  // namespace
+
+class ActivityPhoneCardUI : public ActivityPage, public ActivityManagerObserver {
+public:
+    explicit ActivityPhoneCardUI(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityPhoneCard"; }
+    void onEnter() override;
+    void refresh() override;
+    void onGetPhoneCard() override { refresh(); }
+
+protected:
+    void initTouchEvent() override;
+};
+REGISTER_VIEW(ActivityPhoneCardUI, "Activity.ActivityPhoneCardUI");
+
+void ActivityPhoneCardUI::onEnter() {
+    ActivityPage::onEnter();
+    observe(ActivityManager::instance());
+    refresh();
+}
+
+void ActivityPhoneCardUI::refresh() {
+    const auto* model = activity<ActSimpleQueueModel>();
+    if (!model) return;
+    need<Label>("act_title").setString(model->getName());
+    if (const ActivityBaseModel* gift = model->getNextObject()) need<ItemRow>("rewards").show(gift->getRewardList());
+    need("look").setVisible(!ActSimpleQueueModel::getShopUrl().empty());
+    need("yilingqu").setVisible(model->getIsAlreadyHaveCard());
+    need("lingqu").setVisible(!model->getIsAlreadyHaveCard());
+    need<Button>("lingqu").setEnabledLook(model->getIsCanGetCard());
+}
+
+void ActivityPhoneCardUI::initTouchEvent() {
+    need("look").onTap([] { Device::openUrl(ActSimpleQueueModel::getShopUrl()); });
+    need("lingqu").onTap([this] {
+        const auto* model = activity<ActSimpleQueueModel>();
+        if (model && model->getIsCanGetCard() && !model->getIsAlreadyHaveCard())
+            ActivityManager::instance().onGetPhoneCardRequest(1);
+    });
+}

@@ -1,0 +1,29 @@
+#include "Gifts/GiftPage.h"
+
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+
+GiftPage::GiftPage(Args args, const char* layout) : ActivityPage(args) {
+    const ActivityBase* model = activity();
+    const std::string own = model ? model->getCSFileName(args.tab) : "";
+    fileName = own.empty() ? layout : own;
+}
+
+void GiftPage::onEnter() {
+    ActivityPage::onEnter();
+    ActivityBase* model = activity();
+    if (!model) return;
+    observe(*model);
+    need<Label>("act_title").setString(model->getName(m_args.tab));
+    if (auto* period = find<Label>("time")) period->setString(model->getPeriod());
+    if (Node* timer = find("timer")) timer->setVisible(model->getEndTime() >= 0);
+    onUpdateActivity(model->getId());
+    refresh();
+}
+
+void GiftPage::onUpdateActivity(int) {
+    const ActivityBase* model = activity();
+    if (auto* left = find<Label>("timer.time"); left && model)
+        left->setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), model->getLeftTime()));
+}

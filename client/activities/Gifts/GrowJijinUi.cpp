@@ -1,0 +1,96 @@
+#include <algorithm>
+
+#include "Activity/ActivityHall.h"
+#include "Item/ItemRow.h"
+#include "Missions/AchieveManager.h"
+#include "NodeView.h"
+#include "Sdk/SdkManager.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "platform/Widgets.h"
+
+// The growth fund: gifts for small recharges. Each is a mission that is finished by its purchase.
+
+namespace {
+
+constexpr AchieveType kGift = AchieveType::kGrowGift;
+
+class ActGrowJijinQueueModel : public ActivityQueueBaseModel, public AchieveObserver {
+public:
+    explicit ActGrowJijinQueueModel(int id) : ActivityQueueBaseModel(id) {
+        AchieveManager::instance().addObserver(*this);
+    }
+    ~ActGrowJijinQueueModel() override { AchieveManager::instance().removeObserver(*this); }
+    std::string getUITypeName(int) const override { return "Activity.GrowJijinUi"; }
+    std::optional<bool> getAllObjectState() const override {
+        return isUpdating() && AchieveManager::instance().hasAchieveFinish(kGift);
+    }
+    void onRefreshAchieve(AchieveType type) override { refreshDot(type); }
+    void onAchieveChanged(AchieveType type, const std::vector<int>&) override { refreshDot(type); }
+    void onGetAchieveReward(AchieveType type, int) override { refreshDot(type); }
+
+private:
+    void refreshDot(AchieveType type) {
+        if (type == kGift) ActivityManager::instance().refreshActState(*this);
+    }
+};
+const QueueActivity<ActGrowJijinQueueModel> kind("GrowJijin");
+
+}  // namespace
+
+class GrowJijinUiItemView : public NodeView {
+public:
+    GrowJijinUiItemView() { fileName = "MenuScene/NodeUI/ActivityGrowItem"; }
+    void setModel(const Achieve& gift);
+
+protected:
+    void initTouchEvent() override;
+
+private:
+    int m_id = 0;
+};
+
+void GrowJijinUiItemView::setModel(const Achieve& gift) {
+    m_id = gift.getId();
+    need<Label>("condition").setString(gift.getName());
+    need<ItemRow>("rewards").show(gift.getRewardList());
+    need<Button>("button").setString(
+        Serialize::format("Vip_price", std::to_string(missionRow<GrowGiftConfig>(m_id).recharge_price)));
+    need("button").setVisible(gift.getState() == AchieveState::kUpdating);
+    need("button1").setVisible(gift.isFinished());
+    need("yilingqu").setVisible(gift.isClaimed());
+}
+
+void GrowJijinUiItemView::initTouchEvent() {
+    need("button").onTap(
+        [this] { SdkManager::instance().onApplyBillIDRequest(missionRow<GrowGiftConfig>(m_id).key1); });
+    need("button1").onTap([this] {
+        if (const Achieve* gift = AchieveManager::instance().getAchieve(kGift, m_id))
+            AchieveManager::instance().onGetRewardRequest(*gift);
+    });
+}
+
+class GrowJijinUi : public ActivityPage, public AchieveObserver {
+public:
+    explicit GrowJijinUi(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityBg"; }
+    void onEnter() override;
+    void refresh() override;
+    void onRefreshAchieve(AchieveType) override { refresh(); }
+    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
+    void onGetAchieveReward(AchieveType, int) override { refresh(); }
+};
+REGISTER_VIEW(GrowJijinUi, "Activity.GrowJijinUi");
+
+void GrowJijinUi::onEnter() {
+    ActivityPage::onEnter();
+    observe(AchieveManager::instance());
+    if (const ActivityBase* model = activity()) need<Label>("act_title").setString(model->getName());
+    for (const char* name : {"bg1", "timer"}) need(name).setVisible(false);
+    refresh();
+}
+
+void GrowJijinUi::refresh() {
+    std::vector<Achieve> gifts = AchieveManager::instance().getAchieveWithSort(kGift);
+    std::ranges::stable_sort(gifts, {}, &Achieve::getState);
+    showRows<GrowJijinUiItemView>(need("scrollView"), gifts);
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <map>
+
+#include "Activity/ActivityBase.h"
+#include "Altar/TerrAltarItemView.h"
+#include "Merchants/ActivityShopTables.h"
+#include "proto/Activity1.names.h"
+#include "proto/type.names.h"
+
+struct ActivityShopObserver {
+    virtual void onGetActShopInfo(int /*activityId*/) {}  // its goods, or what was bought of them
+
+protected:
+    ~ActivityShopObserver() = default;
+};
+
+// A shop that comes as an activity. The server fills its places, which count from 1.
+class ActivityShop : public ActivityBase {
+public:
+    using ActivityBase::ActivityBase;
+    Observers<ActivityShopObserver>& shop() { return m_shop; }
+
+    std::vector<int> getPlaces() const;
+    TerrGoods getGoods(int place) const;
+    void requestBuy(int place);
+    virtual int getMoney() const = 0;  // the item that pays what diamonds don't
+
+protected:
+    virtual const ActivityGoods* findGoods(int configId) const = 0;
+    virtual bool canBuy() const { return true; }
+    virtual void onBuyActShopItemRequest(int place) = 0;
+    template <class List>
+    void updateSlots(const List& entries) {
+        for (const msg::msgactivityshop& entry : entries) updateSlot(entry);
+    }
+    void onBought(int place);
+    void tellObservers() const { m_shop.notifyObservers(&ActivityShopObserver::onGetActShopInfo, getId()); }
+
+private:
+    struct Slot {
+        const ActivityGoods* row = nullptr;
+        int itemId = 0, priceType = 0, buyTimes = 0;
+    };
+    void updateSlot(const msg::msgactivityshop& entry);
+
+    std::map<int, Slot> m_slots;
+    Observers<ActivityShopObserver> m_shop;
+};
+
+// The western merchant, who comes three times a week. He sells only so much, and brings other goods for diamonds.
+class ActivityWestShop : public ActivityShop {
+public:
+    explicit ActivityWestShop(int id);
+    // The one who is here; else who comes today, who has left, who comes another day. Null: none is known.
+    static ActivityWestShop* getCurrent();
+
+    NewActivityState getState() const override;
+    int getMoney() const override;
+    int getRefreshCost() const;
+    int getLeftTotalBuyTime() const;
+    bool canBuy() const override { return getLeftTotalBuyTime() > 0; }
+
+    void onGetActivityInfoRequest(int activityId) override;
+    void onRefreshWestShopRequest();
+
+protected:
+    const ActivityGoods* findGoods(int configId) const override { return WestShopConfig::find(configId); }
+    void onBuyActShopItemRequest(int place) override;
+
+private:
+    int m_mostPurchases = 10, m_purchases = 0, m_refreshes = 0;
+};
+
+// The shop beside the treasure roulette.
+class ActivityScoreShop : public ActivityShop {
+public:
+    explicit ActivityScoreShop(int id);
+    std::string getUITypeName(int) const override { return "NewActivity.ScoreShopTabNode"; }
+    int getMoney() const override { return kScoreShopCostItemId; }
+    void onGetActivityInfoRequest(int activityId) override;
+
+protected:
+    const ActivityGoods* findGoods(int configId) const override { return ScoreShopConfig::find(configId); }
+    void onBuyActShopItemRequest(int place) override;
+};

@@ -1,0 +1,49 @@
+#include "Dialog.h"
+#include "Missions/AchieveTables.h"
+#include "Player/GamePlayer.h"
+#include "Util/Text.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+
+// A scroll that unrolls with the title of a chapter when the main line reaches it, and goes by itself.
+class ChapterOpenPanel : public Dialog {
+public:
+    struct Args {
+        int id = 0;  // of the mission that opens the chapter
+        FIELDS(id);
+    };
+    explicit ChapterOpenPanel(Args args);
+
+protected:
+    void initNode() override;
+    void runOpenAnimation() override;
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(ChapterOpenPanel, "Achieve.ChapterOpenPanel");
+
+ChapterOpenPanel::ChapterOpenPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ChapterBefore"; }
+
+void ChapterOpenPanel::initNode() {
+    constexpr int kCharacters = 4;
+    const std::string& title = missionRow<RoleMissionConfig>(m_args.id).des_title;
+    const std::string surname = Text::getChar(GamePlayer::instance().getRoleName(), 1);  // on his banners
+    for (int i = 1; i <= kCharacters; ++i) {
+        need<Label>("content.char" + std::to_string(i)).setString(Text::getChar(title, i));
+        need<Label>("content.lord" + std::to_string(i)).setString(surname);
+    }
+    setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
+}
+
+void ChapterOpenPanel::runOpenAnimation() {
+    constexpr float kUnrolling = 0.5f, kRolled = 0.1f;
+    Node& scroll = need("content");
+    const auto unroll = [&scroll, size = scroll.getContentSize()](float part) {
+        scroll.setContentSize({size.width * (kRolled + (1 - kRolled) * part), size.height});
+    };
+    unroll(0);
+    scroll.runAction(tween(kUnrolling, unroll).eased(Ease::SineOut));
+    Layout::play(*m_csNode, "open", [this] { close(); });
+    onOpen();
+}

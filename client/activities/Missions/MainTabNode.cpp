@@ -1,0 +1,29 @@
+#include "Dialog.h"
+#include "Missions/AchieveItemView.h"
+#include "Missions/AchieveManager.h"
+#include "NodeUI.h"
+#include "UI/ShowRows.h"
+
+// The page of the main line: every mission of it that has been opened.
+class MainTabNode : public NodeUI, public AchieveObserver {
+public:
+    MainTabNode() { fileName = "MenuScene/NodeUI/TaskThread"; }
+    void onEnter() override;
+    void onRefreshAchieve(AchieveType) override { refreshItems(); }
+    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshItems(); }
+
+private:
+    void refreshItems();
+};
+REGISTER_VIEW(MainTabNode, "Achieve.MainTabNode");
+
+void MainTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(AchieveManager::instance());
+    refreshItems();
+}
+
+void MainTabNode::refreshItems() {
+    showRows<AchieveItemView>(need("scrollView"),
+                              AchieveManager::instance().getAchieveWithSort(AchieveType::kMainLine));
+}

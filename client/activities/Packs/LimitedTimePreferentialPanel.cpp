@@ -1,0 +1,135 @@
+#include "Activity/NewActivityManager.h"
+#include "Base/SecondTick.h"
+#include "Dialog.h"
+#include "Home/MenuButton.h"
+#include "Item/ItemRow.h"
+#include "Packs/ActivityLimitedTimePreferential.h"
+#include "RedDot/RedDotManager.h"
+#include "Sdk/SdkManager.h"
+#include "Serialize.h"
+#include "Setting.h"
+#include "UI/PopDialogManager.h"
+#include "Util/TimeText.h"
+#include "platform/Files.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// The offer of the hour: its panel, and its button on the home screen.
+
+namespace {
+
+constexpr const char* kPanel = "Achieve.LimitedTimePreferentialPanel";
+
+ActivityLimitedTimePreferential* activity() {
+    return NewActivityManager::instance().getActivity<ActivityLimitedTimePreferential>(
+        NewActivityType::kLimitedTimePreferential);
+}
+const Achieve* getOffer() { return activity() ? activity()->getOffer() : nullptr; }
+
+const RedDot dot({.node = "sceneUI.huodong.pushgift", .events = {activity_pushgift_state_changed}, .check = [] {
+                      return activity() && activity()->isCanReward();
+                  }});
+
+class LimitedTimePreferentialPanel : public Dialog {
+public:
+    LimitedTimePreferentialPanel() { fileName = "MenuScene/NodeUI/LimitedTimePreferential"; }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void refreshTime();
+    SecondTick m_tick{[this] { refreshTime(); }};
+};
+REGISTER_DIALOG(LimitedTimePreferentialPanel, kPanel);
+
+void LimitedTimePreferentialPanel::initNode() {
+    need("buy").onTap([] {
+        if (const Achieve* offer = getOffer()) SdkManager::instance().onApplyBillIDRequest(offer->getConfig().key1);
+    });
+    need("claim").onTap([] {
+        if (const Achieve* offer = getOffer()) AchieveManager::instance().onGetRewardRequest(*offer);
+    });
+    listen(activity_pushgift_state_changed, [this] { refresh(); });
+    refresh();
+}
+
+void LimitedTimePreferentialPanel::refresh() {
+    if (!activity() || activity()->getCurentAchieveId() == 0) return close();
+    const Achieve* offer = getOffer();
+    need("buy").setVisible(offer && !offer->isFinished());
+    need("claim").setVisible(offer && offer->isFinished());
+    refreshTime();
+    if (!offer) return;  // the next one is on its way
+    const auto& row = missionRow<PushGiftConfig>(offer->getId());
+    const std::string picture = "MenuScene/" + row.picture + ".png";
+    need("picture").setVisible(Files::exists(picture));
+    if (Files::exists(picture)) need<Sprite>("picture").setImage(picture);
+    need<Button>("buy").setString(std::to_string(row.recharge_price) + Serialize::text("achieve_TimePreferential_3_c"));
+    need<ItemRow>("rewards").show(offer->getRewardList());
+}
+
+void LimitedTimePreferentialPanel::refreshTime() {
+    const int64_t left = activity() ? activity()->getOfferTime() : 0;
+    need("clock").setVisible(left > 0);
+    need<Label>("clock.time").setString(formatTime("H:M:S", left));
+}
+
+// ---------------------------------------------------------------- the button
+
+class AchieveTimePreferentialBtn : public MenuButton {
+public:
+    bool isRunningOut() const override { return activity() && activity()->getOfferTime() > 0; }
+
+protected:
+    void initTouchEvent() override;
+    void addCustomListener() override;
+    std::optional<bool> getDefaultVisible() const override { return getOffer() != nullptr; }
+    std::optional<bool> getRedDotValue() const override { return {}; }  // it shows as long as there is an offer
+
+private:
+    void showPanel();
+    void refreshTime();
+    std::string m_name;  // as the button says when there is no time to tell
+    SecondTick m_tick{[this] { refreshTime(); }};
+};
+REGISTER_VIEW(AchieveTimePreferentialBtn, "Achieve.AchieveTimePreferentialBtn");
+
+void AchieveTimePreferentialBtn::initTouchEvent() {
+    m_name = button().need<Label>("caption").getString();
+    button().onTap([this] {
+        if (!isPlaying() && getOffer() && !isAuditVersion()) g_scene->openDialog(kPanel);
+    });
+}
+
+void AchieveTimePreferentialBtn::addCustomListener() {
+    listen(activity_pushgift_state_changed, [this] {
+        refresh();
+        refreshTime();
+        showPanel();
+    });
+    refreshTime();
+    showPanel();
+}
+
+void AchieveTimePreferentialBtn::showPanel() {
+    const auto isNews = [] { return getOffer() && !activity()->getIsHaveShow() && !isAuditVersion(); };
+    if (!isNews() || !getCurVisible()) return;
+    PopDialogManager::instance().addPopDialog({.name = kPanel,
+                                               .func = [isNews]() -> Dialog* {
+                                                   if (!isNews()) return nullptr;
+                                                   activity()->setIsHaveShow();
+                                                   return g_scene->openDialog(kPanel);
+                                               },
+                                               .scenes = {"MenuScene"},
+                                               .onlyone = true,
+                                               .bCheck = true});
+}
+
+void AchieveTimePreferentialBtn::refreshTime() {
+    const int64_t left = activity() ? activity()->getOfferTime() : 0;
+    button().need<Label>("caption").setString(left > 0 ? formatShortTime(left) : m_name);
+}
+
+}  // namespace

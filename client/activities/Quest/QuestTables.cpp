@@ -1,6 +1,0 @@
-#include "Quest/QuestTables.h"
-
-#include "Metadatas/Table.h"
-
-REGISTER_TABLE(MissionConfig);
-REGISTER_TABLE(CrusadeConfig);

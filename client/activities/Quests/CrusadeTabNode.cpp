@@ -1,0 +1,121 @@
+#include "Metadatas/ArgConfig.h"
+#include "NodeUI.h"
+#include "Quests/CrusadeFinish.h"
+#include "Quests/CrusadeHeroPanel.h"
+#include "Quests/DailyAchieveView.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "Vip/PrivilegeManager.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+// The poster of a crusade. It sends heroes out, where a quest just begins.
+class CrusadeAchieveView : public DailyAchieveView {
+public:
+    CrusadeAchieveView() : DailyAchieveView("MenuScene/NodeUI/TaskCrusadeItem") {}
+    void setModel(const DailyAchieve& crusade);
+
+protected:
+    bool canStart() const override { return true; }
+    void begin() override;
+    void finish() override;
+    void accelerate() override;
+};
+
+// The page of the crusade: cards, which come back one after another, and what they can be used for.
+class CrusadeTabNode : public NodeUI, public DailyAchieveObserver {
+public:
+    CrusadeTabNode() { fileName = "MenuScene/NodeUI/TaskCrusade"; }
+    void onEnter() override;
+    void onGetCrusadeInfo() override;
+    void onAchieveUpdate() override { refreshHeader(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshHeader();
+    void refreshOffer();
+    void finishAll();
+};
+REGISTER_VIEW(CrusadeTabNode, "Achieve.CrusadeTabNode");
+
+// False after telling the player that he has no card.
+static bool hasCard() {
+    if (DailyAchieveManager::instance().getCrusadeNum() > 0) return true;
+    g_scene->showTips(Serialize::text("achieve_CrusadeAchieve_1_c"));
+    return false;
+}
+
+// ---------------------------------------------------------------- posters
+
+void CrusadeAchieveView::setModel(const DailyAchieve& crusade) {
+    DailyAchieveView::setModel(crusade);
+    need<Art>("poster").setArt({"poster", "quality" + std::to_string(crusade.config->quality)});
+    need<Label>("banner").setString(Text::getChar(crusade.config->title, 1));
+}
+
+void CrusadeAchieveView::begin() {
+    if (hasCard()) dialogOwnerOf(*this).openDialog<CrusadeHeroPanel>({.crusadeId = achieve().id});
+}
+void CrusadeAchieveView::finish() { DailyAchieveManager::instance().onGetCrusadeRewardRequest(achieve().id); }
+void CrusadeAchieveView::accelerate() { dialogOwnerOf(*this).openDialog<CrusadeFinish>({.crusadeId = achieve().id}); }
+
+// ---------------------------------------------------------------- the page
+
+void CrusadeTabNode::initNode() {
+    need("refresh").onTap([this] { refreshOffer(); });
+    need("yijian").onTap([this] { finishAll(); });
+}
+
+void CrusadeTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(DailyAchieveManager::instance());
+    DailyAchieveManager::instance().onGetCrusadeInfoRequest();
+    onGetCrusadeInfo();
+}
+
+void CrusadeTabNode::onGetCrusadeInfo() {
+    refreshHeader();
+    showRows<CrusadeAchieveView>(need("scrollView"), DailyAchieveManager::instance().getCrusades());
+}
+
+void CrusadeTabNode::refreshHeader() {
+    const DailyAchieveManager& crusades = DailyAchieveManager::instance();
+    const int most = static_cast<int>(ArgConfig::getNumber("complete_num"));
+    need<Label>("num").setString(Serialize::format("achieve_crusade_cards", crusades.getCrusadeNum(), most));
+    const int64_t nextCard = crusades.getNextCardTime(), nextOffer = crusades.getCrusadeRefreshTime();
+    need("time_node").setVisible(nextCard > 0 && crusades.getCrusadeNum() < most);
+    need<Label>("time_node.time").setString(formatTime("H:M:S", nextCard));
+    need("refreshtime").setVisible(nextOffer > 0);
+    need<Label>("refreshtime.time").setString(formatTime("H:M:S", nextOffer));
+    need("text_free").setVisible(nextOffer <= 0);
+}
+
+void CrusadeTabNode::refreshOffer() {
+    DailyAchieveManager& crusades = DailyAchieveManager::instance();
+    if (!crusades.isCanRefreshCrusades()) {
+        g_scene->showTips(Serialize::text("achieve_CrusadeTab_1"));
+        return;
+    }
+    if (crusades.getCrusadeRefreshTime() <= 0) return crusades.onGetCrusadeRefreshRequest();
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
+        {.cost = static_cast<int64_t>(ArgConfig::getNumber("refresh_money")),
+         .desc = Serialize::text("achieve_refreshNow"),
+         .note = Serialize::format("achieve_leftTime", formatTime("H:M:S", crusades.getCrusadeRefreshTime())),
+         .okHandler = [&crusades] { crusades.onGetCrusadeRefreshRequest(); },
+         .check = [&crusades] { return crusades.isCanRefreshCrusades(); }});
+}
+
+void CrusadeTabNode::finishAll() {
+    DailyAchieveManager& crusades = DailyAchieveManager::instance();
+    if (!PrivilegeManager::instance().hasPrivilege(Privilege::kCrusadeUnlock, true) || !hasCard()) return;
+    const int cards = crusades.getCrusadeNum();
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
+        {.cost = static_cast<int64_t>(ArgConfig::getNumber("complete_money")) * cards,
+         .desc = Serialize::format("achieve_crusade_all", cards),
+         .okHandler = [&crusades] { crusades.onGetCrusadeSSvipRequest(); },
+         .check = [&crusades, cards] { return crusades.getCrusadeNum() == cards; }});
+}

@@ -1,0 +1,71 @@
+#include "NodeUI.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Quests/DailyAchieveManager.h"
+#include "Quests/DailyAchieveView.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/TimeText.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+// The page of the daily quests: how many are left today, other quests for a price or after a while, and the quests.
+class DailyTabNode : public NodeUI, public DailyAchieveObserver {
+public:
+    DailyTabNode() { fileName = "MenuScene/NodeUI/DailyQuest"; }
+    void onEnter() override;
+    void onDailyAchieveRefresh() override;
+    void onAchieveUpdate() override { refreshHeader(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshHeader();
+    void refreshQuests();
+};
+REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
+
+void DailyTabNode::initNode() {
+    need("rest.refresh").onTap([this] { refreshQuests(); });
+}
+
+void DailyTabNode::onEnter() {
+    NodeUI::onEnter();
+    observe(DailyAchieveManager::instance());
+    onDailyAchieveRefresh();
+}
+
+void DailyTabNode::onDailyAchieveRefresh() {
+    refreshHeader();
+    showRows<DailyAchieveView>(need("scrollView"), DailyAchieveManager::instance().getAllAchieves());
+}
+
+void DailyTabNode::refreshHeader() {
+    const DailyAchieveManager& quests = DailyAchieveManager::instance();
+    const int done = quests.getFinishCount(), most = quests.getMaxFinishCount();
+    need("rest").setVisible(done < most);
+    need("emptyNote").setVisible(done >= most);
+    need<Label>("rest.refreshCount").setRichText("<A2>" + std::to_string(done) + "<A0>/" + std::to_string(most));
+    const int64_t left = quests.getLeftRefreshTime();
+    need("rest.timecount").setVisible(left > 0);
+    need<Label>("rest.timecount.time").setString(formatTime("H:M:S", left));
+    const int price = questPrice(left);
+    need<Button>("rest.refresh").setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+}
+
+void DailyTabNode::refreshQuests() {
+    DailyAchieveManager& quests = DailyAchieveManager::instance();
+    if (!quests.isCanStartAchieve()) {
+        g_scene->showTips(Serialize::text("achieve_busy"));
+        return;
+    }
+    const int64_t left = quests.getLeftRefreshTime();
+    if (left <= 0) return quests.onRefreshDailyAchieveRequest();
+    dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
+        {.cost = questPrice(left),
+         .desc = Serialize::text("achieve_refreshNow"),
+         .note = Serialize::format("achieve_leftTime", formatTime("H:M:S", left)),
+         .notips = "DailyQuest",
+         .okHandler = [&quests] { quests.onRefreshDailyAchieveRequest(); },
+         .check = [&quests] { return quests.isCanStartAchieve(); }});
+}

@@ -1,3 +1,0 @@
-#include "Stage/ChallengeConfirmPanel.h"
-
-REGISTER_DIALOG(ChallengeConfirmPanel, "Stage.ChallengeConfirmPanel");

@@ -1,0 +1,24 @@
+#include "Campaign/DailyChallenges.h"
+
+#include "DrillGround/TeamCampaignConfig.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Scene.h"
+#include "Serialize.h"
+
+std::string challengesLeftText(int left) {
+    return "<A5>" + Serialize::text("Stage_challengesLeft") + (left > 0 ? "<A0>" : "<New11>") + std::to_string(left);
+}
+
+int priceOfChallenge(int campaignId, int purchasesLeft) {
+    const TeamCampaignConfig* row = TeamCampaignConfig::find(campaignId);
+    const int prices = row ? static_cast<int>(row->change_cost.size()) : 0;
+    return purchasesLeft >= 1 && purchasesLeft <= prices ? row->change_cost[static_cast<size_t>(prices - purchasesLeft)]
+                                                         : 0;
+}
+
+void askMoreChallenges(int campaignId, int purchasesLeft, std::function<void()> buy) {
+    if (purchasesLeft <= 0) return void(g_scene->showTips(Serialize::text("Stage_noPurchases")));
+    g_scene->openDialog<CostConfirmPanel>({.cost = priceOfChallenge(campaignId, purchasesLeft),
+                                           .desc = Serialize::text("Stage_buyChallenge"),
+                                           .okHandler = std::move(buy)});
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Campaign/GameStage.h"
+#include "Fight/StageFight.h"
+#include "LineUp/LineUp.h"
+#include "proto/Copy.names.h"
+
+inline constexpr Event<> stage_star_changed{"stage_star_changed"};  // or tries, or boxes: the whole state
+inline constexpr Event<> stage_box_changed{"stage_box_changed"};
+inline constexpr Event<> stage_visit_hero_changed{"stage_visit_hero_changed"};
+
+struct StageVisit {
+    int copyId = 0;  // the chapter
+    int heroId = 0, heroIndex = 0;
+    int time = 0;  // how many visits there were
+};
+
+// One of several sweeps.
+struct StageSweep {
+    int times = 0;
+    RewardList rewards;
+};
+
+struct GameStageObserver {
+    virtual void onEmbattleHeros() {}  // the line-up was saved
+    virtual void onStarRewardChanged(int /*chapterId*/, int /*level*/) {}
+    virtual void onVisitHero(const StageVisit&) {}
+    virtual void onVisitRefused() {}
+    virtual void onStageSweep(const std::vector<StageSweep>&) {}
+    virtual void onStageReset() {}
+
+protected:
+    ~GameStageObserver() = default;
+};
+
+// The way back to a screen outside the campaign that led to a fight.
+struct StageFrom {
+    std::string fromType;
+    std::function<void()> recoverUI;  // at home: opens that screen again
+};
+
+// The campaign: both sets of stages, the line-up, and every request about them. A fight's result is shown when its
+// replay ends.
+class GameStageManager : public BaseModel<GameStageObserver>, public Singleton<GameStageManager> {
+public:
+    using Type = GameStageManagerStageType;
+    GameStageManager();
+
+    // The campaign that the player is in. Requests are about it; the server's answers say themselves which they mean.
+    Type getStageType() const { return m_stageType; }
+    void setStageType(Type type) { m_stageType = type; }
+    GameStage* getStage(int id, Type type = Type::kCopyStage) const { return set(type).getStage(id); }
+    GameChapter* getChapter(int id, Type type = Type::kCopyStage) const { return set(type).getChapter(id); }
+    const StageSet& set(Type type) const { return type == Type::kMliteStage ? m_elite : m_normal; }
+    // Where the next stage to fight is, of the campaign that the player is in.
+    const GameStage* getNextCanBattleStage() const { return set(m_stageType).getNextStage(); }
+    GameChapter* getNextBattleChapter() const;
+    GameChapter* getBoxChapter() const;  // the first whose stars have earned a box that he hasn't taken; null: none
+    // Where he was last.
+    GameChapter* getLastChapter() const { return getChapter(m_lastChapter, m_stageType); }
+    void setLastChapter(int id) { m_lastChapter = id; }
+    bool isOfToday() const;  // what is known of tries
+    bool isCanFreeVisitHero() const;
+
+    LineUp getEmbattleHero() const { return lineUpOf(m_cards); }
+    bool isInEmbattle(int heroId) const;
+
+    // The way back from the fight that is on; null: to the campaign.
+    const StageFrom* getFrom() const { return m_from.recoverUI ? &m_from : nullptr; }
+    void clearFrom() { m_from = {}; }
+
+    // --- requests
+    void onGetStateInfoRequest();
+    // Fights with the saved line-up.
+    void enterStage(int stageId, StageFrom from = {});
+    void onEmbattleHerosRequest(const LineUp& lineUp);
+    void unEmbattleHero(int heroId);
+    void onReceiveStarRewardRequest(int chapterId, int level);
+    void onVisitHeroRequest(int chapterId);
+    void onStageSweepRequest(int stageId);
+    void onStageResetRequest(int stageId);
+
+private:
+    template <class Normal, class Elite, class Fill>
+    void request(Fill fill);
+    static void showResult(const StageFight::Result& result);
+
+    void onGetStateInfoNotify(const msg::msgs10700& state);
+    template <class M>
+    void onChallengeReply(const M& reply);
+    template <class M>
+    void onStarRewardReply(const M& reply);
+    template <class M>
+    void onStageSweepReply(const M& reply);
+    template <class M>
+    void onStageResetReply(const M& reply);
+    void onEmbattleHerosReply(const msg::msgs10702& reply);
+    void onSkipBattleReply(const msg::msgs10704& reply);
+    void onVisitHeroReply(const msg::msgs10705& reply);
+
+    StageSet m_normal{Type::kCopyStage}, m_elite{Type::kMliteStage};
+    Type m_stageType = Type::kCopyStage;
+    int m_lastChapter = 1;
+    HeroCardList m_cards;  // the line-up; the heroes themselves may become known later
+    int64_t m_lastRefreshTime = 0;
+
+    StageFight m_fight;
+    StageFrom m_from, m_nextFrom;  // the latter is of the fight that was asked for
+};

@@ -1,0 +1,70 @@
+#include "Campaign/StageConfirmPanel.h"
+
+#include "Campaign/StageSweepResultPanel.h"
+#include "Item/ItemRow.h"
+#include "LineUp/EmbattleHeroPanel.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(StageConfirmPanel, "Stage.StageConfirmPanel");
+
+StageConfirmPanel::StageConfirmPanel(Args args)
+    : StageSweepPanel(args.stageId, args.type), m_from(std::move(args.from)) {
+    fileName = "MenuScene/NodeUI/StageChallenge";
+}
+
+void StageConfirmPanel::initNode() {
+    GameStageManager::instance().setStageType(m_type);  // line-up and fight follow it
+    const GameStage& stage = getStage();
+    need<Label>("title").setString(stage.getName());
+    need<Fact>("descBG.cost").setValue(std::to_string(stage.getPowerCost()));
+    auto& drops = need<ItemRow>("descBG.itemList");
+    drops.show(stage.getDrops());
+    constexpr float kRoom = 4 * 87 + 3 * 10;
+    ViewUtil::shrinkToWidth(drops, kRoom);
+    need("array").onTap([this] { openLineUp(); });
+    need("challenge").onTap([this] { challenge(); });
+    initSweepTouchEvent();
+    refreshSweepButtonUI();
+}
+
+void StageConfirmPanel::refreshSweepButtonUI() {
+    StageSweepPanel::refreshSweepButtonUI();
+    const GameStage& stage = getStage();
+    for (int star = 1; star <= 3; ++star)
+        need("stars.star1" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 0);
+    need<Fact>("descBG.times")
+        .setValue(std::to_string(stage.getLeftChallengeTimes()) + "/" + std::to_string(stage.getChallengeTimesLimit()));
+    // The next sensible step: what is won is swept.
+    const bool sweeps = StageSweepState(stage).canSweep && stage.getLeftChallengeTimes() > 0;
+    need<Button>("challenge").setKind(sweeps ? Button::Kind::Secondary : Button::Kind::Primary);
+}
+
+void StageConfirmPanel::openLineUp() { openDialog<EmbattleHeroPanel>({.stageId = m_stageId}); }
+
+void StageConfirmPanel::challenge() {
+    const StageSweepState state(getStage());
+    if (state.leftTries <= 0) return askReset();
+    if (!state.hasEnoughPower) return g_scene->handleErrorCode("powerLack");
+    GameStageManager& campaign = GameStageManager::instance();
+    const size_t heroes = campaign.getEmbattleHero().size();
+    const auto fight = [this] { GameStageManager::instance().enterStage(m_stageId, m_from); };
+    if (heroes == 0) {
+        g_scene->showTips(Serialize::text("add_embattle_hero"));
+        openLineUp();
+    } else if (heroes < kLineUpSize) {
+        openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = fight});
+    } else {
+        fight();
+    }
+}
+
+// The results open on the scene: a dialog that closes takes its own along.
+void StageConfirmPanel::onStageSweep(const std::vector<StageSweep>& sweeps) {
+    g_scene->openDialog<StageSweepResultPanel>({.stageId = m_stageId, .type = m_type, .sweeps = sweeps});
+    close();
+}

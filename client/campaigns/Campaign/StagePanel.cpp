@@ -1,0 +1,221 @@
+#include "Campaign/StagePanel.h"
+
+#include <algorithm>
+
+#include "Campaign/StageConfirmPanel.h"
+#include "Campaign/StagePage.h"
+#include "Campaign/StageVisitHeroPanel.h"
+#include "Campaign/StarBoxPreview.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "platform/Label.h"
+#include "platform/Palette.h"
+#include "platform/Random.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/ThemePictures.h"
+
+REGISTER_DIALOG(StagePanel, "Stage.StagePanel");
+
+namespace {
+
+// Paper with its point at the left.
+std::shared_ptr<Texture> speech(Size size) {
+    return picture(keyOf("speech", size.width, size.height), size, 3, [size](Canvas& c) {
+        constexpr float kPoint = 10;
+        const auto outline = [&](float down) {
+            c.newPath();
+            c.roundBox(kPoint, down, size.width - kPoint, size.height, 6);
+            c.moveTo(kPoint, size.height / 2 + 7 + down);
+            c.lineTo(0, size.height / 2 + down);
+            c.lineTo(kPoint, size.height / 2 - 7 + down);
+        };
+        outline(2);
+        c.fill({rgb(0x1E140C), 0.3f});
+        outline(0);
+        c.fillDown(0, size.height, {Palette::pap0, Palette::pap1});
+    });
+}
+
+}  // namespace
+
+StagePanel::StagePanel(Args args) : m_args(args) {
+    if (args.type > 0) GameStageManager::instance().setStageType(static_cast<Type>(args.type));
+    m_type = GameStageManager::instance().getStageType();
+    fileName = "MenuScene/NodeUI/StoryStageMain";
+}
+
+void StagePanel::initNode() {
+    GameStageManager& campaign = GameStageManager::instance();
+    m_pageView = &need<PageView>("PageView");
+    m_pageView->setTurnHandler([this](int index) { onTurn(index); });
+    for (const Type type : {Type::kCopyStage, Type::kMliteStage}) {
+        const int key = static_cast<int>(type);
+        m_tabs.addTabButton(
+            key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
+    }
+    m_tabs.lightTabButton(static_cast<int>(m_type));
+    need("closedi").onTap([this] { close(); });
+    need("left").onTap([this] { m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1); });
+    need("right").onTap([this] { onNextChapter(); });
+    need("buyvigorbutton").onTap([] { g_scene->handleErrorCode("powerLack", {.notips = true}); });
+    need("visitNode.touxiangbg").onTap([this] {
+        g_scene->openDialog<StageVisitHeroPanel>({.chapterId = getChapter()->getId()});
+    });
+    const GameChapter* chapter = m_args.lastchapter ? campaign.getLastChapter()
+                                 : m_args.box       ? campaign.getBoxChapter()
+                                                    : nullptr;
+    if (!chapter) chapter = campaign.getNextBattleChapter();
+    buildPages(chapter ? chapter->getId() : 1);
+    refreshVigor();
+    observe(GameStageManager::instance());
+    observe(GamePlayer::instance());
+    listen(stage_star_changed, &StagePanel::refresh);
+    if (!GameStageManager::instance().isOfToday()) GameStageManager::instance().onGetStateInfoRequest();
+}
+
+bool StagePanel::selectTab(Type type) {
+    if (type == Type::kMliteStage) {
+        const int days = HeroManager::getRefineOpenServerDays(), level = HeroManager::getRefineOpenLevel();
+        const GamePlayer& player = GamePlayer::instance();
+        if (days > player.getOpenServerDays() || level > player.getLevel()) {
+            g_scene->showTips(Serialize::format("Stage_StagePanel_1", days, level));
+            return false;
+        }
+    }
+    m_type = type;
+    GameStageManager::instance().setStageType(type);
+    const GameChapter* chapter = GameStageManager::instance().getNextBattleChapter();
+    buildPages(chapter ? chapter->getId() : 1);
+    return true;
+}
+
+// --- pages
+
+// Up to the first chapter that isn't cleared yet.
+int StagePanel::getPageCount() const {
+    int count = 0;
+    for (const auto& [id, chapter] : GameStageManager::instance().set(m_type).getChapters()) {
+        if (chapter->getPreChapter() && !chapter->getPreChapter()->isPassAllStages()) break;
+        ++count;
+    }
+    return count;
+}
+
+void StagePanel::buildPages(int chapterId) {
+    m_pageView->clear();
+    m_pages.clear();
+    for (int id = 1; id <= getPageCount(); ++id) {
+        auto page = create<StagePage>(StagePage::Info{
+            .chapterId = id,
+            .type = m_type,
+            .onStage =
+                [this](const GameStage& stage) {
+                    GameStageManager::instance().setLastChapter(stage.getChapterId());
+                    openDialog<StageConfirmPanel>({.stageId = stage.getId(), .type = m_type});
+                },
+            .onBox =
+                [this, id](int level) {
+                    openDialog<StarBoxPreview>({.chapterId = id, .rewardLv = level, .type = m_type});
+                    if (GameStageManager::instance().getChapter(id, m_type)->isStarRewardReceived(level))
+                        g_scene->showTips(Serialize::text("reward_have_recieved"));
+                }});
+        page->setName("pageNode" + std::to_string(id - 1));
+        m_pages.push_back(page.get());
+        m_pageView->addPage(page);
+    }
+    const int index = std::clamp(chapterId - 1, 0, static_cast<int>(m_pages.size()) - 1);
+    m_pageView->scrollToPage(index, 0);
+    onTurn(index);
+}
+
+void StagePanel::onTurn(int index) {
+    // The neighbours are seen while the page turns.
+    for (int i = std::max(index - 1, 0); i <= index + 1 && i < static_cast<int>(m_pages.size()); ++i)
+        m_pages[static_cast<size_t>(i)]->build();
+    m_pages[static_cast<size_t>(index)]->refresh();
+    const GameChapter& chapter = *getChapter();
+    need<Label>("title.text").setString(chapter.getTitle());
+    need<Label>("chaptername").setString(chapter.getName());
+    need("left").setVisible(chapter.getPreChapter() != nullptr);
+    need("right").setVisible(chapter.getNexChapter() != nullptr);
+    refreshVisitNode();
+}
+
+const GameChapter* StagePanel::getChapter() const {
+    return GameStageManager::instance().getChapter(m_pageView->getCurrentPage() + 1, m_type);
+}
+
+void StagePanel::refresh() {
+    if (getPageCount() != static_cast<int>(m_pages.size())) return buildPages(getChapter()->getId());
+    for (StagePage* page : m_pages) page->refresh();
+    refreshVisitNode();
+}
+
+void StagePanel::onNextChapter() {
+    if (!getChapter()->isPassAllStages()) return void(g_scene->showTips(Serialize::text("please_clear_chapter")));
+    m_pageView->scrollToPage(m_pageView->getCurrentPage() + 1);
+}
+
+void StagePanel::onStarRewardChanged(int, int) { refresh(); }
+
+// --- the player
+
+void StagePanel::refreshVigor() {
+    need<Label>("vigor").setString(std::to_string(GamePlayer::instance().getPower()) + "/" +
+                                   std::to_string(GamePlayer::kMaxPower));
+}
+
+void StagePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
+    if (attrId == PlayerAttr::power) refreshVigor();
+    if (attrId == PlayerAttr::level) refresh();  // a chapter may have opened
+}
+
+void StagePanel::onDayPassed() { GameStageManager::instance().onGetStateInfoRequest(); }
+
+// --- visits
+
+void StagePanel::refreshVisitNode() {
+    Node& node = need("visitNode");
+    const GameChapter& chapter = *getChapter();
+    const auto& heroes = chapter.getVisitHeroList();
+    node.setVisible(m_type == Type::kCopyStage && !heroes.empty());
+    refreshVisitEffect();
+    if (!node.isVisible()) return;
+    const auto next = std::ranges::find(heroes, false, &GameChapter::VisitHero::isMine);
+    if (const HeroConfig* hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
+        auto& portrait = node.need<Sprite>("touxiangbg");
+        portrait.setMissing(Theme::portrait(hero->name, hero->quality, 60));
+        portrait.setImage(getHeroIcon(hero->icon));
+    }
+
+    const bool isAhead = !chapter.isPassAllStages() && chapter.hasVisitHeroList();
+    const GameChapter* previous = chapter.getPreChapter();
+    const bool isWaiting = previous && previous->isPassAllStages() && previous->preHaveNotVisited();
+    auto& word = node.need<Label>("word");
+    auto& frame = node.need<Sprite>("duihuakuang");
+    if (std::exchange(m_hasSpoken, true)) return;
+    word.setVisible(isAhead || isWaiting);
+    frame.setVisible(word.isVisible());
+    const bool speaksOfThis = isAhead && (!isWaiting || randomBetween(0, 2) < 2);
+    word.setString(speaksOfThis ? Serialize::format("Stage_visitAhead", chapter.getTitle())
+                                : Serialize::text("Stage_visitWaiting"));
+    const Size size = word.getContentSize();
+    frame.setTexture(speech({size.width + 34, size.height + 14}));
+    frame.setAnchorPoint({0, 0.5f});
+    frame.setPosition(64, node.getContentSize().height / 2);
+    for (Node* part : {static_cast<Node*>(&word), static_cast<Node*>(&frame)})
+        part->runAction(sequence(delay(2), fadeTo(3, 0), hide()));
+}
+
+void StagePanel::refreshVisitEffect() {
+    refreshEffect(need("visitNode.touxiangbg"), "TiXing", GameStageManager::instance().isCanFreeVisitHero());
+}
+
+void StagePanel::onVisitHero(const StageVisit&) {
+    setTimer(0.3f, [this] { refreshVisitEffect(); });
+}

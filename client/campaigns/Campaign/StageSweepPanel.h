@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Campaign/GameStageManager.h"
+#include "Dialog.h"
+#include "Player/GamePlayer.h"
+#include "Vip/VipManager.h"
+
+// What the player may do with a stage just now, beside fighting for it.
+struct StageSweepState {
+    explicit StageSweepState(const GameStage& stage);
+    int leftTries = 0;
+    int times = 0;            // that one sweep would make
+    bool isUnlocked = false;  // by a privilege
+    bool hasEnoughPower = false, canSweep = false;
+    int leftResets = 0, totalResets = 0;
+};
+
+// Base of the dialogs about one stage: their buttons `sweep` and `reset`.
+class StageSweepPanel : public Dialog, public GameStageObserver, public PlayerObserver, public VipObserver {
+public:
+    void initListener() override;
+    void onStageReset() override { refreshSweepButtonUI(); }
+    void onVipActivated(int) override { refreshSweepButtonUI(); }
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
+    void onDayPassed() override;
+
+protected:
+    StageSweepPanel(int stageId, GameStageManagerStageType type) : m_stageId(stageId), m_type(type) {}
+    const GameStage& getStage() const {
+        return existing(GameStageManager::instance().getStage(m_stageId, m_type), m_stageId);
+    }
+    void initSweepTouchEvent();
+    virtual void refreshSweepButtonUI();
+    void askReset();
+
+    const int m_stageId;
+    const GameStageManagerStageType m_type;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "RiverTower/TowerEmbattleHeroPanel.h"
+
+// One of the line-ups for a difficulty of a daily copy. Who stands in another one can't be in it. Every change is kept.
+class SingleStageEmbattleHeroPanel : public TowerEmbattleHeroPanel {
+public:
+    struct Args {
+        int stageId = 51, teamIndex = 1;
+        FIELDS(stageId, teamIndex);
+    };
+    explicit SingleStageEmbattleHeroPanel(Args args);
+
+protected:
+    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+
+private:
+    const Args m_place;
+};

@@ -1,0 +1,42 @@
+#include <nlohmann/json.hpp>
+
+#include "DrillGround/WarfareManager.h"
+#include "Invite/InvitePopPanel.h"
+#include "Serialize.h"
+#include "Util/Record.h"
+
+// Somebody looks for comrades in the chat. What his line says, other players write.
+class InviteWarfarePopPanel : public InvitePopPanel {
+public:
+    struct Args {
+        nlohmann::json teamInfo = nlohmann::json::object();
+        TeamType teamType = TeamType::kWarTeam;
+        int time = 30;
+        FIELDS(teamInfo, teamType, time);
+    };
+    explicit InviteWarfarePopPanel(const Args& args)
+        : InvitePopPanel(
+              {.name = Record::textOr(args.teamInfo, "roleName"),
+               .level = Record::valueOr(args.teamInfo, "level", 0),
+               .icon = Record::valueOr(args.teamInfo, "icon", 0),
+               .rankLv = Record::valueOr(args.teamInfo, "rank", 0),
+               .inviteText = Serialize::format("Warfare_invitation", Record::textOr(args.teamInfo, "war_full_name")),
+               .time = args.time}),
+          m_teamId(std::strtoll(Record::textOr(args.teamInfo, "team_id").c_str(), nullptr, 10)),
+          m_type(args.teamType) {}
+
+protected:
+    void onSure() override {
+        if (WarfareManager::instance().hasTeam(m_type))
+            g_scene->showTips(Serialize::text("Robber_otherTeam"));
+        else
+            WarfareManager::instance().onJoinTeamRequest(m_teamId, m_type);
+        close();
+    }
+    void onRefuse() override { close(); }
+
+private:
+    const int64_t m_teamId;
+    const TeamType m_type;
+};
+REGISTER_DIALOG(InviteWarfarePopPanel, "Warfare.InviteWarfarePopPanel");

@@ -1,0 +1,16 @@
+#include "DrillGround/RoomGuests.h"
+
+#include "DrillGround/WarfareManager.h"
+#include "Serialize.h"
+
+InviteListNode::Info roomGuests(TeamType type) {
+    const auto getStatus = [type](const InviteLord& lord) {
+        const WarfareManager& rooms = WarfareManager::instance();
+        const WarfareTeam* team = rooms.getMyTeam(type);
+        return team && team->getRole(lord.id) ? Serialize::text("Warfare_isHere")
+               : rooms.canInvite(lord.id)     ? ""
+                                              : Serialize::text("Warfare_tooLow");
+    };
+    return {.onInvite = [type](int64_t id) { WarfareManager::instance().onGetTowerInviteRequest(id, type); },
+            .getStatus = getStatus};
+}

@@ -1,0 +1,40 @@
+#include "DrillGround/RoomStart.h"
+
+#include <algorithm>
+
+#include "DrillGround/WarfareManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Widgets.h"
+
+static bool fights(TeamType type) { return std::ranges::count(WarfareManager::instance().getNowWarState(), type) > 0; }
+
+void RoomStart::show(Button& button, TeamType type) {
+    const WarfareManager& rooms = WarfareManager::instance();
+    if (!rooms.hasTeam(type)) return;
+    const WarfareTeam& team = *rooms.getMyTeam(type);
+    const bool isOwner = rooms.isTeamLeader(type), isReady = team.getMainRole() && team.getMainRole()->isReady;
+    button.setString(Serialize::text(fights(type) ? "Warfare_fights"
+                                     : isOwner    ? "Warfare_start"
+                                     : isReady    ? "Warfare_notYet"
+                                                  : "Warfare_ready"));
+    button.setKind(isReady && !isOwner ? Button::Kind::Secondary : Button::Kind::Primary);
+    button.setEnabledLook(!fights(type) && (!isOwner || team.getRefusal().empty()));
+}
+
+void RoomStart::press(TeamType type, const std::function<void()>& embattle, int copyId) {
+    WarfareManager& rooms = WarfareManager::instance();
+    if (!rooms.hasTeam(type)) return;
+    if (fights(type)) return void(g_scene->showTips(Serialize::text("Warfare_fights")));
+    if (!rooms.hadEmbattled(type)) {
+        g_scene->showTips(Serialize::text("Warfare_noLineUp"));
+        return embattle();
+    }
+    const WarfareTeam& team = *rooms.getMyTeam(type);
+    if (!rooms.isTeamLeader(type))
+        rooms.onPrepareWarRequest(!(team.getMainRole() && team.getMainRole()->isReady), type);
+    else if (const std::string refusal = team.getRefusal(); !refusal.empty())
+        g_scene->showTips(refusal);
+    else
+        rooms.onWarfareBattleRequest(type, copyId);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+
+#include "DrillGround/WarfareTeam.h"
+#include "NodeView.h"
+
+// A member of a room, or a free place that invites somebody.
+class TeamWarRoleView : public NodeView {
+public:
+    // In a layout with a `surname`, that stands for his figure.
+    explicit TeamWarRoleView(std::function<void()> invite, const std::string& layout = "MenuScene/NodeUI/TeamWarRole")
+        : m_invite(std::move(invite)) {
+        fileName = layout;
+    }
+    void setModel(const WarfareTeam& team, const WarfareRole* role);  // null: the place is free
+
+protected:
+    void initData() override;
+
+private:
+    const std::function<void()> m_invite;
+    int64_t m_shown = 0;  // the lord
+};

@@ -1,0 +1,133 @@
+#include <algorithm>
+#include <vector>
+
+#include "Bandits/TerritoryManager.h"
+#include "Campaign/GameStageManager.h"
+#include "Dialog.h"
+#include "DrillGround/RoomGuests.h"
+#include "DrillGround/RoomStart.h"
+#include "DrillGround/TeamWarRoleView.h"
+#include "DrillGround/WarfareManager.h"
+#include "LineUp/TerrBattleHeroPanel.h"
+#include "Player/SecondsUntil.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+// The player's room at the drill ground: who is in it, who is ready, whom they fight.
+class TeamWarfarePanel : public Dialog, public WarfareObserver {
+public:
+    TeamWarfarePanel() { fileName = "MenuScene/NodeUI/TeamWarRefreshFound"; }
+
+    void onGetMyTeamInfo(TeamType type) override {
+        if (type != TeamType::kWarTeam) return;
+        if (WarfareManager::instance().hasTeam())
+            refresh();
+        else
+            close();
+    }
+    void onWarEmbattleHeros(TeamType, bool) override { refresh(); }
+    void onTeamAttrChange() override { refresh(); }
+    void onGetInviteFriendList() override { m_invites->reload(); }
+    void onFightStateChange() override { refresh(); }
+    void onExitInfo(int64_t) override { waitForBattle(); }
+
+protected:
+    void initNode() override;
+    void initTouchEvent() override;
+    void onOpen() override;
+
+private:
+    void refresh();
+    void openLineUp();
+    void post();
+    void waitForBattle();
+
+    std::vector<TeamWarRoleView*> m_seats;
+    InviteListNode* m_invites = nullptr;
+};
+REGISTER_DIALOG(TeamWarfarePanel, "Warfare.TeamWarfarePanel");
+// For chiefs and from the towers' folder, it is known by other names.
+static const Registration<TeamWarfarePanel> forChiefs(Registry::Kind::Dialog, "Warfare.TeamWarfareFundPanel"),
+    forFights(Registry::Kind::Dialog, "SingleDaily.WarTeamFightPanel");
+
+void TeamWarfarePanel::initNode() {
+    WarfareManager& rooms = WarfareManager::instance();
+    m_invites = &add(create<InviteListNode>(roomGuests(TeamType::kWarTeam)));
+    need("embattle").onTap([this] { openLineUp(); });
+    need("post").onTap([this] { post(); });
+    need("battle").onTap([this] { RoomStart::press(TeamType::kWarTeam, [this] { openLineUp(); }); });
+    refresh();
+    observe(rooms);
+}
+
+// Who closes his room leaves it; then the dialog goes.
+void TeamWarfarePanel::initTouchEvent() {
+    for (const char* button : {"close", "exitbtn"})
+        need(button).onTap([] { WarfareManager::instance().onExitWarTeamRequest(); });
+}
+
+// Who left it while the dialog was on its way has nothing to see here.
+void TeamWarfarePanel::onOpen() {
+    Dialog::onOpen();
+    if (!WarfareManager::instance().hasTeam()) close();
+}
+
+void TeamWarfarePanel::refresh() {
+    const WarfareManager& rooms = WarfareManager::instance();
+    const WarfareTeam* team = rooms.getMyTeam();
+    if (!team) return;
+    const auto most = static_cast<size_t>(team->goal.maxPeople);
+    while (m_seats.size() < most) {
+        m_seats.push_back(&need("seats").add(create<TeamWarRoleView>([this] {
+            WarfareManager::instance().onGetInviteFriendListRequest();
+            m_invites->runOpenAni();
+        })));
+    }
+    for (size_t i = 0; i < m_seats.size(); ++i) {
+        m_seats[i]->setName("seat" + std::to_string(i + 1));
+        m_seats[i]->setVisible(i < most);
+        m_seats[i]->setModel(*team, i < team->roles.size() ? &team->roles[i] : nullptr);
+    }
+    const bool isChief = team->isFor(WarfareType::kBoss), isOwner = rooms.isTeamLeader();
+    need<Label>("bar.title").setString(isChief ? Serialize::text("Warfare_chief") : team->goal.name);
+    constexpr float kAfterTitle = 44, kTop = 13;
+    need("title").setPlacement({.left = need("bar.title").getContentSize().width + kAfterTitle, .top = kTop});
+    need<Label>("title").setString(isChief ? team->goal.foe : team->goal.hardDesc);
+    need<Label>("foe.name").setString(team->goal.foe);
+    need("jianglinum").setVisible(isChief && !isOwner);
+    need<Label>("jianglinum")
+        .setString(Serialize::format("Warfare_helps", TerritoryManager::instance().getBossLeftRewardTimes()));
+    need<Label>("tips").setString(Serialize::text(isChief ? "Warfare_chiefTip" : "Warfare_tip"));
+    need("post").setVisible(isOwner && team->roles.size() < most);
+    RoomStart::show(need<Button>("battle"), TeamType::kWarTeam);
+    m_invites->reload();
+}
+
+void TeamWarfarePanel::openLineUp() {
+    const WarfareManager& rooms = WarfareManager::instance();
+    if (!rooms.hasTeam()) return;
+    openDialog<TerrBattleHeroPanel>(
+        {.targetType = TerrBattleTarget::kWarfareNpc,
+         .attacker = rooms.getMyTeam()->getWarFullName(),
+         .heroSource = rooms.hadEmbattled() ? rooms.getEmBattleHeros() : GameStageManager::instance().getEmbattleHero(),
+         .battleHandler = [](const LineUp& lineUp) {
+             WarfareManager::instance().onWarEmbattleHerosRequest(lineUp);
+             return true;
+         }});
+}
+
+void TeamWarfarePanel::post() {
+    const int64_t left = WarfareManager::instance().onApplyJoinkWarfareRequest();
+    if (left > 0) g_scene->showTips(Serialize::format("Warfare_posted", left));
+}
+
+// Whoever waits here sees the fight as soon as it is over.
+void TeamWarfarePanel::waitForBattle() {
+    const auto end = WarfareManager::instance().getNextBattleTime();
+    if (!end) return;
+    const int64_t left = secondsUntil(*end);
+    if (left <= 0) return WarfareManager::instance().loadCacheBattle();
+    setTimer(
+        static_cast<float>(left), [this] { waitForBattle(); }, "battle");
+}

@@ -1,0 +1,34 @@
+#include "Bandits/TerritoryManager.h"
+#include "DrillGround/TeamCampaignConfig.h"
+#include "Serialize.h"
+
+// What the rooms of the drill ground fight for.
+
+namespace {
+
+WarfareGoal describe(int copyId, int copyLevel) {
+    constexpr int kForTwo = 2, kMost = 3;
+    if (const auto* beast = copyId == kBeastCampaign ? MythicalCampaignConfig::find(copyLevel) : nullptr) {
+        return {.type = static_cast<int>(WarfareType::kAnimal),
+                .name = beast->name,
+                .hardDesc = Serialize::format("Warfare_hard", beast->hard),
+                .foe = beast->name,
+                .maxPeople = kMost};
+    }
+    const auto* row = TeamCampaignConfig::find(copyId);
+    if (!row) return {};
+    const int type = static_cast<int>(row->type);
+    if (row->type == WarfareType::kBoss) {
+        const TerrRobber* chief = TerritoryManager::instance().getRobberBy(copyLevel, true);
+        return {.type = type, .name = row->name, .foe = chief ? chief->getKind().name : "", .maxPeople = kMost};
+    }
+    return {.type = type,
+            .name = row->name,
+            .hardDesc = copyLevel > 0 ? Serialize::format("Warfare_hard", copyLevel) : "",
+            .foe = row->foe,
+            .maxPeople = type == kForTwo ? kForTwo : kMost};
+}
+
+const TeamKind campaigns(TeamType::kWarTeam, {describe, "Warfare.TeamWarfarePanel"});
+
+}  // namespace

@@ -1,0 +1,50 @@
+#include "Expedition/ExpeditionManager.h"
+#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "platform/Label.h"
+
+// Rewards for guards beaten.
+class ExpeditionAchieveView : public ActivityHappyTurnDayItemView {
+public:
+    ExpeditionAchieveView(const RewardBox& box, std::function<void()> goBack)
+        : ActivityHappyTurnDayItemView(Args{.box = box}), m_goBack(std::move(goBack)) {
+        fileName = "MenuScene/NodeUI/RuinsAchievementItem";
+    }
+    void refresh(const RewardBox& box) override {
+        ActivityHappyTurnDayItemView::refresh(box);
+        need("button").setVisible(isOpening());
+        need("gotobtn").setVisible(isLocked());
+    }
+
+protected:
+    void initTouchEvent() override {
+        ActivityHappyTurnDayItemView::initTouchEvent();
+        need("gotobtn").onTap(m_goBack);
+    }
+    void onPickUpBtnClick() override { ExpeditionManager::instance().onPickupAchieveRewardRequest(getBox().id); }
+    std::string captionText() const override { return {}; }
+    std::string needText() const override {
+        const int killed = ExpeditionManager::instance().getNpcKilledCount();
+        return Serialize::format("Expedition_goal", getBox().times, killed, getBox().times);
+    }
+
+private:
+    const std::function<void()> m_goBack;  // to the map, where they stand
+};
+
+class ExpeditionAchievePanel : public ActivityHappyTurnDayPanel, public ExpeditionObserver {
+public:
+    struct Args {};
+    explicit ExpeditionAchievePanel(Args = {}) : ActivityHappyTurnDayPanel({}) {
+        fileName = "MenuScene/NodeUI/RuinsAchievement";
+    }
+    void onGetExpeditionInfo() override { onGetTurnBox(); }
+    void onPickupAchieveReward() override { onGetTurnBox(); }
+
+protected:
+    void addManager() override { observe(ExpeditionManager::instance()); }
+    std::vector<RewardBox> getBoxes() const override { return ExpeditionManager::instance().getAchieveList(); }
+    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
+        return create<ExpeditionAchieveView>(box, [this] { close(); });
+    }
+};
+REGISTER_DIALOG(ExpeditionAchievePanel, "Expedition.ExpeditionAchievePanel");

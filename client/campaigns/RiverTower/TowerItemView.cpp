@@ -1,0 +1,60 @@
+#include "RiverTower/TowerItemView.h"
+
+#include "Rewards/FamilyRatingWeeklyRewardPanel.h"
+#include "RiverTower/TowerKeeper.h"
+#include "RiverTower/TowerManager.h"
+#include "Serialize.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+
+void TowerItemView::initData() {
+    need("storey").setScaleX(m_width / getContentSize().width);
+    need("box").onTap([this] { openBox(); });
+}
+
+void TowerItemView::setModel(const TierRewardConfig& floor) {
+    m_floor = &floor;
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    const bool isCurrent = floor.id == tower.getLevelNum(), isLocked = floor.id > tower.getLevelNum();
+    m_isPassed = tower.isPassed(floor.id);
+    const bool isNext = isCurrent && !m_isPassed;
+
+    need<Art>("storey").setArt({isNext ? "tower-storey-next" : isLocked ? "tower-storey-locked" : "tower-storey"});
+    showTowerKeeper(need("keeper"), floor.icon,
+                    m_isPassed ? KeeperState::kBeaten
+                    : isLocked ? KeeperState::kLocked
+                               : KeeperState::kNext,
+                    isNext);
+
+    need("sign.plate").setVisible(!isNext);
+    need("sign.next").setVisible(isNext);
+    const std::string name = Serialize::format("SingleDaily_TowerItem_2", floor.id);
+    need<WordMark>("sign.next").setString(name);
+    need<Label>("sign.guannum").setString(isNext ? "" : name);
+    need<Label>("sign.guannum").setColorId(isLocked ? "Gray" : "A0");
+
+    need("box").setVisible(!floor.passreward.empty());
+    need<Chest>("box.chest")
+        .setState(isCurrent && tower.isHaveBoxReward() ? Chest::State::Ready
+                  : m_isPassed                         ? Chest::State::Taken
+                                                       : Chest::State::Closed);
+}
+
+// Who only helps has no boxes here.
+void TowerItemView::openBox() {
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    if (GameTowerData::myNotTeamLeader()) return;
+    const bool isCurrent = m_floor->id == tower.getLevelNum();
+    g_scene->openDialog<FamilyRatingWeeklyRewardPanel>(
+        {.title = Serialize::text("SingleDaily_TowerItem_1"),
+         .rewards = rewardsOf(m_floor->passreward),
+         .receive = tower.getLevelNum() > m_floor->id,
+         .isGray = !isCurrent || !tower.isHaveBoxReward(),
+         .btnCallBack = [floor = m_floor->id, isOpen = isCurrent && tower.isHaveBoxReward()] {
+             if (isOpen)
+                 TowerManager::instance().onGetLevelRewardRequest();
+             else
+                 g_scene->showTips(Serialize::format("SingleDaily_TowerMain_2", floor));
+         }});
+}

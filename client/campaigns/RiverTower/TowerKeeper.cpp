@@ -1,0 +1,24 @@
+#include "RiverTower/TowerKeeper.h"
+
+#include "Hero/HeroTables.h"
+#include "Util/Text.h"
+#include "platform/Art.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen) {
+    if (const HeroConfig* hero = HeroConfig::find(heroId)) {
+        auto& icon = keeper.need<Sprite>("icon");
+        icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
+        icon.setImage("Icons/Item/" + std::to_string(heroId) + ".png");
+    }
+    keeper.need("glow").setVisible(state == KeeperState::kNext);
+    keeper.need("shade").setVisible(state != KeeperState::kNext);
+    keeper.need("shade").setOpacity(state == KeeperState::kLocked ? 170 : 90);
+    keeper.need("lock").setVisible(state == KeeperState::kLocked);
+    keeper.need("tongguan").setVisible(state == KeeperState::kBeaten);
+    keeper.need("selected").setVisible(isChosen);
+    auto& beast = keeper.need<Art>("beast");
+    beast.setArt({state == KeeperState::kLocked ? "door-beast-asleep" : "door-beast", "", 0.31f});
+    beast.setGray(state == KeeperState::kBeaten);
+}

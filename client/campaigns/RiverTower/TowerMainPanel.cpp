@@ -1,0 +1,205 @@
+#include <algorithm>
+#include <ranges>
+
+#include "Base/SecondTick.h"
+#include "Dialog.h"
+#include "Figures/PlayerPictures.h"
+#include "Item/ItemRow.h"
+#include "Metadatas/ArgConfig.h"
+#include "NodeView.h"
+#include "Player/SecondsUntil.h"
+#include "Questions/CostConfirmPanel.h"
+#include "RiverTower/TowerEmbattleHeroPanel.h"
+#include "RiverTower/TowerManager.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "Util/FindIn.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "platform/Art.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+const GameTowerData& tower() { return TowerManager::instance().getTowerData(); }
+
+std::string seatName(int id) { return std::to_string(id) + Serialize::text("SingleDaily_MasterDetails_1_c"); }
+
+// Queues open with the floors; each holds one seat.
+struct Queues {
+    std::vector<double> floors = ArgConfig::getList("tower_list_open");
+    int open = static_cast<int>(std::ranges::count_if(floors, [](double floor) { return isOpen(floor); }));
+    int held = static_cast<int>(tower().getMyMasters().size());
+
+    static bool isOpen(double floor) { return tower().isPassed(static_cast<int>(floor)); }
+    // Why no more seat can be taken. With all queues the player may exchange one for a better one.
+    std::string refusal() const {
+        const auto all = static_cast<int>(floors.size());
+        if (open > held || open == all) return "";
+        return Serialize::format("SingleDaily_TowerMain_9", static_cast<int>(floors[static_cast<size_t>(open)]),
+                                 open + 1);
+    }
+};
+
+std::string contestRefusal() {
+    return secondsUntil(tower().getCoolingEnd()) > 0 ? Serialize::text("13701") : Queues().refusal();
+}
+
+void openLineUp(int seat, const LineUp& heroes, const std::string& okStr,
+                void (TowerManager::*send)(int, const LineUp&)) {
+    g_scene->openDialog<TowerEmbattleHeroPanel>(
+        {.initHeros = heroes,
+         .targetStr = seatName(seat),
+         .okStr = okStr,
+         .allChoseHero = tower().getMasterAllHeroList(seat),
+         .saveHeroCallBack = [=](const LineUp& lineUp) { (TowerManager::instance().*send)(seat, lineUp); }});
+}
+
+}  // namespace
+
+// The seat of a chapter's master, and what the player can do about it.
+class TowerMainItemView : public NodeView {
+public:
+    TowerMainItemView() { fileName = "MenuScene/NodeUI/TowerMasterList"; }
+    void setModel(int seat);
+
+protected:
+    void initData() override;
+
+private:
+    int m_seat = 0;
+};
+
+void TowerMainItemView::initData() {
+    need("fight").onTap([this] {
+        if (const std::string why = contestRefusal(); !why.empty()) return void(g_scene->showTips(why));
+        openLineUp(m_seat, {}, Serialize::text("Tower_contest"), &TowerManager::onChallengeHeroRequest);
+    });
+    need("details").onTap([this] {
+        g_scene->openDialog("SingleDaily.TowerMasterDetailsPanel", {{"masterId", m_seat}});
+    });
+    need("embattle").onTap([this] {
+        openLineUp(m_seat, tower().getMaster(m_seat)->getLineUp(), "", &TowerManager::onProtectHeroListRequest);
+    });
+}
+
+void TowerMainItemView::setModel(int seat) {
+    m_seat = seat;
+    const GameTowerMaster& master = *tower().getMaster(seat);
+    const msg::msgtowermaster& holder = master.getHolder();
+    const bool isHeld = master.isHaveTower(), isMine = master.isMyHeroList();
+    const bool isReached = tower().getLevelNum() > master.getLevelLimit(), canFight = isReached && !isMine;
+
+    need<ThemeBox>("row").setLook(isMine ? Look::ListRowSelected : Look::ListRow);
+    need<Art>("door").setArt({isMine ? "tower-storey" : "tower-storey-next", "", 1.2f});
+    need("free").setVisible(!isHeld);
+    need("holder").setVisible(isHeld);
+    if (isHeld) setPlayerIconNodeImage(need<Sprite>("holder.icon"), holder.icon(), holder.name());
+    need<Art>("holder.beast").setArt({canFight ? "door-beast" : "door-beast-asleep", "", 0.32f});
+    need<Label>("seat").setString(seatName(seat));
+    need<Label>("seat").setColorId(isMine ? "A2" : "A5");
+    need<Label>("name").setString(isHeld ? holder.name() : Serialize::text("SingleDaily_MainItem_2"));
+    need<Label>("name").setColorId(isMine ? "G2" : isHeld ? "A0" : "Gray");
+    need("worth").setVisible(isHeld);
+    need<Label>("worth.power").setString(Text::formatCount(holder.power()));
+    need<ItemRow>("rewards").show(master.getReward());
+
+    auto& fight = need<Button>("fight");
+    fight.setVisible(canFight);
+    fight.setKind(isHeld ? Button::Kind::Secondary : Button::Kind::Primary);
+    fight.setEnabledLook(contestRefusal().empty());
+    need("details").setVisible(canFight && isHeld);
+    need("embattle").setVisible(isMine);
+    need("condition").setVisible(!isReached && !isMine);
+    need<Label>("condition").setString(Serialize::format("SingleDaily_MainItem_1", master.getLevelLimit()));
+}
+
+// The masters of the river tower. The player takes their seats, as many as he has queues, and defends his own.
+class TowerMainPanel : public Dialog, public TowerObserver {
+public:
+    TowerMainPanel() { fileName = "MenuScene/NodeUI/TowerMain"; }
+
+    void onGetMasterInfo() override { refresh(); }
+    void onGetTowerInfo() override { refresh(); }
+    void onGetRefreshCoolingTime() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void refreshQueues();
+    void refreshCooling();
+    void clearCooling();
+
+    bool m_isCooling = false;
+    SecondTick m_tick{[this] { refreshCooling(); }};
+};
+REGISTER_DIALOG(TowerMainPanel, "SingleDaily.TowerMainPanel");
+
+void TowerMainPanel::initNode() {
+    need("cooling.clear").onTap([this] { clearCooling(); });
+    need("log").onTap([] { g_scene->openDialog("SingleDaily.TowerMasterLogPanel"); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("SingleDaily_TowerMain_4"));
+    refresh();
+    observe(TowerManager::instance());
+    TowerManager::instance().onGetMasterInfoRequest();
+}
+
+void TowerMainPanel::refresh() {
+    m_isCooling = secondsUntil(tower().getCoolingEnd()) > 0;
+    refreshCooling();
+    refreshQueues();
+    std::vector<int> seats;
+    for (const GameTowerMaster& master : std::views::reverse(tower().getMasterlist())) seats.push_back(master.getId());
+    const int lowest = static_cast<int>(seats.size());
+    showRows<TowerMainItemView>(need("scrollView"), std::move(seats)).openAt(lowest);
+}
+
+void TowerMainPanel::refreshQueues() {
+    const Queues queues;
+    const std::vector<const GameTowerMaster*> mine = tower().getMyMasters();
+    RewardList rewards;
+    for (size_t i = 0; i < queues.floors.size(); ++i) {
+        Node* queue = find("troopBtn" + std::to_string(i + 1));
+        if (!queue) break;
+        const bool isOpen = Queues::isOpen(queues.floors[i]), isHeld = i < mine.size();
+        queue->setVisible(i < 2 || queues.open >= 2);
+        queue->need<ThemeBox>("row").setLook(isHeld ? Look::ListRowSelected : Look::ListRow);
+        queue->need("lock").setVisible(!isOpen && !isHeld);
+        queue->need<Label>("text").setRichText(
+            isHeld   ? "<New7>" + seatName(mine[i]->getId())
+            : isOpen ? "<New13>" + Serialize::text("SingleDaily_TowerMain_1")
+                     : "<New8>" + Serialize::format("SingleDaily_TowerMain_2", static_cast<int>(queues.floors[i])));
+    }
+    for (const GameTowerMaster* master : mine) {
+        for (const RewardItem& item : master->getReward()) {
+            RewardItem* sum = findIn(rewards, item.id, &RewardItem::id);
+            sum ? void(sum->count += item.count) : rewards.push_back(item);
+        }
+    }
+    need<ItemRow>("rewards").show(rewards);
+    need("none").setVisible(rewards.empty());
+    const GameTowerMaster* highest = tower().getHighestMaster();
+    need<Label>("topName").setString(highest ? highest->getHolder().name() : Serialize::text("Official_AwardPane_4_c"));
+}
+
+void TowerMainPanel::refreshCooling() {
+    const int64_t left = secondsUntil(tower().getCoolingEnd());
+    need("cooling").setVisible(left > 0);
+    need<Label>("cooling.time").setString(formatTime("M:S", left));
+    if (std::exchange(m_isCooling, left > 0) && left <= 0) refresh();  // contests can begin again
+}
+
+void TowerMainPanel::clearCooling() {
+    const auto prices = ArgConfig::getPairs("tower_master_time");
+    if (prices.empty()) return;
+    openDialog<CostConfirmPanel>({.cost = prices.front().second,
+                                  .costId = prices.front().first,
+                                  .desc = Serialize::text("SingleDaily_TowerMain_7"),
+                                  .notips = "TowerMainPanel",
+                                  .okHandler = [] { TowerManager::instance().onGetRefreshCoolingTimeRequest(); },
+                                  .check = [] { return secondsUntil(tower().getCoolingEnd()) > 0; }});
+}

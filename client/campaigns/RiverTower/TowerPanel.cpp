@@ -1,0 +1,288 @@
+#include "DrillGround/RoomStart.h"
+#include "DrillGround/TeamWarRoleView.h"
+#include "Figures/PlayerPictures.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemRow.h"
+#include "LineUp/TerrBattleHeroPanel.h"
+#include "Metadatas/ArgConfig.h"
+#include "Questions/CostConfirmPanel.h"
+#include "RiverTower/TowerItemView.h"
+#include "RiverTower/TowerManager.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "Util/Number.h"
+#include "platform/Art.h"
+#include "platform/Marks.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr TeamType kRoom = TeamType::kTowerTeam;
+constexpr int kLampsAStorey = 4;
+
+// Why the current floor can't be fought; empty: it can.
+std::string refusal() {
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    if (tower.isHaveBoxReward()) return Serialize::text("13900");
+    return tower.getLevelNum() > GameTowerData::getMaxLevel() ? Serialize::text("13901") : "";
+}
+
+}  // namespace
+
+// The river tower: the five floors of a chapter, the next of which the player fights alone or with another lord.
+class TowerPanel : public Dialog, public TowerObserver, public WarfareObserver {
+public:
+    struct Args {
+        int stageId = 0;                     // shows this floor, without asking the server
+        bool towerChllengeCallBack = false;  // the masters' seats lie over it
+        FIELDS(stageId, towerChllengeCallBack);
+    };
+    explicit TowerPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TowerMaster"; }
+
+    void onGetTowerInfo() override { refresh(); }
+    void onGetDayReward() override { refreshBaseInfo(); }
+    void onGetMasterInfo() override { refreshBaseInfo(); }
+
+    void onCreateTeam(TeamType type, int64_t teamId) override;
+    void onWarEmbattleHeros(TeamType type, bool success) override;
+    void onGetMyTeamInfo(TeamType type) override {
+        if (type == kRoom) refresh();
+    }
+    void onTeamAttrChange() override { refreshTeam(); }
+    void onFightStateChange() override { refreshTeam(); }
+    void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
+    void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(kRoom); }
+
+protected:
+    void initNode() override;
+    void onOpen() override;
+
+private:
+    void refresh();
+    void refreshBaseInfo();
+    void refreshLevels();
+    void refreshTeam();
+
+    void fight();
+    void openLineUp();
+    void openMasters();
+    // Inviting takes a room, and a line-up in it.
+    void invite();
+    void postRoom();
+
+    const Args m_args;
+    std::vector<TowerItemView*> m_floors;
+    std::vector<Art*> m_lamps;
+    std::vector<TeamWarRoleView*> m_seats;
+    bool m_isInviting = false;  // into a new room, once his line-up is in it
+};
+REGISTER_DIALOG(TowerPanel, "SingleDaily.TowerPanel");
+
+void TowerPanel::initNode() {
+    TowerManager& tower = TowerManager::instance();
+    Node& building = need("tower");
+    for (int storey = 1; storey <= kSingleTowerCengNum; ++storey) {
+        Node& place = building.need("guan" + std::to_string(storey));
+        m_floors.push_back(&place.add(create<TowerItemView>(place.getContentSize().width)));
+        m_floors.back()->setPlacement({});
+        // The lanterns are the way up to the next floor.
+        for (int lamp = 0; storey < kSingleTowerCengNum && lamp < kLampsAStorey; ++lamp) {
+            constexpr float kOut[] = {-25, -10, 10, 25}, kUp[] = {42, 39, 39, 42};
+            const auto at = static_cast<size_t>(lamp);
+            m_lamps.push_back(&place.add(std::make_shared<Art>("tower-lamp-off")));
+            m_lamps.back()->setName("dian" + std::to_string(m_lamps.size()));
+            m_lamps.back()->setPosition((kOut[at] > 0 ? place.getContentSize().width : 0) + kOut[at], kUp[at]);
+        }
+    }
+    for (int seat = 1; seat <= 2; ++seat) {
+        m_seats.push_back(&need("teamlist" + std::to_string(seat))
+                               .add(create<TeamWarRoleView>([this] { invite(); }, "MenuScene/NodeUI/TowerRole")));
+        m_seats.back()->setPlacement({});
+    }
+    need("challenge").onTap([this] { fight(); });
+    need("embattle").onTap([this] { openLineUp(); });
+    need("ready").onTap([this] {
+        RoomStart::press(
+            kRoom, [this] { openLineUp(); }, TowerManager::instance().getTowerData().getLevelNum());
+    });
+    need("exit").onTap([] { WarfareManager::instance().onExitWarTeamRequest(kRoom); });
+    need<CheckBox>("auto").setHandler([](bool isOn) {
+        WarfareManager::instance().onSetTeamAttrRequest(kRoom, TeamOperateType::kAutoStarGame, isOn);
+    });
+    need("master").onTap([this] { openMasters(); });
+    need("dayReward").onTap([] {
+        if (!GameTowerData::myNotTeamLeader()) g_scene->openDialog("SingleDaily.TowerDayRewardPanel");
+    });
+    HelpTips::explainOnTap(need("help"), Serialize::text("SingleDaily_TowerMain_10"));
+
+    if (m_args.stageId > 0)
+        tower.showLevel(m_args.stageId);
+    else
+        tower.onGetTowerInfoRequest();
+    tower.onGetMasterInfoRequest();
+    refresh();
+    observe(tower);
+    observe(WarfareManager::instance());
+}
+
+void TowerPanel::onOpen() {
+    Dialog::onOpen();
+    if (m_args.towerChllengeCallBack) g_scene->openDialog("SingleDaily.TowerMainPanel");
+}
+
+// ---------------------------------------------------------------- what there is to see
+
+void TowerPanel::refresh() {
+    refreshBaseInfo();
+    refreshLevels();
+    refreshTeam();
+}
+
+void TowerPanel::refreshBaseInfo() {
+    const GameTowerData& tower = TowerManager::instance().getTowerData();
+    const int chapter = tower.getCurentChapter();
+    need<Label>("cengNum").setString(Serialize::format("Tower_chapter", Number::numberToWord(chapter)));
+
+    const GameTowerMaster* master = tower.getMaster(chapter);
+    const bool isHeld = master && master->isHaveTower();
+    need("master.icon").setVisible(isHeld);
+    need("master.vacant").setVisible(!isHeld);
+    if (isHeld)
+        setPlayerIconNodeImage(need<Sprite>("master.icon"), master->getHolder().icon(), master->getHolder().name());
+    need<Label>("master.name")
+        .setString(isHeld ? master->getHolder().name() : Serialize::text("Official_AwardPane_4_c"));
+
+    const bool isHelper = GameTowerData::myNotTeamLeader();
+    const auto* floor = TierRewardConfig::find(tower.getShownLevel());
+    need<Label>("rewardText")
+        .setString(Serialize::text(isHelper ? "SingleDaily_TowerPanel_3" : "SingleDaily_TowerPanel_2") + "：");
+    need("helpNum").setVisible(isHelper);
+    need<Label>("helpNum").setString(Serialize::text("SingleDaily_TowerPanel_4") +
+                                     std::to_string(tower.getLeftTeamCount()));
+    auto& rewards = need<ItemRow>("rewards");
+    rewards.show(rewardsOf(isHelper ? TowerAssistConfig::rows().front().reward : floor->reward));
+    constexpr float kRoomForRewards = 414;
+    ViewUtil::shrinkToWidth(rewards, kRoomForRewards);
+
+    const bool isReady = tower.isCanReward() && !isHelper;
+    need<Label>("dayReward.floor")
+        .setRichText(tower.getDayReward() ? Serialize::format("Tower_dayFloor", tower.getYesterdayLevel())
+                                          : Serialize::text("Tower_noDayReward"));
+    need<Chest>("dayReward.chest")
+        .setState(isReady                                        ? Chest::State::Ready
+                  : tower.getDayReward() && !tower.isCanReward() ? Chest::State::Taken
+                                                                 : Chest::State::Closed);
+    need("dayReward.hongdian").setVisible(isReady);
+}
+
+void TowerPanel::refreshLevels() {
+    const auto floors = GameTowerData::getChaperList(TowerManager::instance().getTowerData().getCurentChapter());
+    size_t passed = 0;
+    for (size_t i = 0; i < m_floors.size(); ++i) {
+        m_floors[i]->setVisible(i < floors.size());
+        if (i >= floors.size()) continue;
+        m_floors[i]->setModel(*floors[i]);
+        if (m_floors[i]->getIsPassed()) passed = i + 1;
+    }
+    for (size_t i = 0; i < m_lamps.size(); ++i)
+        m_lamps[i]->setArt({i < passed * kLampsAStorey ? "tower-lamp" : "tower-lamp-off"});
+}
+
+// Until the server has a room, the player sits in one that only he knows.
+void TowerPanel::refreshTeam() {
+    WarfareManager& rooms = WarfareManager::instance();
+    const bool hasTeam = rooms.hasTeam(kRoom);
+    const WarfareTeam& team = hasTeam ? *rooms.getMyTeam(kRoom)
+                                      : rooms.createMyTeam(kRoom, !TowerManager::instance().getLevelHeroList().empty());
+    for (size_t i = 0; i < m_seats.size(); ++i)
+        m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
+    need("challenge").setVisible(!hasTeam);
+    need<Button>("challenge").setEnabledLook(refusal().empty());
+    need("ready").setVisible(hasTeam);
+    RoomStart::show(need<Button>("ready"), kRoom);
+    if (rooms.isTeamLeader(kRoom) && !refusal().empty()) need<Button>("ready").setEnabledLook(false);
+    need("exit").setVisible(hasTeam);
+    need("goal").setVisible(GameTowerData::myNotTeamLeader());  // somebody else's floor
+    need<Label>("goal").setString(team.goal.hardDesc + " " + team.goal.foe);
+    need("auto").setVisible(rooms.isTeamLeader(kRoom));
+    need<CheckBox>("auto").setSelected(team.isAutoJoin);
+}
+
+// ---------------------------------------------------------------- what the player does
+
+void TowerPanel::fight() {
+    TowerManager& tower = TowerManager::instance();
+    const LineUp lineUp = tower.getLevelHeroList();
+    if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
+    if (!lineUp.empty()) return tower.onGetLevelChallengeRequest(lineUp);
+    g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8"));
+    openLineUp();
+}
+
+void TowerPanel::openLineUp() {
+    const TowerManager& tower = TowerManager::instance();
+    openDialog<TerrBattleHeroPanel>(
+        {.targetType = TerrBattleTarget::kTower,
+         .attacker = Serialize::format("SingleDaily_TowerItem_2", tower.getTowerData().getLevelNum()),
+         .heroSource = tower.getLevelHeroList(),
+         .battleHandler = [this](const LineUp& lineUp) {
+             TowerManager::instance().setLevelHeroList(lineUp);
+             WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kRoom);
+             refreshTeam();
+             return true;
+         }});
+}
+
+void TowerPanel::openMasters() {
+    if (GameTowerData::myNotTeamLeader()) return;
+    const int open = static_cast<int>(ArgConfig::getNumber("tower_master_open"));
+    if (!TowerManager::instance().getTowerData().isPassed(open))
+        return void(g_scene->showTips(Serialize::format("SingleDaily_TowerMain_2", open)));
+    const auto openPanel = [] { g_scene->openDialog("SingleDaily.TowerMainPanel"); };
+    if (GameTowerData::isNotHaveTeam()) return openPanel();
+    g_scene->openDialog<CostConfirmPanel>(
+        {.simple = Serialize::text("SingleDaily_TowerMain_5"), .notips = "TowerPanel", .okHandler = [openPanel] {
+             WarfareManager::instance().onExitWarTeamRequest(kRoom);
+             openPanel();
+         }});
+}
+
+// ---------------------------------------------------------------- company
+
+void TowerPanel::invite() {
+    if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
+    if (!GameTowerData::isNotHaveTeam()) return postRoom();
+    WarfareManager::instance().onCreateTeamRequest(TowerManager::instance().getTowerData().getLevelNum(), 0, kRoom);
+}
+
+// His line-up is on its way; with nobody there is nothing to wait for.
+void TowerPanel::onCreateTeam(TeamType type, int64_t) {
+    if (type != kRoom) return;
+    m_isInviting = !TowerManager::instance().getLevelHeroList().empty();
+    if (!m_isInviting) postRoom();
+}
+
+void TowerPanel::onWarEmbattleHeros(TeamType type, bool success) {
+    if (type != kRoom) return;
+    refreshTeam();
+    if (std::exchange(m_isInviting, false) && success) postRoom();
+}
+
+void TowerPanel::postRoom() {
+    WarfareManager& rooms = WarfareManager::instance();
+    if (!rooms.isTeamLeader(kRoom)) return g_scene->handleErrorCode(12504);
+    const int64_t left = rooms.onApplyJoinkWarfareRequest(kRoom);
+    if (left > 0) g_scene->showTips(Serialize::format("Warfare_posted", left));
+}
+
+void TowerPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
+    if (type != kRoom) return;
+    const WarfareTeam* team = WarfareManager::instance().getMyTeam(kRoom);
+    if (isMe || !team || team->ownerId != who.id)
+        close();
+    else
+        refresh();
+}

@@ -1,0 +1,47 @@
+#include "RiverTower/TowerResultPanels.h"
+
+#include "Battle/BattleDataManager.h"
+#include "Home/MenuScene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(TowerChallengeSucessPanel, "SingleDaily.TowerChallengeSucessPanel");
+REGISTER_DIALOG(TowerChallengeFailPanel, "SingleDaily.TowerChallengeFailPanel");
+
+TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
+    : StageVictoryPanel({.dropInfo = std::move(args.dropInfo), .isRobber = true}),
+      m_touchMask(std::move(args.touchMask)) {}
+
+void TowerChallengeSucessPanel::leave() { m_touchMask ? m_touchMask() : StageVictoryPanel::leave(); }
+
+TowerChallengeFailPanel::TowerChallengeFailPanel(Args args)
+    : StageFailedPanel({.isRobber = true}), m_touchMask(std::move(args.touchMask)) {}
+
+// It also says how much was missing.
+void TowerChallengeFailPanel::initNode() {
+    StageFailedPanel::initNode();
+    constexpr float kMiddle = 200, kTop = 58;  // over the ways to grow stronger
+    const BattleSide& foe = BattleDataManager::instance().getDefenderInfo();
+    if (foe.initHp <= 0) return;
+    Node& board = need("board");
+    auto& left = board.add(std::make_shared<Label>());
+    left.setName("foeLeft");
+    left.setRichText(Serialize::format("SingleDaily_foeLeft", (foe.leftHp * 100 + foe.initHp - 1) / foe.initHp));
+    left.setPosition(kMiddle, board.getContentSize().height - kTop);
+}
+
+void TowerChallengeFailPanel::leave() { m_touchMask ? m_touchMask() : StageFailedPanel::leave(); }
+
+void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, const nlohmann::json& arg) {
+    std::function<void()> leave;
+    if (!tower.empty()) {
+        leave = [tower, arg] {
+            Scene::addDelayDialog(tower, arg);
+            switchScene<MenuScene>();
+        };
+    }
+    if (isWin)
+        g_scene->openDialog<TowerChallengeSucessPanel>({.dropInfo = std::move(rewards), .touchMask = std::move(leave)});
+    else
+        g_scene->openDialog<TowerChallengeFailPanel>({.touchMask = std::move(leave)});
+}

@@ -1,0 +1,84 @@
+#include "Stories/ChallengeChapterPanel.h"
+
+#include <algorithm>
+
+#include "Campaign/DailyChallenges.h"
+#include "Campaign/GameStage.h"
+#include "Item/ItemRow.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Stories/ChallengeBoxPanels.h"
+#include "Stories/ChallengeEmbattleHeroPanel.h"
+#include "Util/NodeUtil.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(ChallengeChapterPanel, "Stage.ChallengeChapterPanel");
+
+const GameChallengeChapter& ChallengeChapterPanel::getChapter() const {
+    return existing(ChallengeStageManager::instance().getChapter(m_args.chapterId), m_args.chapterId);
+}
+
+void ChallengeChapterPanel::initNode() {
+    const auto& stages = getChapter().getStages();
+    const auto next = std::ranges::find(stages, false, &GameChallengeStage::isPassed);
+    m_selected = static_cast<int>(std::min(next, stages.end() - 1) - stages.begin());
+    for (int i = 0; i < static_cast<int>(stages.size()); ++i) {
+        Node& item = need("hero" + std::to_string(i + 1) + ".item");
+        item.need<Label>("surname").setString(getChapter().getHero());
+        item.onTap([this, i] { select(i); });
+    }
+    need("buttonbg2").onTap([this] { act(); });
+    need("jiangli").onTap([this] { openDialog<ChallengeRewardPanel>({.chapterId = m_args.chapterId}); });
+    need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
+    refresh();
+    observe(ChallengeStageManager::instance());
+}
+
+void ChallengeChapterPanel::select(int index) {
+    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen())
+        return void(g_scene->showTips(Serialize::text("stage_unlock")));
+    m_selected = index;
+    refresh();
+}
+
+void ChallengeChapterPanel::refresh() {
+    const GameChallengeChapter& chapter = getChapter();
+    need<Label>("title").setString(chapter.getTitle());
+    need<Label>("jiangli.numberstar").setString(std::to_string(chapter.getTotalStar()));
+    need<Label>("numbercishu").setRichText(challengesLeftText(ChallengeStageManager::instance().getChallengeTimes()));
+    need("addbg").setVisible(ChallengeStageManager::instance().getChallengeTimes() <= 0);
+    refreshRedDot(need("jiangli"), chapter.isCanReward());
+    const auto& stages = chapter.getStages();
+    for (size_t i = 0; i < stages.size(); ++i) {
+        const GameChallengeStage& stage = *stages[i];
+        Node& view = need("hero" + std::to_string(i + 1));
+        const bool isSelected = static_cast<int>(i) == m_selected;
+        auto& name = view.need<Label>("name");
+        name.setString(stage.getName());
+        name.setColorId(isSelected ? "A2" : stage.isOpen() ? "A0" : "Gray");
+        view.need("item.lock").setVisible(!stage.isOpen());
+        view.need("item.xuanzhong").setVisible(isSelected);
+        for (int star = 1; star <= 3; ++star)
+            view.need("stars.star" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 40);
+    }
+    auto& drops = need<ItemRow>("scrollView");
+    drops.show(getStage().getDrops());
+    need<Button>("buttonbg2")
+        .setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
+}
+
+void ChallengeChapterPanel::act() {
+    ChallengeStageManager& manager = ChallengeStageManager::instance();
+    const GameChallengeStage& stage = getStage();
+    const int level = getChapter().getLockLevel();
+    if (manager.getChallengeTimes() <= 0)
+        g_scene->showTips(Serialize::text("Stage_noChallenges"));
+    else if (stage.isPassed())
+        manager.onStageSweepRequest(stage.getId());
+    else if (GamePlayer::instance().getLevel() < level)
+        g_scene->showTips(Serialize::format("Stage_challengeLevel", level));
+    else
+        openDialog<ChallengeEmbattleHeroPanel>({.stageId = stage.getId()});
+}

@@ -1,0 +1,18 @@
+#include "Stories/ChallengeResultPanels.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Home/MenuScene.h"
+#include "Stories/ChallengeStageManager.h"
+
+REGISTER_DIALOG(ChallengeVictoryPanel, "Stage.ChallengeVictoryPanel");
+REGISTER_DIALOG(ChallengeFailedPanel, "Stage.ChallengeFailedPanel");
+
+static void returnToChapter() {
+    const nlohmann::json campaign{{"id", ChallengeStageManager::kCampaign}, {"childArg", {{"lastchapter", true}}}};
+    Scene::addDelayDialog("Warfare.WarfarePanel", {{"tabIndex", 1}, {"arg", campaign}});
+    switchScene<MenuScene>();
+}
+
+void ChallengeVictoryPanel::leave() { returnToChapter(); }
+void ChallengeFailedPanel::leave() { returnToChapter(); }

@@ -1,0 +1,42 @@
+#include "Stories/ChallengeStage.h"
+
+#include <algorithm>
+
+#include "Campaign/GameStage.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+
+RewardList GameChallengeStage::getDrops() const { return dropsOf(m_config.drop_id); }
+
+// The title knows him; the picture may be another's.
+std::string GameChallengeChapter::getHero() const {
+    return m_stages.empty() ? "" : Text::getChar(m_stages.front()->getName(), 1);
+}
+
+std::string GameChallengeChapter::getTitle() const { return Serialize::format("Stage_chapter", getId()); }
+
+int GameChallengeChapter::getTotalStar() const {
+    int stars = 0;
+    for (const GameChallengeStage* stage : m_stages) stars += stage->getStarLv();
+    return stars;
+}
+
+bool GameChallengeChapter::isOpen() const {
+    return m_preChapter ? m_preChapter->isPassed() : GamePlayer::instance().getLevel() >= getLockLevel();
+}
+
+std::vector<RewardBox> GameChallengeChapter::getRewardList() const {
+    std::vector<RewardBox> boxes;
+    const size_t count = std::min(m_config.reward_starlv.size(), m_config.drop_id.size());
+    for (size_t i = 0; i < count; ++i)
+        boxes.push_back({.id = static_cast<int>(i) + 1,
+                         .reward = dropsOf(m_config.drop_id[i]),
+                         .times = m_config.reward_starlv[i]});
+    refreshRewardList(boxes, getTotalStar(), {m_taken.begin(), m_taken.end()});
+    return boxes;
+}
+
+bool GameChallengeChapter::isCanReward() const {
+    return std::ranges::count(getRewardList(), RewardBox::State::kOpen, &RewardBox::state) > 0;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Campaign/StageTables.h"
+#include "Rewards/RewardBox.h"
+
+// A stage of a hero's story. It opens when the one before it has all its stars.
+class GameChallengeStage {
+public:
+    GameChallengeStage(const ChallengeStageStageConfig& config, const GameChallengeStage* preStage)
+        : m_config(config), m_preStage(preStage) {}
+    int getId() const { return m_config.id; }
+    int getChapterId() const { return m_config.chapter_id; }
+    const std::string& getName() const { return m_config.name; }
+    int getBgId() const { return m_config.bgId; }
+    RewardList getDrops() const;
+    int getStarLv() const { return m_starLv; }
+    void setStarLv(int stars) { m_starLv = stars; }
+    bool isPassed() const { return m_starLv >= 3; }
+    bool isOpen() const { return !m_preStage || m_preStage->isPassed(); }
+
+private:
+    const ChallengeStageStageConfig& m_config;
+    const GameChallengeStage* m_preStage;
+    int m_starLv = 0;
+};
+
+// A hero's story.
+class GameChallengeChapter {
+public:
+    GameChallengeChapter(const ChallengeStageChapterConfig& config, const GameChallengeChapter* preChapter)
+        : m_config(config), m_preChapter(preChapter) {}
+    int getId() const { return m_config.id; }
+    std::string getHero() const;  // the first character of his name
+    std::string getTitle() const;
+    int getLockLevel() const { return m_config.level_limit; }
+    const std::vector<GameChallengeStage*>& getStages() const { return m_stages; }
+    void addStage(GameChallengeStage& stage) { m_stages.push_back(&stage); }
+    int getTotalStar() const;
+    int getMaxStar() const { return static_cast<int>(m_stages.size()) * 3; }
+    bool isPassed() const { return getTotalStar() == getMaxStar(); }
+    // The first one by the lord's level, the others when the one before is passed.
+    bool isOpen() const;
+    // Its star boxes.
+    std::vector<RewardBox> getRewardList() const;
+    bool isCanReward() const;
+    void setStarRewardReceived(int box) { m_taken.insert(box); }
+
+private:
+    const ChallengeStageChapterConfig& m_config;
+    const GameChallengeChapter* m_preChapter;
+    std::vector<GameChallengeStage*> m_stages;
+    std::set<int> m_taken;
+};

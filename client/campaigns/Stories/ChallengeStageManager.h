@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Fight/StageFight.h"
+#include "LineUp/LineUp.h"
+#include "Stories/ChallengeStage.h"
+#include "proto/Challenge.names.h"
+
+struct ChallengeStageObserver {
+    virtual void onChallengeState() {}  // stars, tries or boxes are others
+
+protected:
+    ~ChallengeStageObserver() = default;
+};
+
+// The challenge stages: heroes' stories, which share one number of challenges a day and have a line-up of their own.
+class ChallengeStageManager : public BaseModel<ChallengeStageObserver>, public Singleton<ChallengeStageManager> {
+public:
+    static constexpr int kCampaign = 4;  // its row among the team campaigns
+    ChallengeStageManager();
+
+    const std::map<int, std::unique_ptr<GameChallengeChapter>>& getChapters() const { return m_chapters; }
+    GameChallengeChapter* getChapter(int id) const;
+    GameChallengeStage* getStage(int id) const;
+    int getLastChapter() const { return m_lastChapter; }
+    void setLastChapter(int id) { m_lastChapter = id; }
+    const GameChallengeChapter* maxChapter() const;  // the first that isn't passed, or the last of all
+    int getTotalStar() const;
+    LineUp getEmbattleHero() const { return lineUpOf(m_cards); }
+
+    int getChallengeTimes() const { return m_challengeTimes; }    // left today
+    int getChallengedTimes() const { return m_challengedTimes; }  // made today
+    int getResetCost() const;                                     // of the next purchase
+
+    // Boxes for all stars, and for the day's challenges; with each the goal that is shown.
+    struct Boxes {
+        std::vector<RewardBox> boxes;
+        bool isCanReward = false;
+        int nextGoal = 0;
+    };
+    Boxes getStarBoxes() const;
+    Boxes getDailyBoxes() const;
+
+    // --- requests
+    void onGetStateInfoRequest();
+    void onChallengeStageRequest(int stageId);
+    void onEmbattleHerosRequest(const LineUp& lineUp);
+    void onChapterBoxRequest(int chapterId, int box);
+    void onStarBoxRequest(int box);
+    void onDailyBoxRequest(int box);
+    void onStageSweepRequest(int stageId);
+    void askMoreChallenges();  // asks the player, too
+
+private:
+    void onGetStateInfoNotify(const msg::msgs12600& state);
+    void onChallengeReply(const msg::msgs12601& reply);
+    void onSkipBattleReply(const msg::msgs12604& reply);
+    void onEmbattleHerosReply(const msg::msgs12602& reply);
+    void onStarRewardReply(const msg::msgs12603& reply);
+    void onStageSweepReply(const msg::msgs12605& reply);
+    void onStageResetReply(const msg::msgs12606& reply);
+    void onDailyRewardReply(const msg::msgs12607& reply);
+    static void showResult(const StageFight::Result& result);
+    void tellChange() { notifyObservers(&ChallengeStageObserver::onChallengeState); }
+
+    std::map<int, std::unique_ptr<GameChallengeChapter>> m_chapters;
+    std::map<int, std::unique_ptr<GameChallengeStage>> m_stages;
+    int m_lastChapter = 1;
+    int m_challengeTimes = 0, m_challengedTimes = 0, m_resetTimes = 0;
+    std::vector<int> m_takenStarBoxes, m_takenDailyBoxes;
+    HeroCardList m_cards;
+    StageFight m_fight;
+};

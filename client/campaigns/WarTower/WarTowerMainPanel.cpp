@@ -1,0 +1,282 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <ranges>
+
+#include "Bag/DepotManager.h"
+#include "Dialog.h"
+#include "Figures/Company.h"
+#include "Figures/PlayerPictures.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemRow.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
+#include "RiverTower/TowerKeeper.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "WarTower/WarTowerManager.h"
+#include "platform/Art.h"
+#include "platform/Marks.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+WarTowerManager& tower() { return WarTowerManager::instance(); }
+std::string floorName(int floor) { return Serialize::format("SingleDaily_TowerMain_1_c", floor); }
+
+// A floor in the shaft.
+class WarTowerMainMapNode : public NodeView {
+public:
+    struct Floor {
+        const DrumTowerConfig* row = nullptr;
+        bool isChosen = false;
+    };
+    explicit WarTowerMainMapNode(std::function<void(int)> choose) : m_choose(std::move(choose)) {
+        fileName = "MenuScene/NodeUI/DrumTowerItem";
+    }
+    void setModel(const Floor& floor);
+
+protected:
+    void initData() override {
+        need("wall").setTouch({.onEnded = [this](const Touch&) { m_choose(m_floor); }, .isScale = false});
+    }
+
+private:
+    const std::function<void(int)> m_choose;
+    int m_floor = 0;
+};
+
+void WarTowerMainMapNode::setModel(const Floor& floor) {
+    constexpr int kOfAKind = 5;  // stone, then timber
+    m_floor = floor.row->id;
+    const int passed = tower().getCurentLv();
+    const bool isWon = m_floor <= passed, isNext = m_floor == passed + 1, isLocked = m_floor > passed + 1;
+    const std::string wall = (m_floor - 1) / kOfAKind % 2 == 0 ? "bastion-stone" : "bastion-timber";
+    need<Art>("wall").setArt({isWon ? wall + "-won" : wall});
+    need("light").setVisible(isNext);
+    need("suo").setVisible(isLocked);
+    showTowerKeeper(need("keeper"), floor.row->icon,
+                    isWon    ? KeeperState::kBeaten
+                    : isNext ? KeeperState::kNext
+                             : KeeperState::kLocked,
+                    floor.isChosen);
+    need<ThemeBox>("sign.plate").setLook(isNext ? Look::Tag : Look::Plate);
+    need<Label>("sign.text").setString(floorName(m_floor));
+    need<Label>("sign.text").setColorId(isLocked ? "Gray" : "A0");
+}
+
+}  // namespace
+
+// The war tower: its floors from below, what the chosen one brings, who has won it with the least, the week's best,
+// and the next step: to fight for it or to sweep it.
+class WarTowerMainPanel : public Dialog, public WarTowerObserver, public DepotObserver {
+public:
+    WarTowerMainPanel() { fileName = "MenuScene/NodeUI/DrumTower"; }
+    void onGetInfo() override;
+    void onGetSaodangFight(const RewardList& rewards) override;
+    void itemUpdate(const RewardList&) override { refreshSweep(); }
+
+protected:
+    void initNode() override;
+    void initTouchEvent() override;
+
+private:
+    void refreshSelect(int floor);
+    void refreshMap();
+    void refreshReward();
+    void refreshSweep();
+    void refreshMinPower();
+    void refreshGifts();
+    void refreshRanking();
+    void challenge();
+    void buyCoupon();
+
+    int m_floor = 1;           // the chosen one
+    bool m_hasChosen = false;  // the player has; else it is the next to be fought
+    int m_shownAt = 0;         // the current floor when the map was last moved there
+};
+REGISTER_DIALOG(WarTowerMainPanel, "SingleDaily.WarTowerMainPanel");
+
+void WarTowerMainPanel::initNode() {
+    need<ItemNode>("freegift.item").initItem(WarTowerManager::kCoupon);
+    need<ItemNode>("freegift.item").setTouchEnable(false);
+    HelpTips::explainOnTap(need("wenhao"), Serialize::text("SingleDaily_WarTowerMain_1"));
+    observe(tower());
+    observe(DepotManager::instance());
+    onGetInfo();
+    tower().onGetInfoRequest();
+}
+
+void WarTowerMainPanel::initTouchEvent() {
+    need("freegift").onTap([] {
+        if (tower().isCanGetSaoDang()) tower().onGetSaoDangRewardRequest();
+    });
+    need("chengjiu").onTap([this] { openDialog("SingleDaily.WarRewardPanel"); });
+    need("chongta").onTap([this] { openDialog("SingleDaily.WarTowerVipBuyPanel"); });
+    need("team.paihang.info").onTap([this] { openDialog("SingleDaily.WarTowerRankPanel"); });
+    need("team.zuidi.item1").onTap([this] {
+        if (tower().getOtherMinPower(m_floor))
+            openDialog("SingleDaily.WarTwoerMinPowerPanel", {{"lv", m_floor}});
+        else
+            g_scene->showTips(Serialize::text("WarTower_noRecord"));
+    });
+    need("team.climb.tiaozhan").onTap([this] { challenge(); });
+    need("team.saodang.add").onTap([this] { buyCoupon(); });
+    need("team.saodang.saodang1").onTap([this] { tower().checkSaoDangBuy(1, m_floor); });
+    need("team.saodang.saodang5").onTap([this] { tower().checkSaoDangBuy(5, m_floor); });
+}
+
+// ---------------------------------------------------------------- what it shows
+
+void WarTowerMainPanel::onGetInfo() {
+    if (!m_hasChosen) m_floor = std::min(tower().getCurentLv() + 1, WarTowerManager::getTopLevel());
+    refreshMap();
+    refreshReward();
+    refreshMinPower();
+    refreshGifts();
+    refreshRanking();
+}
+
+void WarTowerMainPanel::refreshSelect(int floor) {
+    m_floor = floor;
+    m_hasChosen = true;
+    refreshMap();
+    refreshReward();
+    refreshMinPower();
+}
+
+// The last floor that was won stands at the foot of the picture. The player stays where he has scrolled to until there
+// is another one.
+void WarTowerMainPanel::refreshMap() {
+    const auto& rows = DrumTowerConfig::rows();
+    const auto floorOf = [this](const DrumTowerConfig& row) {
+        return WarTowerMainMapNode::Floor{&row, row.id == m_floor};
+    };
+    auto& shaft = need<ScrollView>("ScrollView");
+    showRows<WarTowerMainMapNode>(shaft, rows | std::views::reverse | std::views::transform(floorOf),
+                                  [this](int floor) { refreshSelect(floor); });
+    const int current = std::max(tower().getCurentLv(), 1);
+    if (std::exchange(m_shownAt, current) == current) return;
+    const float height = shaft.getInnerSize().height, rest = std::max(1.f, height - shaft.getContentSize().height);
+    const float below = height * static_cast<float>(current - 1) / static_cast<float>(rows.size());
+    shaft.scrollToPercent(100 * (1 - std::min(1.f, below / rest)));
+}
+
+void WarTowerMainPanel::refreshReward() {
+    const DrumTowerConfig* row = DrumTowerConfig::find(m_floor);
+    if (!row) return;
+    const int passed = tower().getCurentLv();
+    const bool isNext = m_floor == passed + 1, isFirst = m_floor > tower().getMaxLv();
+    need<Label>("team.cengshu").setString(floorName(m_floor));
+    auto& rewards = need<ItemRow>("team.jiangli");
+    rewards.show(rewardsOf(isFirst ? row->first_reward : row->sweep_reward));
+    for (const auto& cell : rewards.getChildren()) {
+        Node* mark = cell->find("shoutong");
+        if (!mark) {
+            mark = &cell->add(std::make_shared<WordMark>(WordMark::Kind::Flap, Serialize::text("WarTower_first")));
+            mark->setName("shoutong");
+            mark->setPlacement({.left = 22, .top = -6});
+        }
+        mark->setVisible(isFirst);
+    }
+    constexpr float kLeast = 150, kAround = 24;
+    Node& plate = need("team.plate");
+    plate.setContentSize({std::max(kLeast, rewards.getContentSize().width + kAround), plate.getContentSize().height});
+    plate.setPlacement({.left = 6, .top = 6});
+
+    // His own men stand where he has won.
+    const HeroConfig* keeper = HeroConfig::find(row->icon);
+    const bool isWon = m_floor <= passed;
+    const std::string country = "country" + std::to_string(keeper ? keeper->country : 4);
+    need<Company>("team.host")
+        .show(Text::getChar(isWon || !keeper ? GamePlayer::instance().getRoleName() : keeper->name, 1),
+              isWon ? "attackers" : country);
+    need<Art>("team.general").setTones(country);
+    need("team.general").setVisible(!isWon);
+    need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});  // beside the general
+
+    const int done = tower().getChallengeNum(), most = tower().getMaxChallengeNum();
+    need("team.climb").setVisible(isNext);
+    need<Label>("team.climb.today").setString(std::to_string(done) + "/" + std::to_string(most));
+    need<Label>("team.climb.today").setColorId(done < most ? "A0" : "R0");
+    need<Button>("team.climb.tiaozhan").setEnabledLook(done < most);
+    need("team.saodang").setVisible(isWon);
+    need("team.locked").setVisible(m_floor > passed + 1);
+    need<Label>("team.locked").setString(Serialize::format("WarTower_locked", m_floor - 1));
+    refreshSweep();
+}
+
+void WarTowerMainPanel::refreshSweep() {
+    need<Label>("team.saodang.num")
+        .setString(
+            Serialize::format("WarTower_coupons", DepotManager::instance().getItemCount(WarTowerManager::kCoupon)));
+}
+
+void WarTowerMainPanel::refreshMinPower() {
+    const auto show = [this](const char* place, const msg::msgdrumpasspower* record, const std::string& name,
+                             int portrait) {
+        Node& card = need(std::string("team.zuidi.") + place);
+        card.need<Label>("name").setString(name);
+        card.need<Label>("zhanli").setString(Serialize::format("WarTower_minPower", record ? record->power() : 0));
+        card.need("icon").setVisible(portrait > 0);
+        if (portrait > 0)
+            setPlayerIconNodeImage(card.need<Sprite>("icon"), portrait,
+                                   record ? record->name() : GamePlayer::instance().getRoleName());
+    };
+    const auto* best = tower().getOtherMinPower(m_floor);
+    show("item1", best, best ? best->name() : Serialize::text("Drum_vacant"), best ? best->icon() : 0);
+    need("team.zuidi.item1.info2").setVisible(best != nullptr);
+    show("item2", tower().getMyMinPower(m_floor), Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
+}
+
+void WarTowerMainPanel::refreshGifts() {
+    const bool hasCoupon = tower().isCanGetSaoDang(), hasBox = tower().isHaveSaoDangReward();
+    refreshRedDot(need("freegift"), hasCoupon);
+    need<Label>("freegift.Text_yueka").setString(Serialize::text(hasCoupon ? "WarTower_free" : "WarTower_taken"));
+    need<Label>("freegift.Text_yueka").setColorId(hasCoupon ? "A2" : "New11");
+    refreshRedDot(need("chengjiu"), hasBox);
+    need<Chest>("chengjiu.chest").setState(hasBox ? Chest::State::Ready : Chest::State::Closed);
+    need<Label>("chengjiu.text")
+        .setString(hasBox ? Serialize::text("WarTower_ready")
+                          : Serialize::format("WarTower_times", tower().getSaoDangWeekNum()));
+    need<Label>("chengjiu.text").setColorId(hasBox ? "A2" : "New3");
+    refreshRedDot(need("chongta"), tower().isHaveVipReward());
+    need<Label>("chongta.text").setString(Serialize::format("WarTower_days", tower().getVipLeftDay()));
+}
+
+void WarTowerMainPanel::refreshRanking() {
+    const auto& ranking = tower().getRankList();
+    for (int rank = 1; rank <= 3; ++rank) {
+        const auto* entry = findIn(ranking, rank, &msg::msgdrumrank::rank);
+        Node& place = need("team.paihang.paihang" + std::to_string(rank));
+        place.need<Label>("name").setString(entry ? entry->name() : Serialize::text("Drum_vacant"));
+        place.need<Label>("ceng").setString(entry ? floorName(static_cast<int>(entry->value())) : "");
+    }
+    need<Label>("team.paihang.Text_jindu").setString(Serialize::format("WarTower_best", tower().getMaxLv()));
+}
+
+// ---------------------------------------------------------------- what it does
+
+void WarTowerMainPanel::challenge() {
+    if (tower().getChallengeNum() >= tower().getMaxChallengeNum())
+        g_scene->showTips(Serialize::text("WarTower_noMoreFloors"));
+    else
+        openDialog("SingleDaily.WarTowerTeamPanel", {{"lv", m_floor}});
+}
+
+void WarTowerMainPanel::buyCoupon() {
+    const int cost = tower().getBuySaoDangCost(1);
+    openDialog<CostConfirmPanel>({.cost = cost, .desc = Serialize::format("WarTower_buy", 1), .okHandler = [cost] {
+                                      if (GamePlayer::instance().checkDiamond(cost))
+                                          tower().onGetBuySaoDangTimeRequest(1);
+                                  }});
+}
+
+void WarTowerMainPanel::onGetSaodangFight(const RewardList& rewards) {
+    openDialog("SingleDaily.WarTowerSaoDangRewardPanel", {{"lv", m_floor}, {"reward", rewards}});
+}

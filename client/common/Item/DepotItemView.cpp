@@ -1,0 +1,53 @@
+#include "Item/DepotItemView.h"
+
+#include "Item/ItemModel.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "platform/Label.h"
+
+void DepotItemView::init() {
+    View::init();
+    setAnchorPoint({0.5f, 0.5f});
+    m_cell = create<ItemNode>(0, std::nullopt, false);
+    const Size size = m_cell->getContentSize();
+    setContentSize(size);
+    add(m_cell).setPosition(size.width / 2, size.height / 2);
+    setTouch({.onEnded =
+                  [this](const Touch&) {
+                      if (m_onTap) m_onTap(*this);
+                  },
+              .isScale = false});
+}
+
+void DepotItemView::onFabaoDataChanged(int64_t uid) {
+    if (m_info.item && m_info.item->getUid() == uid) refresh();
+}
+
+void DepotItemView::setModel(const Info& info) {
+    m_info = info;
+    refresh();
+}
+
+void DepotItemView::setSelected(bool selected) {
+    m_info.isSelected = selected;
+    m_cell->setSelected(selected);
+}
+
+void DepotItemView::refresh() {
+    const BaseItemModel& item = *m_info.item;
+    const int64_t free = item.getCount() - m_info.fcount;
+    m_cell->initItem(item, !m_info.aloneMode && free > 1 ? std::optional(free) : std::nullopt);
+    m_cell->setSelected(m_info.isSelected);
+
+    // Fragments that can be put together ask for it; those of an owned hero say so.
+    const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
+    refreshRedDot(*m_cell, spall && spall->canUsed());
+    const bool isOwned = spall && spall->isTargetOwned();
+    if (isOwned && !m_owned) {
+        m_owned = std::make_shared<Label>(Serialize::text("depot_MainUI_owned"),
+                                          Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
+        m_owned->setAnchorPoint({0, 0.5f});  // at the right an item's paper mark may lie
+        add(m_owned).setPosition(5, getContentSize().height - 14);
+    }
+    if (m_owned) m_owned->setVisible(isOwned);
+}

@@ -1,0 +1,127 @@
+#include "Item/ItemNodes.h"
+
+#include <algorithm>
+
+#include "Item/Balance.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemPicture.h"
+#include "Item/ItemRow.h"
+#include "Item/ItemTips.h"
+#include "Item/ItemUtil.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+ItemNode& creatItemNode(Node& holder, const RewardItem& item, bool isCost) {
+    ItemNode* cell = nullptr;
+    for (const auto& child : holder.getChildren()) {
+        if (!cell) cell = dynamic_cast<ItemNode*>(child.get());
+    }
+    if (!cell) {
+        cell = &holder.add(create<ItemNode>());
+        cell->setPosition(holder.getContentSize().width / 2, holder.getContentSize().height / 2);
+    }
+    cell->initItem(item.id, item.count > 0 ? std::optional(item.count) : std::nullopt);
+    if (isCost) cell->showNeedNum();
+    return *cell;
+}
+
+static std::shared_ptr<Texture> iconOf(int itemId) {
+    constexpr int kRelicCoin = 178;
+    return itemId == ItemId::kGold      ? Theme::placeholder("coin")
+           : itemId == ItemId::kDiamond ? Theme::placeholder("ingot")
+           : itemId == kRelicCoin       ? Theme::placeholder("coin-relic")
+                                        : ItemPicture::of(itemId).picture;
+}
+
+void showItemIcon(Sprite& icon, int itemId) {
+    icon.setVisible(itemId > 0);
+    icon.setMissing(iconOf(itemId));
+    icon.setImage(ItemUtil::getIconImage(itemId));
+}
+
+void showItemName(Label& label, int itemId) {
+    label.setString(ItemUtil::getName(itemId));
+    label.setColorId("Q" + std::to_string(ItemUtil::getQuality(itemId)));
+}
+
+void showItemHead(Node& block, int itemId) {
+    block.need<ItemNode>("item").initItem(itemId);
+    showItemName(block.need<Label>("name"), itemId);
+    block.need<Label>("des").setString(ItemUtil::getComment(itemId));
+}
+
+void explainItem(Node& node, std::function<int()> getItemId) {
+    Scene::handleHelpTips(node, [getItemId = std::move(getItemId)]() -> std::optional<HelpTip> {
+        const int itemId = getItemId();
+        if (itemId <= 0) return std::nullopt;
+        return HelpTip{.open = [itemId](std::weak_ptr<Node> beside) -> Dialog* {
+            return &g_scene->openDialog<ItemTips>({.itemId = itemId, .node = std::move(beside)});
+        }};
+    });
+}
+
+void showPrice(Button& button, const RewardItem& price) {
+    constexpr int64_t kExact = 100000;
+    button.setPrice(iconOf(price.id), ItemUtil::customFormatCount(price.count, kExact));
+}
+
+void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, float width) {
+    showItemIcon(icon, itemId);
+    showItemName(name, itemId);
+    description.setTextWidth(width);
+    description.setString(ItemUtil::getComment(itemId));
+}
+
+void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
+    view.clear();
+    view.setGap(gap);
+    for (const RewardItem& item : items) {
+        if (isCost) {
+            auto cell = create<ItemNode>(item);
+            cell->showNeedNum();
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+        } else {
+            auto cell = create<ItemRow>(ItemRow::Look{.size = 82, .names = ItemRow::Names::Below});
+            cell->show({item});
+            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+        }
+    }
+}
+
+bool checkNeedItem(const ScrollView& view) {
+    for (const auto& node : view.getItems()) {
+        auto* cell = dynamic_cast<ItemNode*>(node.get());
+        if (!cell || cell->showNeedNum().isEnough()) continue;
+        g_scene->showTips(Serialize::format("depot_itemLack", cell->getItemName()));
+        return true;
+    }
+    return false;
+}
+
+void showCosts(const Node& holder, const RewardList& costs) {
+    for (size_t i = 0;; ++i) {
+        auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
+        if (!cost) return;
+        cost->setVisible(i < costs.size());
+        if (i < costs.size()) cost->show(costs[i]);
+    }
+}
+
+bool canPay(const RewardList& costs, const char* lackText) {
+    for (const auto& [id, count] : costs) {
+        const auto held = DepotManager::instance().isItemOrResEnough(id, count);
+        if (held) continue;
+        if (held.error.empty())
+            g_scene->showTips(Serialize::format(lackText, ItemUtil::getName(id)));
+        else
+            g_scene->handleErrorCode(held.error);
+        return false;
+    }
+    return true;
+}

@@ -1,0 +1,78 @@
+#include "Item/ItemRow.h"
+
+#include <cstdlib>
+
+#include "Item/ItemNode.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+
+namespace {
+
+// "101:5000|1002:3"
+RewardList readItems(LayoutElement& e) {
+    RewardList items;
+    const std::string text = e.sample("items");
+    for (size_t begin = 0; begin < text.size();) {
+        const size_t end = std::min(text.find('|', begin), text.size()), colon = text.find(':', begin);
+        const int id = std::atoi(text.c_str() + begin);
+        if (id <= 0) e.complain("items=\"" + text + "\" should be like 101:5000|1002:3");
+        items.emplace_back(id, colon < end ? std::atoll(text.c_str() + colon + 1) : 0);
+        begin = end + 1;
+    }
+    return items;
+}
+
+const bool registered = [] {
+    const auto make = [](LayoutElement& e) {
+        const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
+        auto row = create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names}, e.number("gap", 8));
+        row->show(readItems(e));
+        return row;
+    };
+    Layout::addElement("ItemRow", make, true);
+    return true;
+}();
+
+}  // namespace
+
+void ItemRow::show(const RewardList& items) {
+    constexpr float kBelow = 27, kBeside = 8;  // room for a name below a cell, and before one beside it
+    while (getChildren().size() > items.size()) getChildren().back()->removeFromParent();
+    while (getChildren().size() < items.size()) {
+        auto place = std::make_shared<Node>();
+        place->setContentSize({m_look.size, m_look.size + (m_look.names == Names::Below ? kBelow : 0)});
+        auto& cell = place->add(create<ItemNode>());
+        cell.setName("item");
+        cell.setCellSize(m_look.size);
+        cell.setPosition(m_look.size / 2, place->getContentSize().height - m_look.size / 2);
+        if (m_look.names == Names::Beside) {
+            auto& name = place->add(std::make_shared<Label>("", Label::Style{.size = 16}));
+            name.setName("name");
+            name.setPlacement({.left = m_look.size + kBeside});
+        }
+        place->setName("cell" + std::to_string(getChildren().size() + 1));
+        addChild(place);
+    }
+    for (size_t i = 0; i < items.size(); ++i) {
+        auto& cell = getChildren()[i]->need<ItemNode>("item");
+        cell.initItem(items[i].id, items[i].count > 0 ? std::optional(items[i].count) : std::nullopt);
+        if (m_look.names == Names::Below) cell.showName();
+        if (m_look.names != Names::Beside) continue;
+        auto& name = getChildren()[i]->need<Label>("name");
+        name.setString(cell.getItemName());
+        name.setColorId("Q" + std::to_string(cell.getQuality()));
+        getChildren()[i]->setContentSize({m_look.size + kBeside + name.getContentSize().width, m_look.size});
+    }
+    if (m_look.names == Names::Below) keepNamesApart();
+}
+
+// A name that runs into its neighbour's is written in two lines.
+void ItemRow::keepNamesApart() {
+    std::vector<ItemNode*> cells;
+    for (const auto& place : getChildren()) cells.push_back(&place->need<ItemNode>("item"));
+    for (size_t i = 1; i < cells.size(); ++i) {
+        const float left = cells[i - 1]->getNameWidth(), right = cells[i]->getNameWidth();
+        if ((left + right) / 2 > m_step) cells[left > right ? i - 1 : i]->showName(m_step);
+    }
+}

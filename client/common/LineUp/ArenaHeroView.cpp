@@ -1,0 +1,36 @@
+#include "LineUp/ArenaHeroView.h"
+
+#include "Hero/Hero.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Util/NodeUtil.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+
+ArenaHeroView::Info ArenaHeroView::infoOf(const Hero* hero) {
+    if (!hero) return {};
+    return {hero->getUid(), hero->getLevel(), hero->getTotalPhase(), hero->getId(), hero->isAwakeFull()};
+}
+
+void ArenaHeroView::init() {
+    Layout::loadInto(*this, "MenuScene/NodeUI/ArenaMainHero");
+    setModel(m_info);
+}
+
+void ArenaHeroView::setModel(const Info& info) {
+    m_info = info;
+    const HeroConfig* hero = HeroConfig::find(info.heroId);
+    auto &icon = need<Sprite>("icon"), &frame = need<Sprite>("iconbg");
+    icon.setVisible(hero != nullptr);
+    frame.setVisible(hero != nullptr);
+    const int stars = hero ? info.star / HeroUtil::kPhases : 0;
+    need("toumingdi").setVisible(stars > 0);
+    for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
+        need("star" + std::to_string(star)).setVisible(star <= stars);
+    Node& glow = need("anim");
+    glow.removeAllChildren();
+    if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
+    if (!hero) return;
+    showHeroCell(icon, frame, *hero);  // his stars need the room below
+}

@@ -1,0 +1,41 @@
+#include "LineUp/LineUp.h"
+
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
+
+LineUp lineUpOf(const HeroCardList& cards) {
+    LineUp lineUp;
+    for (int i = 0; i < std::min(cards.size(), kLineUpSize); ++i) {
+        const Hero* hero = cards[i] > 0 ? HeroManager::instance().getHeroByUid(cards[i]) : nullptr;
+        if (hero) lineUp[i + 1] = hero->getId();
+    }
+    return lineUp;
+}
+
+HeroCardList cardsOf(const LineUp& lineUp) {
+    HeroCardList cards;
+    for (int pos = 1; pos <= kLineUpSize; ++pos) {
+        const auto hero = lineUp.find(pos);
+        cards.Add(hero == lineUp.end() ? 0 : HeroManager::instance().getHero(hero->second)->getUid());
+    }
+    return cards;
+}
+
+std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps) {
+    for (auto& lineUp : lineUps) {
+        std::erase_if(lineUp, [](int64_t uid) {
+            const Hero* hero = HeroManager::instance().getHeroByUid(uid);
+            return !hero || hero->isDeputy();
+        });
+    }
+    return lineUps;
+}
+
+LineUp withoutAbsent(LineUp lineUp) {
+    std::erase_if(lineUp, [](const auto& place) {
+        const Hero* hero = HeroManager::instance().getHero(place.second);
+        return !hero || !hero->isGot() || hero->isDeputy();
+    });
+    return lineUp;
+}

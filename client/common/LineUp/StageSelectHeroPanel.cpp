@@ -1,0 +1,34 @@
+#include "LineUp/StageSelectHeroPanel.h"
+
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
+#include "UI/ShowRows.h"
+
+REGISTER_DIALOG(StageSelectHeroPanel, "Stage.StageSelectHeroPanel");
+
+StageSelectHeroPanel::StageSelectHeroPanel(Args args) : m_args(std::move(args)) {
+    fileName = "GameScene/NodeUI/LineUpChoose";
+}
+
+bool StageSelectHeroPanel::canSelect(const Hero& hero) const {
+    const auto& pick = m_args.pick;
+    return !hero.isDeputy() && !m_args.haveSelected.contains(hero.getId()) &&
+           !(m_args.excludeRedHero && hero.isRed()) && (!pick || std::ranges::count(*pick, hero.getId()) > 0);
+}
+
+void StageSelectHeroPanel::initNode() {
+    std::vector<int> heroes;
+    for (const Hero* hero :
+         HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) { return canSelect(hero); }))
+        heroes.push_back(hero->getId());
+    showRows(need("CardScrollView"), std::move(heroes), [this] {
+        auto card = create<StageHeroItemView>();
+        card->setSelectHandler([this](int heroId) {
+            if (isClosing()) return;
+            if (m_args.selectHandler) m_args.selectHandler(heroId);
+            close();
+        });
+        return card;
+    });
+}

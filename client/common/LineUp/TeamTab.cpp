@@ -1,0 +1,55 @@
+#include "LineUp/TeamTab.h"
+
+#include "Hero/Hero.h"
+#include "Hero/HeroManager.h"
+#include "LineUp/LineUp.h"
+#include "LineUp/PeakContestArrayPanel.h"
+#include "LineUp/TeamFlag.h"
+#include "Util/Text.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+
+TeamTab::TeamTab(int number, Size size) : m_number(number), m_ground(std::make_shared<ThemeBox>(Look::Card, size)) {
+    setContentSize(size);
+}
+
+void TeamTab::init() {
+    m_ground->setAnchorPoint({});
+    addChild(m_ground);
+    const Size size = getContentSize();
+    const char* layout = size.width < 200 ? "TeamTabSmall" : size.height < 100 ? "TeamTabLow" : "TeamTab";
+    Layout::loadInto(*this, std::string("MenuScene/NodeUI/") + layout);
+    setContentSize(size);
+    setAnchorPoint({});
+    setTitle("", "");
+}
+
+void TeamTab::setTitle(const std::string& mark, const std::string& name, bool isLocked) {
+    need<TeamFlag>("flag").show(m_number, mark);
+    if (auto* label = find<Label>("name")) label->setString(name);
+    need("lock").setVisible(isLocked);
+    need("num").setVisible(!isLocked);
+}
+
+void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
+    const bool isFull = heroes.size() >= kLineUpSize;
+    m_ground->setLook(isCurrent ? Look::SegmentLight : Look::Card);
+    need("bar").setColor(rgb(isCurrent ? 0xBC4029 : 0x9A7C4E));
+    auto& count = need<Label>("num");
+    count.setString(countOf(heroes));
+    count.setColorId(isCurrent ? (isFull ? "23604E" : "842A1D") : isFull ? "A7" : heroes.empty() ? "Gray" : "A2");
+    if (auto* name = find<Label>("name")) name->setColorId(isCurrent ? "2B211A" : "A0");
+    for (size_t i = 0; i < kLineUpSize; ++i) {
+        Node& place = need("hero" + std::to_string(i + 1));
+        const Hero* hero = i < heroes.size() ? HeroManager::instance().getHeroByUid(heroes[i]) : nullptr;
+        place.need("gap").setVisible(!hero);
+        auto& face = place.need<Sprite>("face");
+        face.setVisible(hero != nullptr);
+        if (!hero) continue;
+        // Drawn larger, since the notches of its corners have a size of their own.
+        const Size room = place.getContentSize();
+        const std::string surname = room.width > 20 ? Text::splitName(hero->getName()).first : "";
+        face.setTexture(Theme::portrait(surname, hero->getQuality(), 72));
+        face.setFixedSize(room);
+    }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "LineUp/EmbattleHeroPanel.h"
+
+// What a line-up is for.
+enum class TerrBattleTarget {
+    kRobber,      // bandits: it begins the fight
+    kWarfareNpc,  // a campaign that is fought in a room: it is saved, and so is that for a tower
+    kTower,
+    kLegionAboss  // the legion's boss: it begins the fight
+};
+
+// The line-up of fights that are no stages of the campaign. Who opens it says what becomes of it:
+//
+//   openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
+//                                    .attacker = floorName,
+//                                    .heroSource = m_lineUp,
+//                                    .battleHandler = [this](const LineUp& lineUp) { save(lineUp); return true; }});
+class TerrBattleHeroPanel : public EmbattleHeroPanel {
+public:
+    struct Args {
+        TerrBattleTarget targetType = TerrBattleTarget::kRobber;
+        std::string attacker;                                // whom it is for, as the player reads it
+        LineUp heroSource;                                   // who stands there at first
+        std::optional<std::vector<int>> heroList;            // who alone may fight, the first to be taken first
+        std::function<bool(const LineUp&)> battleHandler;    // true: the dialog closes
+        std::function<void(const LineUp&)> emBattleHandler;  // after each change
+    };
+    explicit TerrBattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{}), m_args(std::move(args)) {}
+    void initListener() override {}  // the campaign's line-up is another
+
+protected:
+    LineUp getHeroSource() const override { return withoutAbsent(m_args.heroSource); }
+    void initBaseInfo() override;
+    std::vector<int> getAllHeroList() const override;
+    void openSelectPanel(int pos) override;
+    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+
+private:
+    const Args m_args;
+};

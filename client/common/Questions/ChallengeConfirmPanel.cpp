@@ -1,0 +1,3 @@
+#include "Questions/ChallengeConfirmPanel.h"
+
+REGISTER_DIALOG(ChallengeConfirmPanel, "Stage.ChallengeConfirmPanel");

@@ -1,0 +1,3 @@
+#include "Questions/TerrCommonConfirmPanel.h"
+
+REGISTER_DIALOG(TerrCommonConfirmPanel, "Territory.TerrCommonConfirmPanel");

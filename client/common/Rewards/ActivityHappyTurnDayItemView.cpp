@@ -1,0 +1,70 @@
+#include "Rewards/ActivityHappyTurnDayItemView.h"
+
+#include <algorithm>
+
+#include "Activity/NewActivityManager.h"
+#include "Item/ItemNode.h"
+#include "Registry.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(ActivityHappyTurnDayItemView, "NewActivity.ActivityHappyTurnDayItemView");
+
+ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView(Args args) : m_args(std::move(args)) {
+    fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDayList";
+}
+
+void ActivityHappyTurnDayItemView::initData() { setContentSize(need("beijing.bg").getContentSize()); }
+
+void ActivityHappyTurnDayItemView::initNode() {
+    need<Label>("beijing.zhuandong").setString(captionText());
+    refreshItemUI();
+}
+
+void ActivityHappyTurnDayItemView::initTouchEvent() {
+    need("button").setTouch({.onEnded = [this](const Touch&) { onPickUpBtnClick(); }, .isScale = false});
+}
+
+void ActivityHappyTurnDayItemView::refreshItemUI() {
+    constexpr float kCell = 78;
+    auto& strip = need<ScrollView>("scrollview");
+    strip.clear();
+    for (const RewardItem& item : m_args.box.reward) {
+        auto cell = create<ItemNode>(item);
+        cell->setCellSize(kCell);
+        strip.pushNode(cell, {kCell, kCell});
+    }
+}
+
+void ActivityHappyTurnDayItemView::refresh(const RewardBox& box) {
+    m_args.box = box;
+    need<Label>("numbercishu").setString(needText());
+    setItemEnable(isOpening());
+}
+
+void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
+    const bool isTaken = !enable && !isLocked();
+    auto& button = need<Button>("button");
+    button.setVisible(!isTaken);
+    button.setKind(enable ? Button::Kind::Primary : Button::Kind::Secondary);
+    button.setEnabledLook(enable);
+    need("yilingqu").setVisible(isTaken);
+    need<ThemeBox>("beijing.bg").setLook(enable ? Look::ListRowSelected : Look::ListRow);
+    need<Label>("numbercishu").setColorId(enable ? "A2" : "A0");
+    constexpr int kFirstQuality = 3, kBestQuality = 7;  // each box is better than the one before
+    need<Chest>("box").show(std::min(kFirstQuality + m_args.box.id - 1, kBestQuality), enable ? Chest::State::Ready
+                                                                                       : isTaken
+                                                                                           ? Chest::State::Taken
+                                                                                           : Chest::State::Closed);
+}
+
+void ActivityHappyTurnDayItemView::onPickUpBtnClick() {
+    if (!isOpening()) return void(g_scene->showTips(Serialize::text("Activity_notReached")));
+    if (m_args.take) return m_args.take(m_args.box.id);
+    if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
+        activity->onGetTurnBoxRequest(m_args.box.id);
+}

@@ -1,0 +1,69 @@
+#include "Standings/WarStandingsPanel.h"
+
+#include "NodeView.h"
+#include "Serialize.h"
+#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+
+namespace {
+
+class WarStandingView : public NodeView {
+public:
+    WarStandingView(bool hasFrom, bool hasCount) : m_hasFrom(hasFrom), m_hasCount(hasCount) {
+        fileName = "MenuScene/NodeUI/WarStandingsItem";
+    }
+    void setModel(const WarStanding& row) {
+        need<RankRow>("bg").setPlace(row.rank);
+        show(row, "Lv.");
+    }
+    void showMine(const std::optional<WarStanding>& row) {
+        need<RankRow>("bg").setPlace(row ? row->rank : 0, true);
+        need<Label>("name").setColorId("G2");
+        if (row) return show(*row, "Lv");
+        for (const char* name : {"bg.place", "level", "name", "from", "count", "value"})
+            need<Label>(name).setString(Serialize::text("WarStandings_none"));
+    }
+
+protected:
+    void initData() override {
+        need("from").setVisible(m_hasFrom);
+        need("count").setVisible(m_hasCount);
+    }
+
+private:
+    void show(const WarStanding& row, const std::string& level) {
+        need<Label>("level").setString(level + std::to_string(row.level));
+        need<Label>("name").setString(row.name);
+        need<Label>("from").setString(row.from);
+        need<Label>("count").setString(Serialize::fill("%d", row.count));
+        need<Label>("value").setString(Serialize::fill("%d", row.value));
+    }
+    const bool m_hasFrom, m_hasCount;
+};
+
+}  // namespace
+
+WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarStandings"; }
+
+void WarStandingsPanel::initNode() {
+    need<Label>("title").setString(Serialize::text(m_words.title));
+    const auto name = [this](const char* column, const char* key) {
+        need<Label>(column).setString(key ? Serialize::text(key) : "");
+    };
+    name("tray.from", m_words.from);
+    name("tray.value", m_words.value);
+    name("tray.count", m_words.count);
+    refresh();
+}
+
+void WarStandingsPanel::refresh() {
+    const bool hasFrom = m_words.from != nullptr, hasCount = m_words.count != nullptr;
+    showRows<WarStandingView>(need("tray.list"), getRankData(), hasFrom, hasCount);
+    Node& own = need("own");
+    own.removeAllChildren();
+    auto& row = own.add(create<WarStandingView>(hasFrom, hasCount));
+    row.setPlacement({});
+    row.showMine(getMyRank());
+}

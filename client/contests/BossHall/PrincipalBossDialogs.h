@@ -1,0 +1,70 @@
+#pragma once
+
+#include "BossHall/PrincipalBossManager.h"
+#include "LineUp/BossEmbattlePanel.h"
+#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Standings/WarStandingsPanel.h"
+
+// What the boss hall opens.
+
+// The line-up against one of its bosses, which the lord fills himself.
+class PrincipalBossEmbattlePanel : public BossEmbattlePanel {
+public:
+    using BossEmbattlePanel::BossEmbattlePanel;
+
+protected:
+    LineUp getHeroSource() const override { return {}; }
+    void initBaseInfo() override;
+};
+
+// Who has dealt a boss of the nation how much damage.
+class PrincipalBossRankPanel : public WarStandingsPanel, public PrincipalBossObserver {
+public:
+    struct Args {
+        int id = 1;
+        FIELDS(id);
+    };
+    explicit PrincipalBossRankPanel(Args args);
+    void onGetBossRankInfo() override { refresh(); }
+
+protected:
+    void initNode() override;
+    std::vector<WarStanding> getRankData() const override;
+    std::optional<WarStanding> getMyRank() const override;
+
+private:
+    const Args m_args;
+};
+
+// Boxes for so many challenges of the nation's bosses.
+class PrincipalRewardPanel : public ActivityHappyTurnDayPanel, public PrincipalBossObserver {
+public:
+    struct Args {};
+    explicit PrincipalRewardPanel(Args = {}) : ActivityHappyTurnDayPanel({}) {}
+    void onReceiveWholeBossBox() override { onGetTurnBox(); }
+    void onGetSelfWholeBossInfo() override { onGetTurnBox(); }
+    void onGetTurnBox() override;
+
+protected:
+    void initNode() override;
+    void addManager() override { observe(PrincipalBossManager::instance()); }
+    std::vector<RewardBox> getBoxes() const override { return PrincipalBossManager::instance().getBoxList(); }
+    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+};
+
+// Crusade orders for diamonds: each costs more the more were bought.
+class ItemBuyPanel : public Dialog {
+public:
+    struct Args {
+        int itemId = 306, costId = 102;
+        FIELDS(itemId, costId);
+    };
+    explicit ItemBuyPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ItemBuy"; }
+
+protected:
+    void initNode() override;
+
+private:
+    static int64_t priceOf(int64_t count);
+    const Args m_args;
+};

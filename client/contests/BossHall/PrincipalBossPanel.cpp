@@ -1,0 +1,181 @@
+#include "BossHall/PrincipalBossPanel.h"
+
+#include <algorithm>
+
+#include "BossHall/KingBossListItem.h"
+#include "BossHall/PrincipalBossDialogs.h"
+#include "Campaign/GameStage.h"
+#include "Figures/Warlord.h"
+#include "Hero/HeroTables.h"
+#include "Item/Balance.h"
+#include "Item/ItemRow.h"
+#include "Metadatas/ArgConfig.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(PrincipalBossPanel, "Boss.PrincipalBossPanel");
+
+namespace {
+
+PrincipalBossManager& bosses() { return PrincipalBossManager::instance(); }
+
+// The first who is open, else the first.
+int firstOf(BossKind kind) {
+    const auto rows = PrincipalBossManager::getBosses(kind);
+    for (const BossRow* row : rows) {
+        if (PrincipalBossManager::getMissingLevel({kind, row->id}) == 0) return row->id;
+    }
+    return rows.empty() ? 0 : rows.front()->id;
+}
+
+void buyTry() {
+    if (bosses().getChallengeTime() > 0) {
+        g_scene->showTips(Serialize::text("Boss_hasTries"));
+        return;
+    }
+    GamePlayer::instance().costDiamond(
+        {.cost = static_cast<int64_t>(ArgConfig::getNumber("whole_nation_boss_times_cost")),
+         .okHandler = [] { bosses().onBuyFightTimeRequest(); },
+         .desc = Serialize::text("Boss_buyTry"),
+         .check = [] { return bosses().getChallengeTime() == 0; }});
+}
+
+}  // namespace
+
+void PrincipalBossPanel::initNode() {
+    const BossKey last = bosses().getLastState();
+    for (const BossKind kind : {BossKind::kAllBoss, BossKind::kExclusiveBoss})
+        m_chosen[kind] = last.id > 0 && last.kind == kind ? last.id : firstOf(kind);
+    m_kind = last.kind;
+    observe(bosses());
+
+    const auto addTab = [this](const char* name, const char* node, BossKind kind) {
+        addTabButton(name, need(node), [this, kind] {
+            m_kind = kind;
+            refresh();
+            return true;
+        });
+    };
+    addTab("kAllBoss", "tab1", BossKind::kAllBoss);
+    addTab("kExclusiveBoss", "tab2", BossKind::kExclusiveBoss);
+    need("help").onTap([this] {
+        const char* rules = m_kind == BossKind::kAllBoss ? "Boss_wholeRules" : "Boss_exclusiveRules";
+        openDialog<HelpTips>({.text = Serialize::text(rules), .node = need("help").weak_from_this()});
+    });
+    need("page.whole.rank").onTap([this] { openDialog<PrincipalBossRankPanel>({.id = chosen().id}); });
+    need("page.whole.box").onTap([this] { openDialog<PrincipalRewardPanel>(); });
+    need("page.whole.buy").onTap(buyTry);
+    need("page.exclusive.buy").onTap([this] { openDialog<ItemBuyPanel>(); });
+    need("page.fight").onTap([this] { fight(); });
+    selectTabButton(m_kind == BossKind::kAllBoss ? "kAllBoss" : "kExclusiveBoss");
+    bosses().onGetBossListRequest();
+    bosses().onGetSelfBossInfoRequest();
+}
+
+void PrincipalBossPanel::choose(const BossKey& boss) {
+    if (PrincipalBossManager::getMissingLevel(boss) > 0) return;
+    m_chosen[boss.kind] = boss.id;
+    refresh();
+}
+
+void PrincipalBossPanel::refresh() {
+    std::vector<KingBossListItem::Entry> entries;
+    int place = 0;
+    for (const BossRow* row : PrincipalBossManager::getBosses(m_kind)) {
+        entries.push_back({{m_kind, row->id}, row->id == chosen().id});
+        if (entries.back().isChosen) place = static_cast<int>(entries.size());
+    }
+    m_list =
+        &showRows<KingBossListItem>(need("list"), std::move(entries), [this](const BossKey& boss) { choose(boss); });
+    m_list->openAt(place);
+    refreshPage();
+}
+
+void PrincipalBossPanel::refreshPage() {
+    constexpr int kFiles = 12;
+    const BossRow* boss = PrincipalBossManager::getBoss(chosen());
+    need("page").setVisible(boss != nullptr);
+    if (!boss) return;
+    if (const HeroConfig* hero = HeroConfig::find(boss->icon))
+        need<Warlord>("page.boss").show(*hero, kFiles, "Hero/" + std::to_string(boss->icon) + ".png");
+    need<Label>("page.name").setString(boss->name);
+    need<Label>("page.level").setString(Serialize::format("Boss_level", boss->boss_level));
+    need<ItemRow>("page.reward").show(PrincipalBossManager::getReward(chosen()));
+    const bool isWhole = m_kind == BossKind::kAllBoss;
+    need("page.whole").setVisible(isWhole);
+    need("page.exclusive").setVisible(!isWhole);
+    if (isWhole)
+        showWholePage();
+    else
+        showExclusivePage();
+    refreshTimes();
+}
+
+void PrincipalBossPanel::showWholePage() {
+    Node& page = need("page.whole");
+    const int id = chosen().id;
+    page.need<ItemRow>("first").show(dropsOf(WholeNationBossConfig::find(id)->first_drop));
+    const int rank = bosses().getSelfRank(id);
+    page.need<Label>("rank.text")
+        .setString(rank > 0 ? Serialize::format("Boss_rank", rank) : Serialize::text("Boss_noRank"));
+    const auto boxes = bosses().getBoxList();
+    const bool isReady = std::ranges::count(boxes, RewardBox::State::kOpen, &RewardBox::state) > 0;
+    page.need<Chest>("box.chest").setState(isReady ? Chest::State::Ready : Chest::State::Closed);
+    auto& count = page.need<Label>("box.count");
+    count.setString(std::to_string(bosses().getWholeBossChallegeTime()));
+    count.setColorId(isReady ? "A2" : "A0");
+    page.need<Label>("box.goal").setString("/" + std::to_string(bosses().getLestReceiveTimes()));
+    page.need<Label>("tries").setString(
+        Serialize::format("Boss_tries", bosses().getChallengeTime(), BossHall::kMaxTries));
+    const auto* state = bosses().getWholeBoss(id);
+    const int left = std::max(0, BossHall::kTriesPerLife - (state ? state->role_challenge_times() : 0));
+    page.need<Label>("left").setString(std::to_string(left) + "/" + std::to_string(BossHall::kTriesPerLife));
+}
+
+void PrincipalBossPanel::showExclusivePage() {
+    Node& page = need("page.exclusive");
+    const auto* state = bosses().getExclusiveBoss(chosen().id);
+    const int life = state ? state->hp() : 0;
+    page.need<Label>("life").setString(Serialize::format("Boss_life", life));
+    page.need<ProgressBar>("bar").setPercent(static_cast<float>(life));
+    const bool isOwned = bosses().getOwnedUntil(chosen().id) > 0;
+    page.need<Label>("owner").setString(
+        Serialize::format("Boss_owner", isOwned ? state->roleinfo().role_name() : Serialize::text("Boss_nobody")));
+    page.need("ownedTime").setVisible(isOwned);
+    page.need<Cost>("cost").show(ExclusiveBossConfig::find(chosen().id)->item_num);
+}
+
+void PrincipalBossPanel::refreshTimes() {
+    need<Button>("page.fight").setEnabledLook(bosses().getRefusal(chosen()).empty());
+    if (m_kind == BossKind::kAllBoss) {
+        const bool isFull = bosses().getChallengeTime() >= BossHall::kMaxTries;
+        need<Label>("page.whole.time")
+            .setString(isFull ? Serialize::text("Boss_full") : timeUntil("Boss_nextTry", bosses().getNextTryTime()));
+    } else {
+        need<Label>("page.exclusive.time").setString(timeUntil("Boss_escape", bosses().getEscapeTime(chosen().id)));
+        need<Label>("page.exclusive.ownedTime")
+            .setString(timeUntil("Boss_ownedTime", bosses().getOwnedUntil(chosen().id)));
+    }
+}
+
+void PrincipalBossPanel::everySecond() {
+    if (!m_list) return;
+    bosses().askForWhatHasEnded();
+    refreshTimes();
+    for (auto* row : m_list->getAllViews<KingBossListItem>()) row->refresh();
+}
+
+void PrincipalBossPanel::fight() {
+    const BossKey boss = chosen();
+    if (const std::string refusal = bosses().getRefusal(boss); !refusal.empty()) {
+        g_scene->showTips(refusal);
+        return;
+    }
+    openDialog<PrincipalBossEmbattlePanel>(
+        {.stage = {.name = PrincipalBossManager::getBoss(boss)->name},
+         .battleHandler = [boss](const LineUp& lineUp) { bosses().onFightBossRequest(boss, lineUp); }});
+}

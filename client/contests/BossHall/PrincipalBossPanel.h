@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+
+#include "Base/SecondTick.h"
+#include "BossHall/PrincipalBossManager.h"
+#include "Dialog.h"
+
+class RankPageListLayer;
+
+// The boss hall, a tab for each kind of boss. It opens at the boss who was challenged last.
+class PrincipalBossPanel : public Dialog, public PrincipalBossObserver {
+public:
+    explicit PrincipalBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/KingBoss"; }
+    void onGetSelfWholeBossInfo() override { refresh(); }
+    void onGetWholeBossListInfo() override { refresh(); }
+    void onBuyWholeBossInfo() override { refresh(); }
+    void onGetBossRankInfo() override { refreshPage(); }
+    void onBuyExBossFight() override { refreshPage(); }
+    void onReceiveWholeBossBox() override { refreshPage(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void choose(const BossKey& boss);
+    void refresh();
+    void refreshPage();
+    void refreshTimes();
+    void everySecond();
+    void showWholePage();
+    void showExclusivePage();
+    void fight();
+    BossKey chosen() const { return {m_kind, m_chosen.at(m_kind)}; }
+
+    BossKind m_kind = BossKind::kAllBoss;
+    std::map<BossKind, int> m_chosen;
+    RankPageListLayer* m_list = nullptr;
+    SecondTick m_tick{[this] { everySecond(); }};
+};

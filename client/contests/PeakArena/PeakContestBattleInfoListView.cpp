@@ -1,0 +1,66 @@
+#include "PeakArena/PeakContestBattleInfoListView.h"
+
+#include "Figures/PlayerPictures.h"
+#include "Hero/HeroTables.h"
+#include "LineUp/PeakContestTeamRow.h"
+#include "Player/GamePlayer.h"
+#include "Registry.h"
+#include "Report/ReportManager.h"
+#include "Report/ReportNodes.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+REGISTER_VIEW(PeakContestBattleInfoListView, "PeakContest.PeakContestBattleInfoListView");
+
+// His beast fights beside the line-up.
+static PeakContestTeamRow::Infos heroesOf(const msg::msgfightplayer& side) {
+    PeakContestTeamRow::Infos heroes;
+    for (const msg::MSGFightCardResult& card : side.card_list()) {
+        if (card.fight_card_type() == 1) continue;
+        const auto heroId = static_cast<int>(card.card_type());
+        heroes.push_back(
+            {.star = static_cast<int>(card.star_level()), .heroId = HeroConfig::find(heroId) ? heroId : 0});
+    }
+    return heroes;
+}
+
+void PeakContestBattleInfoListView::setModel(const msg::MSGReportSimple& report, int index) {
+    m_report = report;
+    need<Label>("title").setString(
+        Serialize::format("PeakFight_round", Serialize::text("PeakFight_" + std::to_string(index))));
+    refresh();
+}
+
+void PeakContestBattleInfoListView::initTouchEvent() {
+    need("replay").onTap([this] { replay(); });
+    need("share").onTap([this] { ReportManager::instance().share(m_report.id()); });
+}
+
+void PeakContestBattleInfoListView::replay() {
+    ReportManager::instance().onGetReportDetailRequest(m_report.id());
+    ReportManager::instance().setIsRead(m_report.id());
+}
+
+// A draw is the defender's.
+void PeakContestBattleInfoListView::refresh() {
+    const bool isAttackerWinner = static_cast<BattleResult>(m_report.state()) == BattleResult::kAttackerVictory;
+    showSide("attacker", m_report.attack(), isAttackerWinner);
+    showSide("defence", m_report.defence(), !isAttackerWinner);
+}
+
+void PeakContestBattleInfoListView::showSide(const char* group, const msg::msgfightplayer& side, bool isWon) {
+    constexpr float kBeaten = 140;
+    const Node& view = need(group);
+    for (const char* name : {"wonground", "victory"}) view.need(name).setVisible(isWon);
+    for (const char* name : {"lostground", "defeat"}) view.need(name).setVisible(!isWon);
+    setPlayerIconNodeImage(view.need<Sprite>("icon"), static_cast<int>(side.icon()), side.name());
+    view.need<Label>("level").setString(std::to_string(side.level()));
+    auto& name = view.need<Label>("name");
+    name.setString(side.name());
+    name.setColorId(side.id() == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
+    showMen(view, "men", "bar", side.force_num_result(), side.force_num_init());
+    auto& heroes = view.need<PeakContestTeamRow>("troop.heroes");
+    heroes.show(heroesOf(side));
+    heroes.setOpacity(side.force_num_result() > 0 ? 255 : kBeaten);
+}

@@ -1,0 +1,88 @@
+#include "Dialog.h"
+#include "Item/ItemNodes.h"
+#include "PeakArena/PeakContestManager.h"
+#include "PeakArena/PeakContestTables.h"
+#include "Serialize.h"
+#include "platform/Marks.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "proto/SuperCompete.pb.h"
+
+// The rewards for the player's place and for that of his legion, and the way to them.
+class PeakContestBoxPanel : public Dialog, public PeakContestObserver {
+public:
+    PeakContestBoxPanel() { fileName = "MenuScene/NodeUI/PeakContestBox"; }
+    void updateBoxData() override { refresh(); }
+    void setMyPeakContestData() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void showBox(const char* box, const RewardList& rewards, bool isWaiting, const std::string& standing);
+};
+REGISTER_DIALOG(PeakContestBoxPanel, "PeakContest.PeakContestBoxPanel");
+
+namespace {
+
+PeakContestManager& contest() { return PeakContestManager::instance(); }
+
+// Whoever stands below the last tier sees what that one pays.
+template <class Row>
+RewardList rewardsOfTier(int id) {
+    const Row* row = Row::find(id);
+    if (!row && !Row::rows().empty()) row = &Row::rows().back();
+    return row ? rewardsOf(row->rewardlist) : RewardList();
+}
+
+std::string placeHint(int place) {
+    const auto& tiers = TopArenaRewardConfig::rows();
+    const int last = tiers.empty() ? 0 : tiers.back().min;
+    if (place == 0) return Serialize::format("PeakReward_enter", last);
+    if (place <= last) return Serialize::text("PeakReward_keep");
+    return Serialize::format("PeakReward_rise", place - last);
+}
+
+std::string legionHint(int members) {
+    const auto& tiers = TopArenaLegionRewardConfig::rows();
+    const int least = tiers.empty() ? 0 : tiers.back().rank_number;
+    return members < least ? Serialize::format("PeakReward_needMembers", least)
+                           : Serialize::text("PeakReward_keepMembers");
+}
+
+}  // namespace
+
+void PeakContestBoxPanel::initNode() {
+    observe(contest());
+    const auto name = [this](const std::string& box, const char* title, const char* caption) {
+        need<Label>(box + ".name").setString(Serialize::text(title));
+        need<Label>(box + ".caption").setString(Serialize::text(caption));
+    };
+    name("personal", "PeakReward_personal", "PeakReward_myPlace");
+    name("legion", "PeakReward_legion", "PeakReward_members");
+    need("personal.take").onTap([] { contest().reqReceiveRoleReward(); });
+    need("legion.take").onTap([] { contest().reqReceiveGroupReward(); });
+    need("personal.help").onTap([] { g_scene->showTips(placeHint(contest().getMyRank())); });
+    need("legion.help").onTap([] { g_scene->showTips(legionHint(contest().getMyData().group_num_on_rank())); });
+    refresh();
+}
+
+void PeakContestBoxPanel::refresh() {
+    const msg::msgs13200& data = contest().getMyData();
+    showBox("personal", rewardsOfTier<TopArenaRewardConfig>(data.role_reward()), data.is_get_role_reward() == 0,
+            data.rank_id() > 0 ? std::to_string(data.rank_id()) : Serialize::text("PeakFight_unranked"));
+    showBox("legion", rewardsOfTier<TopArenaLegionRewardConfig>(data.group_reward()), data.is_get_group_reward() == 0,
+            std::to_string(data.group_num_on_rank()));
+}
+
+void PeakContestBoxPanel::showBox(const char* box, const RewardList& rewards, bool isWaiting,
+                                  const std::string& standing) {
+    Node& view = need(box);
+    view.need<Label>("value").setString(standing);
+    resetScoolItemNode(view.need<ScrollView>("rewards"), rewards, false, 20);
+    view.need("take").setVisible(isWaiting);
+    view.need("help").setVisible(!isWaiting);
+    view.need("rays").setVisible(isWaiting);
+    view.need<Chest>("chest").setState(isWaiting ? Chest::State::Ready : Chest::State::Closed);
+}

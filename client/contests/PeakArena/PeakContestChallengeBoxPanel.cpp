@@ -1,0 +1,112 @@
+#include "PeakArena/PeakContestManager.h"
+#include "PeakArena/PeakContestTables.h"
+#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/CommonBox.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+#include "proto/SuperCompete.pb.h"
+
+namespace {
+
+using BoxType = PeakContestChallengeBoxRewardType;
+using BoxState = PeakContestChallengeBoxRewardState;
+PeakContestManager& contest() { return PeakContestManager::instance(); }
+
+// A box for so many challenges in a day.
+class PeakContestChallengeBoxItem : public ActivityHappyTurnDayItemView {
+public:
+    explicit PeakContestChallengeBoxItem(const RewardBox& box) : ActivityHappyTurnDayItemView(Args{.box = box}) {
+        fileName = "MenuScene/NodeUI/PeakContestChallengeBoxList";
+    }
+
+protected:
+    std::string captionText() const override { return Serialize::text("PeakReward_day"); }
+    std::string needText() const override { return Serialize::format("PeakReward_times", getBox().times); }
+    void onPickUpBtnClick() override {
+        if (isOpening()) return contest().reqReceiveFightReward(BoxType::kDay, getBox().id);
+        g_scene->showTips(Serialize::text("PeakReward_notReached"));
+    }
+};
+
+}  // namespace
+
+// A box for so many challenges in a week, from near.
+class PeakContestChallengeBoxReward : public RewardShowPanel {
+public:
+    struct Args {
+        int key = 0;
+        FIELDS(key);
+    };
+    explicit PeakContestChallengeBoxReward(Args args) : RewardShowPanel(show(args.key)) {}
+
+private:
+    static RewardShowPanel::Args show(int id) {
+        const auto* row = WeeklyRewardConfig::find(id);
+        if (!row) return {};
+        const BoxState state = contest().getTaskState(id, BoxType::kWeek);
+        return {.title = row->name,
+                .state = state == BoxState::kCanReceive   ? RewardState::kCanReward
+                         : state == BoxState::kHasReceive ? RewardState::kHasReward
+                                                          : RewardState::kNotFinish,
+                .text = row->tips,
+                .rewards = rewardsOf(row->reward),
+                .handler = [id] { contest().reqReceiveFightReward(BoxType::kWeek, id); }};
+    }
+};
+REGISTER_DIALOG(PeakContestChallengeBoxReward, "PeakContest.PeakContestChallengeBoxReward");
+
+// The boxes for challenges, whoever won them: a row for each of the day's, above them those of the week.
+class PeakContestChallengeBoxPanel : public ActivityHappyTurnDayPanel, public PeakContestObserver {
+public:
+    struct Args {};
+    explicit PeakContestChallengeBoxPanel(Args = {}) : ActivityHappyTurnDayPanel({}) {
+        fileName = "MenuScene/NodeUI/PeakContestChallengeBox";
+    }
+    void setMyPeakContestData() override { refresh(); }
+    void updateBoxRewardState() override { refresh(); }
+
+protected:
+    void initNode() override;
+    void addManager() override { observe(contest()); }
+    std::vector<RewardBox> getBoxes() const override;
+    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
+        return create<PeakContestChallengeBoxItem>(box);
+    }
+
+private:
+    void refresh();
+};
+REGISTER_DIALOG(PeakContestChallengeBoxPanel, "PeakContest.PeakContestChallengeBoxPanel");
+
+void PeakContestChallengeBoxPanel::initNode() {
+    HelpTips::explainOnTap(need("help"), Serialize::text("peakContest_Box_2"));
+    std::vector<int64_t> goals;
+    for (const auto& row : WeeklyRewardConfig::rows()) goals.push_back(row.frequency);
+    auto& week = need<CommonBox>("week");
+    week.setBoxes(std::move(goals));
+    week.setClickHandler([](int index, RewardState) {
+        const auto& row = WeeklyRewardConfig::rows()[static_cast<size_t>(index) - 1];
+        g_scene->openDialog<PeakContestChallengeBoxReward>({.key = row.id});
+    });
+    refresh();
+}
+
+void PeakContestChallengeBoxPanel::refresh() {
+    const msg::msgs13200& data = contest().getMyData();
+    need<Label>("today").setString(Serialize::format("peakContest_Box_1", data.day_challenge_times()));
+    std::vector<bool> taken;
+    for (const auto& row : WeeklyRewardConfig::rows())
+        taken.push_back(contest().getTaskState(row.id, BoxType::kWeek) == BoxState::kHasReceive);
+    need<CommonBox>("week").setValue(data.week_challenge_times(), taken);
+    onGetTurnBox();
+}
+
+std::vector<RewardBox> PeakContestChallengeBoxPanel::getBoxes() const {
+    std::vector<RewardBox> boxes;
+    for (const auto& row : DailyRewardConfig::rows())
+        boxes.push_back({.id = row.id, .reward = rewardsOf(row.reward), .times = row.frequency});
+    const msg::msgs13200& data = contest().getMyData();
+    const auto& taken = data.day_reward_record();
+    refreshRewardList(boxes, data.day_challenge_times(), {taken.begin(), taken.end()});
+    return boxes;
+}

@@ -1,0 +1,259 @@
+#include <algorithm>
+#include <cstdint>
+#include <string>
+
+#include "Arena/ArenaManager.h"
+#include "Arena/PlacePlate.h"
+#include "Base/SecondTick.h"
+#include "Dialog.h"
+#include "Figures/PlayerPictures.h"
+#include "LineUp/PeakContestArrayPanel.h"
+#include "PeakArena/PeakContestDefenseFightPanel.h"
+#include "PeakArena/PeakContestDefensePanel.h"
+#include "PeakArena/PeakContestLookInfoPanel.h"
+#include "PeakArena/PeakContestManager.h"
+#include "PeakArena/PeakContestTables.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "Util/FindIn.h"
+#include "Util/TimeText.h"
+#include "Vip/VipConfig.h"
+#include "Vip/VipManager.h"
+#include "platform/Art.h"
+#include "platform/Marks.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+#include "proto/SuperCompete.pb.h"
+
+// The peak arena: who can be challenged, what waits to be claimed, and the way to all the rest of it.
+
+namespace {
+
+PeakContestManager& contest() { return PeakContestManager::instance(); }
+
+int getPausePrice() { return ArenaManager::getCostForCd(contest().getChallengeCD()); }
+
+// Each card adds its own challenges to those of the lower ones.
+int getAllowance() {
+    int allowance = 0;
+    for (int level = 0; level <= VipManager::instance().getMaxMemberLevel(); ++level) {
+        if (const VipConfig* card = VipConfig::find(level)) allowance += card->toparena_times;
+    }
+    return allowance;
+}
+
+void buyChallenge() {
+    const int bought = contest().getMyData().buy_times();
+    if (bought >= getAllowance()) {
+        if (VipManager::instance().getMaxMemberLevel() >= VipManager::kCards) {
+            g_scene->showTips(Serialize::text("PeakContest_noPurchases"));
+            return;
+        }
+        g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("vip_priv_warming_arena_times"),
+                                           .okHandler = [] { g_scene->openDialog("Vip.VipPanel"); },
+                                           .okBtnTxt = Serialize::text("PeakContest_go")});
+        return;
+    }
+    const TopArenaTimesConfig* price = stepOf(TopArenaTimesConfig::rows(), bought);
+    GamePlayer::instance().costDiamond({.cost = price ? price->reset_cost : 0,
+                                        .okHandler = [] { contest().reqBuyChallenge(); },
+                                        .desc = Serialize::text("Arena_ArenaPanel_3"),
+                                        .check = [] { return contest().getChallengeTimes() <= 0; }});
+}
+
+void clearPause() {
+    GamePlayer::instance().costDiamond({.cost = getPausePrice(),
+                                        .okHandler = [] { contest().reqCleanChallengeCD(); },
+                                        .desc = Serialize::text("Arena_PlayerView_3"),
+                                        .check = [] { return contest().getChallengeCD() > 0; }});
+}
+
+}  // namespace
+
+// A lord who can be challenged, on his rock: the better his place, the higher it is.
+class PeakContestPlayerView : public NodeView {
+public:
+    PeakContestPlayerView() { fileName = "MenuScene/NodeUI/PeakContestItem"; }
+    void setModel(const msg::msgsupercompete& player);
+    // The pause between two challenges, and whom one would choose, change while the same lords stand there.
+    void refreshButton(bool isBest);
+    const msg::msgsupercompete& getModel() const { return m_player; }
+
+protected:
+    void initData() override;
+
+private:
+    void challenge();
+    msg::msgsupercompete m_player;
+};
+REGISTER_VIEW(PeakContestPlayerView, "PeakContest.PeakContestPlayerView");
+
+void PeakContestPlayerView::initData() {
+    need("stand.icon").onTap([this] { g_scene->openDialog<PeakContestLookInfoPanel>({.player = m_player}); });
+    need("fight").onTap([this] { challenge(); });
+}
+
+void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
+    constexpr float kFoot = 161, kStep = 30, kTop = 41;  // how far down the stands are
+    m_player = player;
+    const auto below = std::ranges::count_if(contest().getMyData().challenge_member_list(),
+                                             [&](const auto& other) { return other.rank_id() > player.rank_id(); });
+    need("stand").setPlacement({.top = std::max(kTop, kFoot - kStep * static_cast<float>(below))});
+    need<Art>("stand.rock").setMirrored(below % 2 == 1);
+    auto& icon = need<Sprite>("stand.icon");
+    setPlayerIconNodeImage(icon, player.icon(), player.name());
+    setPlayerEffectNodeTo(icon, player.effect());
+    need<Label>("stand.level").setString(std::to_string(player.level()));
+    need<PlacePlate>("stand.rank").showPlace(player.rank_id());
+    need<Label>("name").setString(player.name());
+    need<Label>("power").setString(std::to_string(player.power()));
+    const bool isStronger = player.power() > contest().getMyData().power();
+    need("stronger").setVisible(isStronger);
+    need("weaker").setVisible(!isStronger);
+}
+
+void PeakContestPlayerView::refreshButton(bool isBest) {
+    auto& button = need<Button>("fight");
+    const int64_t price = getPausePrice();
+    button.setString(Serialize::text(price > 0 ? "PeakContest_clear" : "PeakContest_fight"));
+    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
+    button.setKind(isBest && price <= 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+}
+
+void PeakContestPlayerView::challenge() {
+    if (!contest().isDefened())
+        g_scene->showTips(Serialize::text("PeakContest_needsDefence"));
+    else if (contest().getChallengeCD() > 0)
+        clearPause();
+    else if (contest().getChallengeTimes() <= 0)
+        buyChallenge();
+    else
+        g_scene->openDialog<PeakContestDefenseFightPanel>({.player = m_player});
+}
+
+class PeakContestPanel : public Dialog, public PeakContestObserver {
+public:
+    explicit PeakContestPanel(Args = {}) { fileName = "MenuScene/NodeUI/PeakContest"; }
+
+protected:
+    void initNode() override;
+    void setMyPeakContestData() override { refresh(); }
+    void setChallenge() override { refreshPlayers(); }
+    void updateTroopData(TroopType) override { refresh(); }
+    void updateChallengeNum() override { refresh(); }
+    void updateRewardEffect() override { refreshBoxes(); }
+    void updateBoxRewardState() override { refreshBoxes(); }
+
+private:
+    void refresh();
+    void refreshPlayers();
+    void refreshBoxes();
+    void refreshPause();
+    void showRefreshButton();
+    void everySecond();
+
+    int m_refreshPause = 0;  // seconds until other lords can be asked for
+    SecondTick m_tick{[this] { everySecond(); }};
+};
+REGISTER_DIALOG(PeakContestPanel, "PeakContest.PeakContestPanel");
+
+void PeakContestPanel::initNode() {
+    observe(contest());
+    need("buy").onTap([] {
+        if (contest().getChallengeTimes() > 0)
+            g_scene->showTips(Serialize::text("Arena_ArenaPanel_2"));
+        else
+            buyChallenge();
+    });
+    need("rankBox").onTap([this] { openDialog("PeakContest.PeakContestBoxPanel"); });
+    need("fightBox").onTap([this] { openDialog("PeakContest.PeakContestChallengeBoxPanel"); });
+    need("defence").onTap([this] {
+        if (contest().isDefened())
+            openDialog<PeakContestDefensePanel>({});
+        else
+            openDialog<PeakContestArrayPanel>({});
+    });
+    need("refresh").onTap([this] {
+        if (m_refreshPause > 0) return;
+        m_refreshPause = 3;
+        contest().reqUpdateChallenge();
+        showRefreshButton();
+    });
+    need("rule").onTap([this] { openDialog("PeakContest.PeakContestRulePanel"); });
+    need("ranking").onTap([this] { openDialog("PeakContest.PeakContestRankingPanel"); });
+    need("shop").onTap([this] { openDialog("PeakContest.PeakContestShopPanel"); });
+    need("report").onTap([] { contest().reqReportData(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("peakContest_Box_3"));
+    refresh();
+    contest().reqMyPeakContest();
+}
+
+void PeakContestPanel::refresh() {
+    const msg::msgs13200& data = contest().getMyData();
+    need<PlacePlate>("rank").showPlace(contest().getMyRank());
+    need<Label>("power").setString(std::to_string(data.power()));
+    need<Label>("times").setString(std::to_string(contest().getChallengeTimes()));
+    need<Label>("members").setString(std::to_string(data.group_num_on_rank()));
+    const std::string first = contest().getFirstPlayer();
+    need<Label>("first").setRichText(Serialize::format(
+        "PeakContest_first", first.empty() ? Serialize::text("PeakContest_vacant") : Label::escape(first)));
+    refreshPlayers();
+    refreshBoxes();
+}
+
+void PeakContestPanel::refreshPlayers() {
+    const auto& list = contest().getMyData().challenge_member_list();
+    std::vector players(list.begin(), list.end());
+    std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);  // the rocks rise to the right
+    showRows<PeakContestPlayerView>(need("players"), std::move(players));
+    refreshPause();
+}
+
+void PeakContestPanel::refreshPause() {
+    const int64_t pause = contest().getChallengeCD();
+    need("pause").setVisible(pause > 0);
+    need<Label>("pause.pauseTime").setRichText(Serialize::format("PeakContest_pause", formatTime("H:M:S", pause)));
+
+    // One would choose the best place that a weaker lord holds. First of all one needs a defence.
+    const auto& data = contest().getMyData();
+    const bool isReady = contest().isDefened();
+    need<Button>("defence").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
+    int best = 0;
+    for (const auto& player : data.challenge_member_list()) {
+        if (isReady && player.power() <= data.power() && (best == 0 || player.rank_id() < best))
+            best = player.rank_id();
+    }
+    auto& list = RankPageListLayer::in(need("players"), typeid(PeakContestPlayerView),
+                                       [] { return create<PeakContestPlayerView>(); });
+    for (auto* view : list.getAllViews<PeakContestPlayerView>())
+        view->refreshButton(best > 0 && view->getModel().rank_id() == best);
+}
+
+void PeakContestPanel::refreshBoxes() {
+    const auto show = [this](const char* box, int quality, bool isReady) {
+        Node& place = need(box);
+        place.need("glow").setVisible(isReady);
+        place.need("hongdian").setVisible(isReady);
+        place.need<Chest>("chest").show(quality, isReady ? Chest::State::Ready : Chest::State::Closed);
+        place.need<Label>("name").setColorId(isReady ? "A2" : "A0");
+    };
+    show("rankBox", 6, contest().hasRankReward());
+    show("fightBox", 4, contest().hasFightBoxReward());
+}
+
+void PeakContestPanel::showRefreshButton() {
+    need<Button>("refresh").setString(m_refreshPause > 0 ? Serialize::format("PeakContest_othersIn", m_refreshPause)
+                                                         : Serialize::text("PeakContest_others"));
+}
+
+void PeakContestPanel::everySecond() {
+    if (!m_csNode) return;
+    refreshPause();
+    if (m_refreshPause > 0) {
+        --m_refreshPause;
+        showRefreshButton();
+    }
+}

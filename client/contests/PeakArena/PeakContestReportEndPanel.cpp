@@ -1,0 +1,68 @@
+#include "Arena/PlacePlate.h"
+#include "Fight/FightResultBasePanel.h"
+#include "Figures/PlayerPictures.h"
+#include "Home/MenuScene.h"
+#include "Player/GamePlayer.h"
+#include "Registry.h"
+#include "Report/ReportManager.h"
+#include "UI/ViewUtil.h"
+#include "Util/Text.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+
+// After the replay of a fight of the peak arena the way leads back to the map that the player was on.
+class PeakContestReportEndPanel : public FightResultBasePanel {
+public:
+    struct Args {
+        int64_t reportId = 0;
+        FIELDS(reportId);
+    };
+    explicit PeakContestReportEndPanel(Args args);
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { leave(); }
+
+private:
+    void showWinner();
+    void showGuide();
+    static void leave();
+    const Report* m_report;
+};
+REGISTER_DIALOG(PeakContestReportEndPanel, "PeakContest.PeakContestReportEndPanel");
+
+PeakContestReportEndPanel::PeakContestReportEndPanel(Args args)
+    : m_report(ReportManager::instance().getReport(args.reportId)) {
+    fileName = m_report && m_report->isWon() ? "MenuScene/NodeUI/PeakContestWinshare" : "GameScene/NodeUI/Fail";
+}
+
+void PeakContestReportEndPanel::initNode() {
+    const bool isWon = m_report && m_report->isWon();
+    if (isWon)
+        showWinner();
+    else
+        showGuide();
+    ViewUtil::pulse(need("continue"));
+    Audio::playEffect(isWon ? "TopArenaWin.mp3" : "TopArenaLose.mp3");
+}
+
+void PeakContestReportEndPanel::showWinner() {
+    const ReportSide& winner =
+        m_report->isAttackerVictory() ? m_report->getAttackerInfo() : m_report->getDefencerInfo();
+    setPlayerIconNodeImage(need<Sprite>("icon"), winner.icon, winner.name);
+    need<Label>("level").setString(std::to_string(winner.level));
+    need<PlacePlate>("rank").setString(winner.name);
+}
+
+void PeakContestReportEndPanel::showGuide() {
+    need<Label>("lord").setString(Text::getChar(GamePlayer::instance().getRoleName(), 1));
+    Node& board = need("board");
+    initFailedGuide(board);
+    if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
+    board.onTap(leave);
+}
+
+void PeakContestReportEndPanel::leave() {
+    if (GamePlayer::instance().isInWorld()) return switchScene("World.WorldScene");
+    switchScene<MenuScene>();
+}

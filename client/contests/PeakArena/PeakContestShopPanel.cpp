@@ -1,0 +1,93 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "PeakArena/PeakContestTables.h"
+#include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Serialize.h"
+#include "Store/PeakContestShopItemView.h"
+#include "Store/StoreTables.h"
+#include "TabGroup.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+// What the coins of the peak arena buy: new goods every day, and those for the best places.
+class PeakContestShopPanel : public Dialog, public PeakContestObserver {
+public:
+    PeakContestShopPanel() { fileName = "MenuScene/NodeUI/PeakContestShop"; }
+    void UpdateShopItem(const std::vector<ContestSlot>& slots, PeakContestShopType type) override;
+    void UpdateRefreshTimes(int used) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void open(PeakContestShopType shop);
+    void askRefresh();
+
+    TabGroup<PeakContestShopType> m_tabs;
+    int m_refreshTimes = 0;  // used today
+};
+REGISTER_DIALOG(PeakContestShopPanel, "PeakContest.PeakContestShopPanel");
+
+void PeakContestShopPanel::initNode() {
+    observe(PeakContestManager::instance());
+    need("refresh").setVisible(false);
+    need("refresh").onTap([this] { askRefresh(); });
+    m_tabs.addTabNode(PeakContestShopType::Peak, need("tep1"));
+    m_tabs.addTabNode(PeakContestShopType::Honor, need("tep2"));
+    m_tabs.setOnCurrentTabChangedListener([this](PeakContestShopType shop) { open(shop); });
+    m_tabs.selectTab(PeakContestShopType::Peak);
+}
+
+void PeakContestShopPanel::open(PeakContestShopType shop) {
+    const bool isPeak = shop == PeakContestShopType::Peak;
+    need<Label>("tips").setString(Serialize::text(isPeak ? "PeakReward_shopDaily" : "PeakReward_shopFixed"));
+    need("refresh").setVisible(false);  // until it is known how many are left
+    need<ScrollView>("scrollView").clear();
+    if (isPeak)
+        PeakContestManager::instance().reqPeakShopData();
+    else
+        PeakContestManager::instance().reqHonorShopData();
+}
+
+void PeakContestShopPanel::UpdateShopItem(const std::vector<ContestSlot>& slots, PeakContestShopType type) {
+    constexpr int kColumns = 2;
+    if (m_tabs.getCurrentTabKey() != type) return;  // the player has gone on to the other one
+    std::vector<ContestSlot> sorted = slots;
+    std::ranges::stable_sort(sorted, {}, [type](const ContestSlot& slot) {
+        if (type == PeakContestShopType::Peak) return slot.trench;
+        const auto* goods = TopArenaFirstShopConfig::find(slot.trench);
+        return goods ? goods->need : 0;
+    });
+    auto& list = need<ScrollView>("scrollView");
+    if (list.getItems().size() != sorted.size()) list.clear();
+    while (list.getItems().size() < sorted.size()) {
+        const auto row = create<PeakContestShopItemView>(type);
+        list.pushNode(row, row->getContentSize(), kColumns);
+    }
+    for (size_t i = 0; i < sorted.size(); ++i)
+        static_cast<PeakContestShopItemView&>(*list.getItems()[i]).setData(sorted[i]);
+}
+
+void PeakContestShopPanel::UpdateRefreshTimes(int used) {
+    m_refreshTimes = used;
+    const int left = std::max(0, static_cast<int>(CommonShopRenovateConfig::rows().size()) - used);
+    auto& button = need<Button>("refresh");
+    button.setVisible(m_tabs.getCurrentTabKey() == PeakContestShopType::Peak);
+    button.setString(Serialize::format("Store_refreshFree", left));
+    button.setEnabledLook(left > 0);
+}
+
+void PeakContestShopPanel::askRefresh() {
+    const auto* price = CommonShopRenovateConfig::find(m_refreshTimes + 1);
+    if (!price) return void(g_scene->showTips(Serialize::text("PeakReward_noRefresh")));
+    const int64_t cost = price->cost;
+    g_scene->openDialog<CostConfirmPanel>({.cost = cost,
+                                           .desc = Serialize::text("PeakReward_askRefresh"),
+                                           .notips = "PeakShopRefresh" + std::to_string(cost),
+                                           .okHandler = [cost] {
+                                               if (GamePlayer::instance().checkDiamond(cost))
+                                                   PeakContestManager::instance().reqUpdatePeakShopData();
+                                           }});
+}

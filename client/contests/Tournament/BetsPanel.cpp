@@ -1,0 +1,101 @@
+#include "Tournament/BetsPanel.h"
+
+#include "Figures/PlayerPictures.h"
+#include "Item/CountSelector.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(BetsPanel, "Competition.BetsPanel");
+REGISTER_DIALOG(BetsBuyPanel, "Competition.BetsBuyPanel");
+
+namespace {
+CompetitionManager& tournament() { return CompetitionManager::instance(); }
+}  // namespace
+
+// ---------------------------------------------------------------- whom one backs
+
+void BetsPanel::initNode() {
+    observe(tournament());
+    using namespace CompetitionCalendar;
+    need<Label>("title").setString(
+        rowOf(tournament().getServerType(), stageOf(m_args.level, KnockoutPart::kBets)).stage_name);
+    HelpTips::explainOnTap(need("wenhao"), Serialize::text("Competition_BetsPanel_1"));
+    const auto match = tournament().getBattleRank().getMatch(m_args.level, m_args.index);
+    m_players = {match.first.player, match.second.player};
+    for (size_t i = 0; i < m_players.size(); ++i) {
+        const CompetitionBracket::Player& player = m_players[i];
+        const std::string number = std::to_string(i + 1);
+        setPlayerIconNodeImage(need<Sprite>("player" + number), player.icon, player.name);
+        const Node& side = need("side" + number);
+        side.need<Label>("name").setString(player.name);
+        side.need("look").onTap([id = player.id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
+        side.need("button").onTap([this, player] { back(player); });
+    }
+    refresh();
+}
+
+const CompetitionBet* BetsPanel::findBet() const {
+    return tournament().getBetInfoWithRoleIds({m_players[0].id, m_players[1].id}, m_args.level);
+}
+
+void BetsPanel::refresh() {
+    constexpr float kBesideTokens = 190, kWide = 322, kRim = 14, kFoot = 12;  // of the buttons
+    const CompetitionBet* bet = findBet();
+    for (size_t i = 0; i < m_players.size(); ++i) {
+        const Node& side = need("side" + std::to_string(i + 1));
+        const bool isBacked = bet && bet->roleId == m_players[i].id, isOther = bet && !isBacked;
+        side.need("chosen").setVisible(isBacked);
+        side.need("tips").setVisible(!isOther);
+        side.need<Label>("tips").setString(Serialize::format("Competition_tokens", tournament().getBetNumLeft(),
+                                                             CompetitionManager::getMaxBetBuyNum()));
+        auto& button = side.need<Button>("button");
+        button.setContentSize({isOther ? kWide : kBesideTokens, button.getContentSize().height});
+        button.setPlacement({.right = kRim, .bottom = kFoot});
+        button.setString(Serialize::text(isBacked ? "Competition_addBet" : "Competition_back"));
+        button.setKind(isBacked ? Button::Kind::Primary : Button::Kind::Secondary);
+        button.setEnabledLook(!isOther);
+    }
+}
+
+void BetsPanel::back(const CompetitionBracket::Player& player) {
+    const CompetitionBet* bet = findBet();
+    if (bet && bet->roleId != player.id) {
+        g_scene->showTips(Serialize::text("Competition_cantChange"));
+        return;
+    }
+    if (!tournament().checkIsCanBuy()) return;
+    g_scene->openDialog<BetsBuyPanel>({.bet = bet ? *bet
+                                                  : CompetitionBet{.roleId = player.id,
+                                                                   .roleName = player.name,
+                                                                   .betType = m_args.level,
+                                                                   .index = m_args.index,
+                                                                   .battleIndex = tournament().getBattleIndex()}});
+}
+
+// ---------------------------------------------------------------- with how many tokens
+
+void BetsBuyPanel::initNode() {
+    need<Label>("text").setRichText(Serialize::format("Competition_buyFor", Label::escape(m_bet.roleName)));
+    need<CountSelector>("selector").start(tournament().getBetNumLeft(), [this](int64_t count) { showCount(count); });
+    need("Button").onTap([this] { buy(); });
+}
+
+void BetsBuyPanel::showCount(int64_t count) {
+    const auto [right, rightItem] = CompetitionManager::getSucessBetReturn(count);
+    const auto [wrong, wrongItem] = CompetitionManager::getFailBetReturn(count);
+    need<Label>("tip").setRichText(Serialize::format("Competition_returns", right, rightItem, wrong, wrongItem));
+    need<Button>("Button").setPrice(Theme::placeholder("ingot"),
+                                    std::to_string(CompetitionManager::getBetOneCost(count)));
+}
+
+void BetsBuyPanel::buy() {
+    if (tournament().getBateState() == 0 || tournament().getBateState() != m_bet.betType) {
+        g_scene->showTips(Serialize::text("Competition_noBetStage"));
+        return;
+    }
+    m_bet.betNum = static_cast<int>(need<CountSelector>("selector").getCount());
+    tournament().onBetPlayerRequest(m_bet);
+    close();
+}

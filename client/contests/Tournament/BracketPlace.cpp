@@ -1,0 +1,205 @@
+#include "Tournament/BracketPlace.h"
+
+#include <algorithm>
+
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "platform/Art.h"
+#include "platform/Canvas.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+#include "platform/Palette.h"
+#include "platform/ThemePictures.h"
+#include "platform/Widgets.h"
+
+static const bool registered = [] {
+    Layout::addElement("BracketPlace", [](LayoutElement& e) { return create<BracketPlace>(e.whole("level", 8)); });
+    return true;
+}();
+
+namespace {
+
+using namespace Palette;
+
+struct BoardStyle {
+    Color top, foot, text, rim;
+    const char* textId;
+};
+constexpr BoardStyle kBoards[] = {
+    {pap0, pap1, papInk, pap2, "2B211A"},
+    {rgb(0xFFF1C9), rgb(0xEBCB86), papInk, rgb(0x8A5A18), "2B211A"},
+    {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B), "D8C7A4"},
+    {cin3, rgb(0x942F20), lit, rgb(0x4A120A), "FFF3DF"},
+    {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A), "F0D6C8"},
+    {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534), "6B5534"},
+    {cin1, cin0, gold, bro1, "F4CE7A"},
+};
+const BoardStyle& styleOf(BracketBoard::State state) { return kBoards[static_cast<size_t>(state)]; }
+
+void paintBoard(Canvas& c, Size size, BracketBoard::State state) {
+    const BoardStyle& style = styleOf(state);
+    const auto [w, h] = size;
+    if (state == BracketBoard::State::Awaited) {
+        c.roundBox(0, 0, w, h, 4);
+        c.fill({style.top, 0.72f});
+        c.strokeDashed({style.rim, 0.85f}, 1.4f, 5, 4);
+        return;
+    }
+    if (state == BracketBoard::State::Title) {
+        c.notchedBox(0, 2.5f, w, h, 5);
+        c.fill({rgb(0x1E140C), 0.5f});
+        c.notchedBox(0, 0, w, h, 5);
+        c.fillDown(0, h, {bro2, bro1, bro0});
+        c.notchedBox(0, 0, w, h, 5, 2.5f);
+        c.fillDown(0, h, {style.top, style.foot});
+        return;
+    }
+    c.roundBox(0, 2.5f, w, h, 4);
+    c.fill({rgb(0x1E140C), 0.4f});
+    c.roundBox(0, 0, w, h, 4);
+    c.fillDown(0, h, {style.top, style.foot});
+    c.roundBox(0.5f, 0.5f, w - 1, h - 1, 4);
+    c.stroke(style.rim, 1);
+    c.roundBox(3, 3, w - 6, h - 6, 2.5f);
+    c.stroke({style.text, 0.22f}, 1);
+}
+
+std::shared_ptr<DrawnGround> makeDisc(bool isLost) {
+    constexpr float kSize = 19;
+    return std::make_shared<DrawnGround>(
+        isLost ? "wins-lost" : "wins",
+        [isLost](Canvas& c, Size size) {
+            const float r = size.width / 2;
+            c.circle(r, r, r);
+            if (isLost)
+                c.fillDown(0, 2 * r, {rgb(0x5B4838), rgb(0x3A2C20)});
+            else
+                c.fillDown(0, 2 * r, {rgb(0x2F7A62), rgb(0x1F5142)});
+            c.circle(r, r, r - 0.5f);
+            c.stroke(isLost ? Ink{rgb(0xD8C7A4), 0.5f} : Ink{rgb(0xE4F7EA), 0.8f}, 1);
+        },
+        Size{kSize, kSize});
+}
+
+}  // namespace
+
+BracketBoard::BracketBoard() : DrawnGround({}, {}, {}, 4) { setState(State::Awaited); }
+
+void BracketBoard::setState(State state) {
+    setPaint(keyOf("bracket-board", static_cast<int>(state)),
+             [state](Canvas& canvas, Size size) { paintBoard(canvas, size, state); });
+}
+const char* BracketBoard::textColor(State state) { return styleOf(state).textId; }
+
+void BracketPlace::init() {
+    m_board = std::make_shared<BracketBoard>();
+    m_name = std::make_shared<Label>("", Label::Style{.font = Font::K, .align = Label::Align::Center});
+    m_wins = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "FFFFFF"});
+    m_bets = std::make_shared<Button>(Serialize::text("Competition_bets"));
+    m_fight = std::make_shared<Art>("swords");
+    m_backed = std::make_shared<Art>("guess");
+    m_board->setName("board");
+    m_name->setName("name");
+    m_wins->setName("wins");
+    m_bets->setName("bets");
+    m_fight->setName("fight");
+    m_backed->setName("backed");
+    addChild(m_board);
+    addChild(m_name);
+    for (const bool isLost : {false, true}) addChild(m_disc[isLost] = makeDisc(isLost));
+    for (const std::shared_ptr<Node>& part :
+         std::initializer_list<std::shared_ptr<Node>>{m_wins, m_bets, m_fight, m_backed})
+        addChild(part);
+    setAnchorPoint({0.5f, 0.5f});
+    m_name->setAnchorPoint({0.5f, 0.5f});
+    m_wins->setAnchorPoint({0.5f, 0.5f});
+    m_bets->setAnchorPoint({0.5f, 0.5f});
+    showAwaited();
+}
+
+void BracketPlace::setContentSize(Size size) {
+    // Names that run down leave room for the disc at the foot. Two of the semi-finalists stand close to the champion.
+    constexpr float kButtonHeight = 45, kBelowMiddle = 9;
+    Node::setContentSize(size);
+    const auto [w, h] = size;
+    const Vec middle{w / 2, h / 2}, disc = runsDown() ? Vec{w / 2, 2} : Vec{w - (m_level == 4 ? 14 : 4), h - 1};
+    m_board->setContentSize(size);
+    m_board->setPosition(middle);
+    m_name->setPosition(runsDown() ? Vec{w / 2, h / 2 + kBelowMiddle} : middle);
+    for (Node* part : std::initializer_list<Node*>{m_disc[0].get(), m_disc[1].get(), m_wins.get()})
+        part->setPosition(disc);
+    m_bets->setContentSize({std::min(w, 112.0f), kButtonHeight});
+    m_bets->setPosition(middle);
+    m_fight->setPosition(middle);
+    m_backed->setPosition(3, h - 1);
+}
+
+void BracketPlace::setHandlers(std::function<void(int64_t)> onPlayer, std::function<void()> onBets) {
+    onTap([this, onPlayer = std::move(onPlayer)] {
+        if (m_roleId > 0) onPlayer(m_roleId);
+    });
+    m_bets->onTap(std::move(onBets));
+}
+
+void BracketPlace::show(Kind kind) {
+    m_roleId = 0;
+    m_board->setVisible(kind == Kind::Board);
+    m_name->setVisible(kind == Kind::Board);
+    m_fight->setVisible(kind == Kind::Fight);
+    m_bets->setVisible(kind == Kind::Bets);
+    for (Node* part : std::initializer_list<Node*>{m_disc[0].get(), m_disc[1].get(), m_wins.get(), m_backed.get()})
+        part->setVisible(false);
+}
+
+// Longer names are written smaller.
+void BracketPlace::setBoard(BracketBoard::State state, const std::string& name) {
+    constexpr float kDown[] = {24, 22, 19, 16.5f}, kAcross[] = {20, 19, 17, 15.5f};  // of 3, 4, 5, 6 characters
+    constexpr float kRim = 8, kFootRoom = 18;
+    const int length = Text::utf8Len(name);
+    Label::Style style = m_name->getStyle();
+    style.size = (runsDown() ? kDown : kAcross)[std::clamp(length - 3, 0, 3)];
+    style.lineHeight = runsDown() ? style.size + (length > 4 ? 1.0f : 3.0f) : 0;
+    style.color = BracketBoard::textColor(state);
+    std::string shown = name;
+    if (runsDown()) {
+        shown.clear();
+        for (int i = 1; i <= length; ++i) shown += (i > 1 ? "\n" : "") + Text::getChar(name, i);
+    }
+    m_name->setStyle(style);
+    m_name->setString(shown);
+    const Size room = getContentSize(), size = m_name->getContentSize();
+    const float fits = runsDown() ? (room.height - kFootRoom) / size.height : (room.width - kRim) / size.width;
+    m_name->setScale(size.width > 0 ? std::min(1.0f, fits) : 1);
+    m_board->setState(state);
+}
+
+void BracketPlace::showPlayer(const CompetitionBracket::Place& place, bool isOwn, bool isBacked) {
+    using State = BracketBoard::State;
+    show(Kind::Board);
+    m_roleId = place.player.id;
+    const bool isLost = place.winId > 0 && place.winId != place.player.id;
+    setBoard(isOwn    ? (isLost ? State::OwnLost : State::Own)
+             : isLost ? State::Lost
+                      : (place.winId > 0 ? State::Won : State::Open),
+             place.player.name);
+    // The champion has nobody left to beat.
+    const bool hasFought = m_level > 1 && (place.count > 0 || place.winId > 0);
+    m_disc[isLost]->setVisible(hasFought);
+    m_wins->setVisible(hasFought);
+    m_wins->setString(std::to_string(place.count));
+    m_backed->setVisible(isBacked);
+}
+
+void BracketPlace::showAwaited() {
+    show(Kind::Board);
+    setBoard(m_level == 1 ? BracketBoard::State::Title : BracketBoard::State::Awaited,
+             runsDown() ? "" : Serialize::text("Competition_place" + std::to_string(m_level)));
+}
+
+void BracketPlace::showFight() { show(Kind::Fight); }
+
+void BracketPlace::showBets(bool isEnabled) {
+    show(Kind::Bets);
+    m_bets->setEnabledLook(isEnabled);
+}

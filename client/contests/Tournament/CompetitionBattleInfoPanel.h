@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "Dialog.h"
+#include "PeakArena/PeakContestBattleInfoListView.h"
+#include "TabGroup.h"
+#include "Tournament/CompetitionManager.h"
+#include "proto/CrossServerBattle.pb.h"
+
+// A fight of the tournament; the player stands at the left, whoever attacked. Those of the preliminaries can't be
+// watched: it says how long they took.
+class CompetitionBattleInfoItem : public PeakContestBattleInfoListView {
+public:
+    explicit CompetitionBattleInfoItem(bool canReplay = true);
+
+protected:
+    void refresh() override;
+    void replay() override { CompetitionManager::instance().onGetRankReportDataRequest(m_report.id()); }
+
+private:
+    const bool m_canReplay;
+};
+
+// The fights of a match.
+class CompetitionBattleInfoPanel : public Dialog {
+public:
+    struct Args {
+        std::vector<msg::MSGReportSimple> reportList;
+    };
+    explicit CompetitionBattleInfoPanel(Args args = {});
+
+protected:
+    void initNode() override;
+
+private:
+    const Args m_args;
+};
+
+// The player's own fights of the preliminaries, an encounter a tab.
+class CompetitionMyBattleInfoPanel : public Dialog, public CompetitionObserver {
+public:
+    explicit CompetitionMyBattleInfoPanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionMyBattleInfo"; }
+
+protected:
+    void initNode() override;
+    void onGetRoleReportListData(const std::vector<msg::rolereport>& reports) override;
+
+private:
+    enum Tab {
+        kFirstReport,
+        kSecondReport,
+        kThirstReport
+    };
+    void showTab(Tab tab);
+    TabGroup<Tab> m_tabs;
+    std::vector<msg::rolereport> m_reports;
+};

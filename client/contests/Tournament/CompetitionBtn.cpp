@@ -1,0 +1,41 @@
+#include "Home/MenuButton.h"
+#include "Scene.h"
+#include "Tournament/CompetitionManager.h"
+
+// The home screen's ways to both tournaments. Each is there from its sign-up to the end of the week.
+class CompetitionBtn : public MenuButton {
+public:
+    explicit CompetitionBtn(CompetitionType type = CompetitionType::kOwn) : m_type(type) {}
+
+protected:
+    void addCustomListener() override {
+        m_isOpen = isOpen();
+        setTimer(
+            1,
+            [this] {
+                if (const bool is = isOpen(); std::exchange(m_isOpen, is) != is) refresh();
+            },
+            "open", Timer::kForever);
+    }
+    void initTouchEvent() override {
+        button().onTap([this] {
+            if (isPlaying()) return;
+            g_scene->openDialog("Competition.CompetitionMainPanel", {{"type", static_cast<int>(m_type)}});
+        });
+    }
+    std::optional<bool> getDefaultVisible() const override { return isOpen(); }
+    bool isRunningOut() const override { return true; }
+
+private:
+    bool isOpen() const { return CompetitionManager::instance().isOpen(m_type); }
+
+    const CompetitionType m_type;
+    bool m_isOpen = false;
+};
+REGISTER_VIEW(CompetitionBtn, "Competition.CompetitionBtn");
+
+class CompetitionServerBtn : public CompetitionBtn {
+public:
+    CompetitionServerBtn() : CompetitionBtn(CompetitionType::kCross) {}
+};
+REGISTER_VIEW(CompetitionServerBtn, "Competition.CompetitionServerBtn");

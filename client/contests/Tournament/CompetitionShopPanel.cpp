@@ -1,0 +1,48 @@
+#include "Tournament/CompetitionShopPanel.h"
+
+#include <algorithm>
+
+#include "Item/ItemIds.h"
+#include "Item/ItemUtil.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Serialize.h"
+#include "Store/StoreTables.h"
+#include "UI/HelpTips.h"
+#include "platform/ScrollView.h"
+
+REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
+
+const ContestGoods* CompetitionShopItemView::findGoods() const { return CompetitionShopConfig::find(m_slot.config_id); }
+
+void CompetitionShopItemView::buy(const ContestGoods& goods) {
+    const auto order = [slot = m_slot.trench] { StoreManager::instance().onBuyJinLianJifenStoreItemRequest(slot); };
+    if (goods.price_id != ItemId::kDiamond) return order();
+    g_scene->openDialog<CostConfirmPanel>({.cost = goods.price_num,
+                                           .desc = Serialize::format("Store_buy", ItemUtil::getName(goods.item_id)),
+                                           .okHandler = order});
+}
+
+void CompetitionShopPanel::initNode() {
+    HelpTips::explainOnTap(need("help"), Serialize::text("Store_competitionHelp"));
+    observe(StoreManager::instance());
+    observe(DepotManager::instance());
+    StoreManager::instance().onGetJinLianJifenStoreInfoRequest();
+}
+
+void CompetitionShopPanel::onRefreshCompetionStore(const std::vector<ContestSlot>& slots) {
+    constexpr int kColumns = 2;
+    std::vector<ContestSlot> sorted = slots;
+    std::ranges::sort(sorted, {}, &ContestSlot::trench);
+    auto& list = need<ScrollView>("scrollView");
+    while (list.getItems().size() > sorted.size()) list.removeNode(*list.getItems().back());
+    while (list.getItems().size() < sorted.size()) {
+        const auto row = create<CompetitionShopItemView>();
+        list.pushNode(row, row->getContentSize(), kColumns);
+    }
+    for (size_t i = 0; i < sorted.size(); ++i)
+        static_cast<CompetitionShopItemView&>(*list.getItems()[i]).setData(sorted[i]);
+}
+
+void CompetitionShopPanel::itemUpdate(const RewardList& gains) {
+    if (!gains.empty()) g_scene->showReward(gains);
+}

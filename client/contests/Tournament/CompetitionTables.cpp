@@ -1,0 +1,7 @@
+#include "Tournament/CompetitionTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(CompetitionTimeConfig);
+REGISTER_TABLE(CompetitionRuleConfig);
+REGISTER_TABLE(CompetitionRewardConfig);

@@ -1,0 +1,103 @@
+#include "Figures/PlayerPictures.h"
+#include "NodeUI.h"
+#include "NodeView.h"
+#include "Palace/WinnerCard.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "Tournament/CompetitionManager.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+namespace {
+
+CompetitionManager& tournament() { return CompetitionManager::instance(); }
+
+// A champion, whom the player can like.
+class HonorItemView : public NodeView, public CompetitionObserver {
+public:
+    explicit HonorItemView(bool isOwnServer = false) {
+        fileName =
+            isOwnServer ? "MenuScene/NodeUI/KingPalaceCompetitionWinner" : "MenuScene/NodeUI/KingPalaceCompetitionItem";
+    }
+    void onEnter() override {
+        NodeView::onEnter();
+        observe(tournament());
+    }
+    void setModel(const CompetitionChampion& champion, int index = 1) {
+        constexpr float kStep = 18;
+        constexpr int kGolden = 7;
+        m_roleId = champion.roleId;
+        setPlayerIconNodeImage(stand().need<Sprite>("icon"), champion.icon, champion.roleName, kGolden);
+        stand().need<Label>("name").setString(champion.roleName);
+        // Every second rock is lower.
+        stand().setPlacement({.top = index % 2 == 0 ? kStep : 0});
+        stand().need<Art>("rock").setMirrored(index % 2 == 0);
+        showHeart();
+    }
+
+protected:
+    void initTouchEvent() override {
+        stand().need("xin").onTap([this] {
+            const CompetitionChampion* champion = tournament().findHonor(m_roleId);
+            if (champion && champion->canLike()) tournament().onSupportPlayerRequest(m_roleId);
+        });
+    }
+
+private:
+    Node& stand() const { return need("stand"); }
+    void showHeart() {
+        const CompetitionChampion* champion = tournament().findHonor(m_roleId);
+        WinnerCard::showHeart(stand(),
+                              champion && champion->canLike() ? WinnerCard::Heart::kFree : WinnerCard::Heart::kGiven);
+    }
+    void onSupportPlayer(int64_t roleId) override {
+        if (roleId != m_roleId) return;
+        showHeart();
+        WinnerCard::thank(stand());
+    }
+
+    int64_t m_roleId = 0;
+};
+REGISTER_VIEW(HonorItemView, "Competition.HonorItemView");
+
+}  // namespace
+
+// The hall of the tournament's champions: a page of the palace, which asks for them when it opens.
+class HonorTab : public NodeUI, public CompetitionObserver {
+public:
+    HonorTab() { fileName = "MenuScene/NodeUI/KingPalaceCompetition"; }
+    void onEnter() override {
+        NodeUI::onEnter();
+        observe(tournament());
+        onHonorInfo();
+        onHonorInfos();
+    }
+
+protected:
+    void initTouchEvent() override {
+        HelpTips::explainOnTap(need("wenhao"), Serialize::text("Competition_HonorTab_1"));
+    }
+    void onHonorInfo() override {
+        const CompetitionChampion& champion = tournament().getHonors();
+        const bool isThere = champion.roleId > 0;
+        need("noone1").setVisible(!isThere);
+        need("winer1").setVisible(isThere);
+        if (!isThere) return;
+        if (!m_winner) {
+            m_winner = &need("winer1").add(create<HonorItemView>(true));
+            m_winner->setPlacement({});
+        }
+        m_winner->setModel(champion);
+    }
+    void onHonorInfos() override {
+        need("noone2").setVisible(tournament().getOtherHonors().empty());
+        showRows<HonorItemView>(need("scrollView"), tournament().getOtherHonors(), false);
+    }
+
+private:
+    HonorItemView* m_winner = nullptr;
+};
+REGISTER_VIEW(HonorTab, "Competition.HonorTab");

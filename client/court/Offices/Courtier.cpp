@@ -1,0 +1,73 @@
+#include "Offices/Courtier.h"
+
+#include <algorithm>
+
+#include "Figures/PlayerPictures.h"
+#include "Offices/GameOfficialPosition.h"
+#include "Player/GamePlayer.h"
+#include "UI/ViewUtil.h"
+#include "platform/Art.h"
+#include "platform/Palette.h"
+#include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
+#include "platform/Utf8.h"
+
+namespace {
+
+// The room that a figure takes, where in it he stands, and where his surname is written: all from the upper edge.
+struct Pose {
+    float width, height, feet, tablet, letter;
+    Color ink;
+    float lean = 0;  // how far his feet are left of the middle
+};
+constexpr Pose kStanding{88, 160, 152, 86, 19, Palette::papInk}, kEnthroned{174, 178, 165, 101, 20, rgb(0x0E3A2E)},
+    kJailed{110, 177, 168, 67, 27, Palette::papInk}, kBeaten{110, 203, 194, 93, 27, Palette::papInk, 7},
+    kArmoured{136, 230, 222, 107, 21, rgb(0x4A240D)};
+
+std::shared_ptr<Texture> figure(const Pose& pose, std::string_view name, const std::string& art,
+                                const std::string& tones, Size room) {
+    const float scale = std::min(room.width / pose.width, room.height / pose.height);
+    const std::string surname(Utf8::head(name, 1));
+    return picture(keyOf("court", art, tones, surname, room.width, room.height), room, 0, [=](Canvas& canvas) {
+        const float middle = room.width / 2, top = room.height - pose.height * scale;
+        Art::paint(canvas, {art, tones, scale}, middle - pose.lean * scale, top + pose.feet * scale);
+        canvas.text(surname, middle, top + pose.tablet * scale, pose.letter * scale, pose.ink,
+                    {.font = Font::K, .align = 0.5f});
+    });
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> officialPicture(std::string_view name, int office, Size room) {
+    constexpr int kChancellor = 2;
+    if (office == OfficialType::kType1) return figure(kEnthroned, name, name.empty() ? "throne" : "emperor", "", room);
+    if (name.empty()) return courtierPicture(name, "", room, "courtier-none");
+    switch (office) {
+        case OfficialType::kWuWang: return courtierPicture(name, "robe-martial", room);
+        case OfficialType::kWenWang: return courtierPicture(name, "robe-civil", room, "courtier");
+        case OfficialType::kType3: return courtierPicture(name, "", room, "courtier-lady");
+        default: return courtierPicture(name, office == kChancellor ? "robe-high" : "robe-minister", room, "courtier");
+    }
+}
+
+std::shared_ptr<Texture> courtierPicture(std::string_view name, const std::string& robe, Size room,
+                                         const std::string& art) {
+    return figure(kStanding, name, art, robe, room);
+}
+
+std::shared_ptr<Texture> convictPicture(std::string_view name, Size room, bool isBeaten) {
+    return isBeaten ? figure(kBeaten, name, "convict-hit", "", room) : figure(kJailed, name, "convict", "", room);
+}
+
+void showLord(Sprite& image) {
+    const GamePlayer& lord = GamePlayer::instance();
+    setPlayerFeltNodeResource(image, lord.getIcon(),
+                              figure(kArmoured, lord.getRoleName(), "lord", "", image.getContentSize()));
+}
+
+void fitPlate(const Node& view, float widest) {
+    constexpr float kRim = 24;
+    Node &plate = view.need("plate"), &words = *view.need("name").getParent();
+    ViewUtil::shrinkToWidth(words, widest - kRim);
+    plate.setContentSize({words.getBoundingBox().width + kRim, plate.getContentSize().height});
+}

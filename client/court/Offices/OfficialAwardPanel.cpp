@@ -1,0 +1,187 @@
+#include <algorithm>
+#include <optional>
+
+#include "Dialog.h"
+#include "Figures/PlayerPictures.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Offices/Courtier.h"
+#include "Offices/OfficeView.h"
+#include "Offices/OfficialAwardItemView.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/ServerDate.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr int kGiftBox = 1011;  // what records without an item mean
+
+// A gift that the court has given.
+class OfficialGiftItemView : public NodeView {
+public:
+    explicit OfficialGiftItemView(bool isWide) {
+        fileName = isWide ? "MenuScene/NodeUI/OfficialAwardInfoWide" : "MenuScene/NodeUI/OfficialAwardInfo";
+    }
+    void setModel(const msg::msgrewardrecord& record) {
+        const OfficialPositionConfig* office = GameOfficialPosition::getOfficialConfig(record.official_id());
+        const int gift = record.gift_id() ? record.gift_id() : kGiftBox;
+        need<Label>("date").setString(serverdate("%Y-%m-%d", record.time()));
+        need<Label>("time").setString(serverdate("%H:%M:%S", record.time()));
+        need<Label>("giver").setRichText("<New13>" + (office ? office->name : Serialize::text("Official_GiftItem_1")) +
+                                         " <New9>" + Label::escape(record.emperor_name()));
+        const std::string receiver =
+            "<New13>" + Serialize::text("Official_GiftItem_2") + " <New7>" + Label::escape(record.role_name());
+        Node* cell = find("gift");
+        need<Label>("receiver").setRichText(cell ? receiver : receiver + " <New13>" + ItemUtil::getName(gift));
+        if (!cell) return;
+        creatItemNode(*cell, {gift, 0}).setCellSize(cell->getContentSize().width);
+        showItemName(need<Label>("giftName"), gift);
+    }
+};
+
+}  // namespace
+
+// Whom the emperor gives an office, or the throne; and whom he and the princes give a gift. Lords of other legions see
+// what was given.
+class OfficialAwardPanel : public Dialog, public OfficialObserver {
+public:
+    struct Args {
+        OfficialSearchType types = OfficialSearchType::kType7;  // or kType1
+        int officialId = OfficialType::kType1;                  // that is given
+        FIELDS(types, officialId);
+    };
+    explicit OfficialAwardPanel(Args args) : m_args(args) {
+        m_isAtCourt = !OfficialManager::instance().getAllPower(m_args.types).members.empty();
+        fileName = !isGift()     ? "MenuScene/NodeUI/OfficialAward"
+                   : m_isAtCourt ? "MenuScene/NodeUI/OfficialAwardGift"
+                                 : "MenuScene/NodeUI/OfficialAwardRecords";
+    }
+
+protected:
+    void initNode() override {
+        observe(OfficialManager::instance());
+        if (hasMembers()) {
+            need("members.search").onTap([this] { search(); });
+            need<TextInput>("members.input").setReturnHandler([this] { search(); });
+        }
+        refresh();
+    }
+
+private:
+    using Row = OfficialAwardItemView::Model;
+
+    bool isGift() const { return m_args.types == OfficialSearchType::kType7; }
+    bool hasMembers() const { return !isGift() || m_isAtCourt; }
+    void search() {
+        OfficialManager::instance().onSearchRequest(m_args.types, need<TextInput>("members.input").getString());
+    }
+
+    void refresh() {
+        isGift() ? refreshGifts() : refreshOffice();
+        if (hasMembers()) refreshMembers();
+    }
+
+    // Whoever was found by his name comes first.
+    void refreshMembers() {
+        std::vector<Row> rows;
+        if (m_found) rows.push_back({*m_found, true});
+        for (const msg::msgmember& member : OfficialManager::instance().getAllPower(m_args.types).members) {
+            if (!m_found || member.role_id() != m_found->role_id()) rows.push_back({member, false});
+        }
+        need("members").setVisible(isGift() || OfficialManager::instance().myIsEmperor());
+        showRows<OfficialAwardItemView>(
+            need("members.list"), std::move(rows),
+            OfficialAwardItemView::Info{.types = m_args.types,
+                                        .officialId = m_args.officialId,
+                                        .callFunc = isGift() ? std::function<void()>() : [this] { close(); },
+                                        .btnCallBack = [this](const msg::msgmember& member) { give(member); }});
+    }
+
+    void refreshOffice() {
+        const int office = m_args.officialId;
+        const bool isThrone = office == OfficialType::kType1;
+        const OfficialManager& court = OfficialManager::instance();
+        const msg::msgmember* holder = court.getHolder(office);
+        const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
+        need<Label>("title").setString(Serialize::text(isThrone ? "Official_AwardPane_3" : "Official_AwardPane_1"));
+        auto& figure = need<Sprite>("icon");
+        setPlayerFeltNodeResource(figure, holder ? holder->icon() : 0,
+                                  officialPicture(holder ? holder->name() : "", office, figure.getContentSize()));
+        auto& name = need<Label>("name");
+        name.setColorId(holder ? "A0" : "New11");
+        name.setString(holder ? holder->name() : Serialize::text("Official_AwardPane_4_c"));
+        const msg::msgmember* known = court.getPowerWithOfficialId(office);
+        need<Label>("times").setRichText(Serialize::text(isThrone ? "Official_AwardPane_9" : "Official_AwardPane_5") +
+                                         "<A2>" + std::to_string(known ? known->times() : 0) + "/" +
+                                         std::to_string(row ? row->appointment_times : 0));
+        showOffice(*this, office);
+    }
+
+    void refreshGifts() {
+        const OfficialManager& court = OfficialManager::instance();
+        std::vector<msg::msgrewardrecord> records = court.getRecordList();
+        std::ranges::stable_sort(records, std::greater(), &msg::msgrewardrecord::time);
+        showRows<OfficialGiftItemView>(need("records.list"), std::move(records), !m_isAtCourt);
+        if (!m_isAtCourt) {
+            const msg::msgemperor& emperor = court.getCountryInfor();
+            auto& figure = need<Sprite>("emperor");
+            figure.setTexture(officialPicture(emperor.name(), OfficialType::kType1, figure.getContentSize()));
+            return;
+        }
+        const bool hasStock = !court.getGiftList().empty() && court.getGiftList().front().num() > 0;
+        need("stock").setVisible(hasStock);
+        need("nostock").setVisible(!hasStock);
+        if (hasStock) {
+            const msg::msgitemreward& gift = court.getGiftList().front();
+            creatItemNode(need("stock.item"), {gift.id(), 0});
+            showItemName(need<Label>("stock.name"), gift.id());
+            need<Label>("stock.num")
+                .setRichText(Serialize::text("Official_AwardPane_7") + "<A2>" + std::to_string(gift.num()));
+            return;
+        }
+        // What the emperor and the civil prince have to give, when they have it.
+        for (const auto& [slot, office] :
+             {std::pair("nostock.item1", OfficialType::kType1), std::pair("nostock.item2", OfficialType::kWenWang)}) {
+            const OfficialPositionConfig* row = GameOfficialPosition::getOfficialConfig(office);
+            need(slot).setVisible(row && !row->emperor_award.empty());
+            if (need(slot).isVisible()) creatItemNode(need(slot), {row->emperor_award.front().first, 0});
+        }
+    }
+
+    void give(const msg::msgmember& member) {
+        OfficialManager& court = OfficialManager::instance();
+        if (!court.myIsEmperor() && !court.myIsQinWang()) {
+            g_scene->showTips(Serialize::text("Official_TipStr_10"));
+        } else if (court.getGiftList().empty() || court.getGiftList().front().num() <= 0) {
+            g_scene->showTips(Serialize::text("Official_AwardPane_8"));
+        } else {
+            court.onGetGiftRequest(court.getGiftList().front().id(), member.role_id(), member.name());
+        }
+    }
+
+    void onSearchPlayer(const msg::msgmember* found, OfficialSearchType) override {
+        if (!hasMembers()) return;
+        m_found = found ? std::optional(*found) : std::nullopt;
+        refreshMembers();
+        if (found) need<ScrollView>("members.list").scrollToTop();
+    }
+    void onGetGift() override {
+        if (m_found) {  // he may have been the one
+            const auto& records = OfficialManager::instance().getRecordList();
+            m_found->set_reward_times(std::ranges::find(records, m_found->role_id(), &msg::msgrewardrecord::role_id) !=
+                                      records.end());
+        }
+        refresh();
+    }
+    void onGetOfficialInfo() override { refresh(); }
+
+    const Args m_args;
+    bool m_isAtCourt = false;  // the player's legion holds a high office
+    std::optional<msg::msgmember> m_found;
+};
+
+REGISTER_DIALOG(OfficialAwardPanel, "Official.OfficialAwardPanel");

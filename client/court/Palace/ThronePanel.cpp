@@ -1,0 +1,49 @@
+#include "NodeUI.h"
+#include "Offices/Courtier.h"
+#include "Offices/OfficialManager.h"
+#include "Rank/RankItemViews.h"
+#include "Rank/RankManager.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "platform/Label.h"
+#include "platform/Utf8.h"
+
+// The throne: who reigns, and below him the first lords of the server by their office.
+class ThronePanel : public NodeUI, public OfficialObserver {
+public:
+    ThronePanel() { fileName = "MenuScene/NodeUI/KingPalaceThrone"; }
+    void onEnter() override {
+        NodeUI::onEnter();
+        observe(OfficialManager::instance());
+        listen(throne_rank_info, &ThronePanel::showLords);
+        RankManager::instance().onThroneRankRequest();
+        refresh();
+    }
+
+private:
+    void refresh() {
+        const OfficialManager& court = OfficialManager::instance();
+        const bool isHeld = court.isHaveEmperor();
+        const msg::msgemperor& emperor = court.getCountryInfor();
+        need("emperor").setVisible(isHeld);
+        need("noone").setVisible(!isHeld);
+        for (const char* word : {"title", "family"}) need(word).setVisible(isHeld);
+        need<Label>("emperor.surname").setString(std::string(Utf8::head(emperor.name(), 1)));
+        need<Label>("name").setString(isHeld ? emperor.name() : Serialize::text("Palace_noEmperor"));
+        need<Label>("family").setString(emperor.group_name());
+        constexpr float kPlate = 420;
+        fitPlate(*this, kPlate);
+        for (const char* banner : {"country1", "country2"})
+            need<Label>(banner).setString(std::string(Utf8::head(court.getCountryName(), 1)));
+    }
+    void showLords(const msg::msgs11600& reply) {
+        showRows<RankOfficeItemView>(need("scrollView"),
+                                     std::vector<msg::msgrankrank>(reply.rank_list().begin(), reply.rank_list().end()));
+    }
+
+    void onGetOfficialInfo() override { refresh(); }
+    void onModifyOfficial(OfficialSearchType) override { refresh(); }
+};
+
+REGISTER_VIEW(ThronePanel, "Throne.ThronePanel");

@@ -1,0 +1,27 @@
+#include "Awakening/AwakDisplay.h"
+
+#include "Awakening/HeroAwak.h"
+#include "Hero/Hero.h"
+#include "Serialize.h"
+#include "Skill/SkillConfig.h"
+#include "platform/Label.h"
+
+AwakeEffect getAwakeTitle(const Hero& hero, int stage) {
+    const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);
+    if (!row) return {};
+    if (stage < AwakdValue::ParagraphLimit) return {row->awake_skill_title, row->awake_skill_des};
+    const SkillConfig* skill = SkillConfig::find(hero.getAwakenSkillId());
+    return {row->awake_skill_title + (skill ? skill->name : ""), skill ? skill->desp : ""};
+}
+
+void showAwakeEffect(const Node& node, const Hero& hero, int stage, bool isAwakened) {
+    const auto [title, description] = getAwakeTitle(hero, stage);
+    node.need<Label>("effect").setString(title);
+    node.need<Label>("desc").setColorId(isAwakened ? "New1" : "New3");
+    node.need<Label>("desc").setRichText(description);
+}
+
+std::string getParagraphUnlockLimit(const Hero& hero, int stage) {
+    const AwakeConfig* row = hero.getAwake().getParagraphInfor(stage);
+    return row && hero.getLevel() < row->awake_level ? Serialize::format("Awake_HeroAwake_1", row->awake_level) : "";
+}

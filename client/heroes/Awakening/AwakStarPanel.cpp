@@ -1,0 +1,157 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "Awakening/AwakDisplay.h"
+#include "Awakening/HeroAwak.h"
+#include "Awakening/StarChart.h"
+#include "Dialog.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Item/ItemNodes.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "Util/Number.h"
+#include "platform/Widgets.h"
+
+// One star of a hero's awakening. Each try to raise it may fail; who pays more is surer.
+class AwakStarPanel : public Dialog, public HeroObserver {
+public:
+    struct Args {
+        int heroId = 0, starIndex = 1, paragraphSelect = 1;  // the star's place in the stage
+        FIELDS(heroId, starIndex, paragraphSelect);
+    };
+    explicit AwakStarPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/WakeStar"; }
+
+    void onValuesChanged(int heroId) override {
+        if (heroId == m_args.heroId) refresh();
+    }
+    void onGetUpdateStarLevel(bool succeeded) override;
+
+protected:
+    void initNode() override;
+
+private:
+    const Hero& hero() const { return *HeroManager::instance().getHero(m_args.heroId); }
+    int level() const {
+        return hero().getAwake().getStarLevel(hero().getAwakeData(), m_args.paragraphSelect, m_starId);
+    }
+    bool isFull() const { return level() >= HeroAwak::getStarMaxLevel(m_starId); }
+    const ParagraphLevelConfig& next() const;
+    // The chance that the player has chosen: the least one, and so many steps more.
+    double chance() const { return std::min(1.0, next().probability + m_steps * kStep); }
+    int stepsTo(double chance) const;
+    RewardList costs() const;
+
+    void refresh();
+    void refreshChance();
+    void choose(int steps);
+    float drag(float wanted);
+    void raise();
+
+    static constexpr double kStep = 0.05;
+    Args m_args;
+    int m_starId = 0, m_steps = 0;
+};
+REGISTER_DIALOG(AwakStarPanel, "Awake.AwakStarPanel");
+
+void AwakStarPanel::initNode() {
+    const Hero* shown = HeroManager::instance().getHero(m_args.heroId);
+    const AwakeConfig* stage = shown ? shown->getAwake().getParagraphInfor(m_args.paragraphSelect) : nullptr;
+    if (!stage || m_args.starIndex < 1 || m_args.starIndex > std::ssize(stage->paragraph_array))
+        return addOpenCallBack([this] { close(); });
+    m_starId = stage->paragraph_array[static_cast<size_t>(m_args.starIndex - 1)];
+
+    need<Slider>("slider").setHandler([this](float wanted) { return drag(wanted); });
+    need("minus").onTap([this] { choose(m_steps - 1); });
+    need("plus").onTap([this] { choose(m_steps + 1); });
+    need("raise").onTap([this] { raise(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("Awake_StarPanel_1"));
+    observe(HeroManager::instance());
+    refresh();
+}
+
+const ParagraphLevelConfig& AwakStarPanel::next() const {
+    static const ParagraphLevelConfig kNone;
+    const int most = HeroAwak::getStarMaxLevel(m_starId);
+    const auto* row = hero().getAwake().getStarInfo(m_starId, std::min(level() + 1, most));
+    return row ? *row : kNone;
+}
+
+// --- the chance
+
+int AwakStarPanel::stepsTo(double chance) const {
+    return static_cast<int>(Number::ceilOrFloor((chance - next().probability) / kStep, true));
+}
+
+void AwakStarPanel::choose(int steps) {
+    m_steps = std::clamp(steps, 0, stepsTo(1));
+    need<Slider>("slider").setValue(static_cast<float>(chance()));
+    refreshChance();
+}
+
+RewardList AwakStarPanel::costs() const {
+    RewardList costs = rewardsOf(next().need_item);
+    for (RewardItem& cost : costs) cost.count = Number::ceilOrFloor(static_cast<double>(cost.count) * chance(), true);
+    return costs;
+}
+
+float AwakStarPanel::drag(float wanted) {
+    constexpr double kRounding = 1e-6;
+    if (std::abs(wanted - chance()) > kStep - kRounding) {
+        m_steps = std::clamp(stepsTo(wanted), 0, stepsTo(1));
+        refreshChance();
+    }
+    return wanted;
+}
+
+void AwakStarPanel::refreshChance() {
+    const double least = next().probability;
+    need<Label>("chance").setRichText(
+        Serialize::format("Awake_chance", Serialize::text("Awake_StarPanel_2"), Number::formatFloat(least * 100, 2),
+                          Number::formatFloat((chance() - least) * 100, 2), Serialize::text("Awake_StarPanel_3")));
+    showCosts(need("costs"), costs());
+}
+
+// --- the star
+
+void AwakStarPanel::refresh() {
+    const HeroAwak& rules = hero().getAwake();
+    const int now = level(), most = HeroAwak::getStarMaxLevel(m_starId);
+    const float share = most > 0 ? 100.f * static_cast<float>(now) / static_cast<float>(most) : 0;
+    StarChart::showStar(need("sky.star"), {share, true, true});
+    need<Label>("sky.name").setString(fmt::format("{}({}/{})", ParagraphConfig::find(m_starId)->name, now, most));
+    need<ProgressBar>("sky.level").setPercent(share);
+
+    const AttributeMap after = rules.getStarAccumulateAttr(m_starId, std::min(now + 1, most));
+    AttributeMap before = rules.getStarAccumulateAttr(m_starId, now);
+    for (const auto& [attrId, amount] : after) before.try_emplace(attrId, 0);
+    need<Label>("before.title").setString(Serialize::format("Hero_saintLevel", now));
+    need<Label>("after.title").setString(Serialize::format("Hero_saintLevel", now + 1));
+    showAttributes(need("before.attrs"), before);
+    showAttributes(need("after.attrs"), after, "G2");
+    for (const char* child : {"after", "arrow", "costs", "raise"}) need(child).setVisible(!isFull());
+    need("full").setVisible(isFull());
+
+    need<Slider>("slider").setLeast(static_cast<float>(next().probability));
+    choose(m_steps);
+}
+
+void AwakStarPanel::raise() {
+    const std::string limit = getParagraphUnlockLimit(hero(), m_args.paragraphSelect);
+    if (!limit.empty()) return void(g_scene->showTips(limit));
+    if (!canPay(costs(), "Awake_lack")) return;
+    HeroManager::instance().onGetUpdateStarLevelRequest(hero().getUid(), m_starId,
+                                                        static_cast<int>(std::lround(chance() * 100)));
+}
+
+void AwakStarPanel::onGetUpdateStarLevel(bool succeeded) {
+    if (succeeded) {
+        choose(0);
+        const int rows = static_cast<int>(hero().getAwake().getStarAccumulateAttr(m_starId, level()).size());
+        return createAttrEffect(find("flash"), (rows + 1) / 2, 56);
+    }
+    // What it has taken all the same.
+    need("costs").runAction(repeat(sequence(fadeTo(0.1f, 70), fadeTo(0.15f, 255)), 2));
+}

@@ -1,0 +1,56 @@
+#include "Awakening/AwakDisplay.h"
+#include "Awakening/HeroAwak.h"
+#include "Awakening/StarChart.h"
+#include "Dialog.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "NodeUI.h"
+#include "platform/Label.h"
+
+// What a stage of awakening gives in all.
+class AwakeInfoItemView : public NodeUI {
+public:
+    struct Args {
+        int heroId = 0, paragraph = 1;
+        bool showAwake = false;
+    };
+    explicit AwakeInfoItemView(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/WakeInfoList"; }
+
+protected:
+    void initNode() override {
+        const auto [heroId, stage, showAwake] = m_args;
+        const Hero& hero = *HeroManager::instance().getHero(heroId);
+        const bool isAwakened = showAwake && hero.getAwakeData().isAwakened(stage);
+        need<StarChart>("sky.chart").show(stage, StarChart::starsOf(hero, stage, isAwakened));
+        need<Label>("name").setString(hero.getAwake().getParagraphInfor(stage)->stage_name);
+        showAttributes(need("attrs"), hero.getAwake().getParagraphData(stage), isAwakened ? "New9" : "Gray");
+        showAwakeEffect(*this, hero, stage, isAwakened);
+    }
+
+private:
+    Args m_args;
+};
+
+// All stages of a hero's awakening side by side.
+class AwakeInfoPanel : public Dialog {
+public:
+    struct Args {
+        int heroId = 0;
+        bool showAwake = false;  // tells those that he has awakened from the others
+        FIELDS(heroId, showAwake);
+    };
+    explicit AwakeInfoPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/WakeInfo"; }
+
+protected:
+    void initNode() override {
+        const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+        if (!hero || !hero->getAwake().getParagraphInfor(1)) return addOpenCallBack([this] { close(); });
+        for (int stage = 1; hero->getAwake().getParagraphInfor(stage); ++stage)
+            need("stages").addChild(
+                create<AwakeInfoItemView>(AwakeInfoItemView::Args{m_args.heroId, stage, m_args.showAwake}));
+    }
+
+private:
+    Args m_args;
+};
+REGISTER_DIALOG(AwakeInfoPanel, "Awake.AwakeInfoPanel");

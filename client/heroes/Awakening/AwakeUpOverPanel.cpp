@@ -1,0 +1,46 @@
+#include "Awakening/AwakDisplay.h"
+#include "Awakening/HeroAwak.h"
+#include "Awakening/StarChart.h"
+#include "Dialog.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+
+// What a stage that was just awakened has made of its hero.
+class AwakeUpOverPanel : public Dialog {
+public:
+    struct Args {
+        int heroId = 0, paragraph = 1;
+        FIELDS(heroId, paragraph);
+    };
+    explicit AwakeUpOverPanel(Args args) : m_args(args) {
+        fileName = "MenuScene/NodeUI/WakeUpOver";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    Args m_args;
+};
+REGISTER_DIALOG(AwakeUpOverPanel, "Awake.AwakeUpOverPanel");
+
+void AwakeUpOverPanel::initNode() {
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    if (!hero || !hero->getAwake().getParagraphInfor(m_args.paragraph)) return addOpenCallBack([this] { close(); });
+    need<StarChart>("chart").show(m_args.paragraph, StarChart::starsOf(*hero, m_args.paragraph, true));
+    need<Label>("stage").setString(hero->getAwake().getParagraphInfor(m_args.paragraph)->stage_name);
+    showAttributes(need("before"), hero->getAwake().getParagraphFullAttr(m_args.paragraph));
+    showAttributes(need("after"), hero->getAwake().getParagraphData(m_args.paragraph), "A2");
+    showAwakeEffect(*m_csNode, *hero, m_args.paragraph, true);
+    ViewUtil::blinkView(need("hint"), true);
+    need("ground").onTap([this] { close(); });
+    addCloseCallback([heroId = m_args.heroId](Dialog&) {
+        const Hero& shown = *HeroManager::instance().getHero(heroId);
+        const std::string limit = getParagraphUnlockLimit(shown, shown.getAwakeData().level);
+        if (!limit.empty()) g_scene->showTips(limit);
+    });
+}

@@ -1,0 +1,59 @@
+#include "Beasts/GodBeastManager.h"
+#include "Dialog.h"
+#include "Util/NodeUtil.h"
+#include "platform/Art.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+// A new beast: after a moment of rays it stands there with its name. The first tap cuts the moment short, the next one
+// closes.
+class MythicalAnimalsGetPanel : public Dialog {
+public:
+    struct Args {
+        int id = 0;
+        FIELDS(id);
+    };
+    explicit MythicalAnimalsGetPanel(Args args) : m_beastId(args.id) {
+        fileName = "MenuScene/NodeUI/MythicalAnimalsGet";
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    void reveal();
+    const int m_beastId;
+    bool m_isRevealed = false, m_mayClose = false;
+};
+REGISTER_DIALOG(MythicalAnimalsGetPanel, "GodBeast.MythicalAnimalsGetPanel");
+
+void MythicalAnimalsGetPanel::initNode() {
+    constexpr float kLarge = 1.72f;
+    const GameBeast* beast = GodBeastManager::instance().getBeast(m_beastId);
+    if (!beast) return addOpenCallBack([this] { close(); });
+    Audio::playEffect("Animalsget.mp3");
+    need("revealed").setVisible(false);
+    need<Art>("revealed.silk").setTones(beast->getAnim());
+    GodBeastManager::instance().createEffectCharacter(need("revealed.animal"), m_beastId, kLarge);
+    auto& name = need<Sprite>("revealed.titlebg.name");
+    name.setMissing(Theme::word(beast->getName(), 58));
+    name.setImage(beast->getNamePic());
+    playEffect(need("effect"), "SS_HuoDe", {}, {.listener = {.onAnimationEvent = [this](const std::string& event) {
+                                                    if (event == "Fire1") reveal();
+                                                }}});
+    need("bg").onTap([this] {
+        if (!m_isRevealed)
+            reveal();
+        else if (m_mayClose)
+            close();
+    });
+}
+
+void MythicalAnimalsGetPanel::reveal() {
+    constexpr float kPause = 0.3f;
+    if (std::exchange(m_isRevealed, true)) return;
+    need("effect").removeAllChildren();
+    need("revealed").setVisible(true);
+    setTimer(kPause, [this] { m_mayClose = true; });
+}

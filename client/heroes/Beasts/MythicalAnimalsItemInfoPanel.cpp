@@ -1,0 +1,61 @@
+#include <nlohmann/json.hpp>
+
+#include "Beasts/BeastPanel.h"
+#include "Util/NodeUtil.h"
+
+// The beast at a position. Another one that takes its place is shown in its stead; while nobody stands there the
+// buttons wait.
+class MythicalAnimalsItemInfoPanel : public BeastPanel {
+public:
+    struct Args {
+        int selectPos = 1;
+        FIELDS(selectPos);
+    };
+    explicit MythicalAnimalsItemInfoPanel(Args args) : BeastPanel(args.selectPos) {
+        fileName = "MenuScene/NodeUI/MythicalAnimalsItemInfo";
+    }
+
+protected:
+    void initNode() override;
+    std::vector<int> getPages() const override;
+    const GameBeast* getBeast() const override { return GodBeastManager::instance().getBeastPos(m_page); }
+    void show(const GameBeast& beast) override;
+
+private:
+    void grow(GodBeastManagerTabType tab);
+};
+REGISTER_DIALOG(MythicalAnimalsItemInfoPanel, "GodBeast.MythicalAnimalsItemInfoPanel");
+
+void MythicalAnimalsItemInfoPanel::initNode() {
+    need("button1").onTap([this] {
+        g_scene->openDialog("GodBeast.MythicalAnimalsReplacePanel", {{"selectPos", m_page}});
+    });
+    need("button2").onTap([this] {
+        if (!getBeast()) return;
+        GodBeastManager::instance().onGetModifyBeastRequest(0, m_page);
+        close();
+    });
+    need("about.shuxing.button1").onTap([this] { grow(GodBeastManagerTabType::kLv); });
+    need("about.shuxing.button2").onTap([this] { grow(GodBeastManagerTabType::kStar); });
+    BeastPanel::initNode();
+}
+
+void MythicalAnimalsItemInfoPanel::grow(GodBeastManagerTabType tab) {
+    if (const GameBeast* beast = getBeast())
+        g_scene->openDialog("GodBeast.MythicalAnimalsMeInfoPane", {{"tabType", tab}, {"beastId", beast->getId()}});
+}
+
+// The positions where somebody stands.
+std::vector<int> MythicalAnimalsItemInfoPanel::getPages() const {
+    std::vector<int> positions;
+    for (int pos = 1; pos <= GodBeastManager::getMaxPos(); ++pos) {
+        if (GodBeastManager::instance().getBeastPos(pos)) positions.push_back(pos);
+    }
+    return positions;
+}
+
+void MythicalAnimalsItemInfoPanel::show(const GameBeast& beast) {
+    showAbout(beast, beast.getLv(), beast.getAttrStr());
+    refreshRedDot(need("about.shuxing.button1"), beast.isCanUpLv());
+    refreshRedDot(need("about.shuxing.button2"), beast.isCanUpStar());
+}

@@ -1,0 +1,66 @@
+#include "Beasts/BeastGrowthTab.h"
+#include "Hero/AttributeGains.h"
+#include "Hero/HeroDisplay.h"
+#include "Item/ItemNode.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+// Its level: what the next one adds, and the fruits that lead there.
+class MythicalAnimalsMeInfoLvTab : public BeastGrowthTab {
+public:
+    MythicalAnimalsMeInfoLvTab() { fileName = "MenuScene/NodeUI/MythicalAnimalsMeInfoLv"; }
+    void celebrate() override {
+        constexpr float kRow = 44;
+        createAttrEffect(find("xiangqing.anim"), m_rows, kRow);
+    }
+
+protected:
+    void initNode() override {
+        need("cailiao.shengxing.button1").onTap([this] { feed(); });
+    }
+    void show(const GameBeast& beast) override;
+
+private:
+    void showFruits();
+    void feed();
+    int m_rows = 0;
+};
+REGISTER_VIEW(MythicalAnimalsMeInfoLvTab, "GodBeast.MythicalAnimalsMeInfoLvTab");
+
+void MythicalAnimalsMeInfoLvTab::show(const GameBeast& beast) {
+    const int level = beast.getLv();
+    const bool isTop = !MythicalAnimalsExpConfig::find(level + 1);
+    need<Label>("xiangqing.curent").setString(std::to_string(level));
+    need<Label>("xiangqing.next")
+        .setString(isTop ? Serialize::text("Awake_OverviewTab_5_c") : std::to_string(level + 1));
+    const AttributeMap next = beast.getAttr(level + 1, {}, true);
+    m_rows = showAttributeGains(need("xiangqing.scrollView1"), beast.getAttr(level, {}, true), isTop ? nullptr : &next);
+    need("xiangqing.jiantou").setVisible(!isTop);
+    need("cailiao.shengxing").setVisible(!isTop);
+    need("cailiao.shangxian").setVisible(isTop);
+    showFruits();
+}
+
+void MythicalAnimalsMeInfoLvTab::showFruits() {
+    int place = 0;
+    for (const auto& [itemId, exp] : GodBeastManager::getLvUpNeed()) {
+        const std::string number = std::to_string(++place);
+        Node& fruits = need("cailiao.shengxing");
+        auto* cell = fruits.find<ItemNode>("item" + number);
+        if (!cell) return;
+        cell->initItem(itemId);
+        cell->setCustomCount(ItemUtil::formatItemCount(cell->getItemCount()));
+        fruits.need<Label>("jingyan" + number).setString(Serialize::fill(Serialize::text("GodBeast_exp"), exp));
+    }
+}
+
+void MythicalAnimalsMeInfoLvTab::feed() {
+    const GameBeast* beast = getBeast();
+    const auto* next = beast ? MythicalAnimalsExpConfig::find(beast->getLv() + 1) : nullptr;
+    if (!next) return;
+    if (GamePlayer::instance().getLevel() < next->need_level)
+        return void(g_scene->showTips(Serialize::format("GodBeast_lordLevel", next->need_level)));
+    GodBeastManager::instance().onGetUpLvRequest(beast->getId());
+}

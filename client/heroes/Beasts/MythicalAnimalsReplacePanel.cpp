@@ -1,0 +1,52 @@
+#include "Beasts/BeastRow.h"
+#include "Beasts/GodBeastManager.h"
+#include "Dialog.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+// A beast that can take a position.
+class MythicalAnimalsReplaceItemView : public BeastRow {
+public:
+    explicit MythicalAnimalsReplaceItemView(int pos) : m_pos(pos) {}
+    void setModel(int beastId) {
+        showBeast(*GodBeastManager::instance().getBeast(beastId));
+        showButton("GodBeast_place", Button::Kind::Secondary,
+                   [this, beastId] { GodBeastManager::instance().onGetModifyBeastRequest(beastId, m_pos); });
+    }
+
+private:
+    const int m_pos;
+};
+
+// Who is to stand at a position: those of the player's beasts that stand nowhere yet.
+class MythicalAnimalsReplacePanel : public Dialog, public GodBeastObserver {
+public:
+    struct Args {
+        int selectPos = 1;
+        FIELDS(selectPos);
+    };
+    explicit MythicalAnimalsReplacePanel(Args args) : m_pos(args.selectPos) {
+        fileName = "MenuScene/NodeUI/MythicalAnimalsReplace";
+    }
+    void onGetModifyBeast(int) override { close(); }
+
+protected:
+    void initNode() override;
+
+private:
+    const int m_pos;
+};
+REGISTER_DIALOG(MythicalAnimalsReplacePanel, "GodBeast.MythicalAnimalsReplacePanel");
+
+void MythicalAnimalsReplacePanel::initNode() {
+    const GodBeastManager& beasts = GodBeastManager::instance();
+    std::vector<int> free = beasts.getAllHaveBeastsIdWithSort();
+    std::erase_if(free, [&](int beastId) { return beasts.isHavePos(beastId) > 0; });
+    auto& list = need<ScrollView>("scrollView");
+    showRows<MythicalAnimalsReplaceItemView>(list, free, m_pos);
+    fitToList(*m_csNode, list);
+    observe(GodBeastManager::instance());
+}

@@ -1,0 +1,39 @@
+#include "Battle/AttrInfo.h"
+#include "CountryArrays/ArrayManager.h"
+#include "Dialog.h"
+#include "Hero/HeroUtil.h"
+#include "Serialize.h"
+#include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
+#include "Util/Number.h"
+#include "platform/Label.h"
+
+// What a country's achievements give now, beside what all of them would.
+class CountryValuePanel : public Dialog {
+public:
+    struct Args {
+        int coutryId = Country::kShuGuo;
+        FIELDS(coutryId);
+    };
+    explicit CountryValuePanel(Args args) : m_country(args.coutryId) { fileName = "MenuScene/NodeUI/CountryValue"; }
+
+protected:
+    void initNode() override {
+        const AttributeMap now = ArrayManager::instance().getArrayData().getDes(m_country);
+        const AttributeMap most = GameArrayData::getMaxDes(m_country);
+        fitToRows(*m_csNode, 150, 42, most.size());
+        auto attribute = most.begin();
+        for (int i = 1; Node* line = find("value.value" + std::to_string(i)); ++i) {
+            line->setVisible(attribute != most.end());
+            if (attribute == most.end()) continue;
+            const auto& [attrId, value] = *attribute++;
+            line->need<Label>("name").setString(getAttrName(attrId));
+            line->need<Label>("num1").setString(Number::formatFloat(valueIn(now, attrId), 2));
+            line->need<Label>("num2").setString(Number::formatFloat(value, 2));
+        }
+    }
+
+private:
+    const int m_country;
+};
+REGISTER_DIALOG(CountryValuePanel, "Awake.CountryValuePanel");

@@ -1,0 +1,240 @@
+#include <fmt/format.h>
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Bag/DepotManager.h"
+#include "Battle/AttrType.h"
+#include "Equip/EquipManager.h"
+#include "Growth/PieceExchangePanel.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTabPage.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Metadatas/ArgConfig.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Treasures/FabaoManager.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// Level, stars, attributes and equipment of a hero.
+class GrowTabNode : public HeroTabPage, public FabaoObserver, public DepotObserver, public PlayerObserver {
+public:
+    GrowTabNode() { fileName = "GameScene/NodeUI/HeroGrow"; }
+    void onEnter() override;
+    void setModel(int heroId) override;
+
+    void onUnequippedFabaosChanged() override { refresh(); }
+    // What is paid for a level or a star may come or go without any of the above.
+    void itemUpdate(const RewardList&) override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
+
+protected:
+    void initNode() override;
+    void show(const Hero& hero) override;
+
+private:
+    void refreshLevel(const Hero& hero);
+    void refreshStar(const Hero& hero);
+    void refreshGrowAttr(const Hero& hero);
+    void refreshEquipment(const Hero& hero);
+
+    void raiseStar();
+    void raisePhase();
+    void openEquipment(int pos);
+    void openTreasure();
+};
+REGISTER_VIEW(GrowTabNode, "Hero.GrowTabNode");
+
+namespace {
+constexpr const char* kSlots[] = {"weaponslot", "clothesslot", "horseslot"};  // by EquipPos
+}
+
+void GrowTabNode::initNode() {
+    need("reserve").setVisible(true);
+    need("levelupbotton").onTap([this] {
+        if (HeroManager::instance().isMultiUpgrade())
+            HeroManager::instance().onUpgradeMultiLevelRequest(m_heroId);
+        else
+            HeroManager::instance().onUpgradeLevelRequest(m_heroId);
+    });
+    auto& ten = need<CheckBox>("weixuanzhong");
+    ten.setSelected(HeroManager::instance().isMultiUpgrade());
+    ten.setHandler([](bool isOn) { HeroManager::instance().setIsMultiUpgrade(isOn); });
+    need("Star.starupbotton").onTap([this] { raiseStar(); });
+    need("Star.stairsupbutton").onTap([this] { raisePhase(); });
+    need("exchange").onTap([this] {
+        if (const Hero* shown = hero()) PieceExchangePanel::openFor(*shown);
+    });
+    need("collocation").onTap([this] { g_scene->openDialog("Hero.AllotAttrPointPanel", {{"heroId", m_heroId}}); });
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos)
+        need(kSlots[pos - 1]).onTap([this, pos] { openEquipment(pos); });
+    need("fabao").onTap([this] { openTreasure(); });
+}
+
+void GrowTabNode::onEnter() {
+    HeroTabPage::onEnter();
+    observe(FabaoManager::instance());
+    observe(DepotManager::instance());
+    observe(GamePlayer::instance());
+}
+
+void GrowTabNode::setModel(int heroId) {
+    const bool isFirst = m_heroId == 0;
+    HeroTabPage::setModel(heroId);
+    const Hero* shown = hero();
+    if (isFirst && shown && shown->isGot() && shown->getStarLv() == HeroUtil::kMaxStarLv && shown->isAwaken())
+        HeroManager::instance().onGetCardAwakeInfoRequest(shown->getUid());
+}
+
+void GrowTabNode::show(const Hero& hero) {
+    refreshLevel(hero);
+    refreshStar(hero);
+    refreshGrowAttr(hero);
+    refreshEquipment(hero);
+}
+
+void GrowTabNode::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
+    if (attrId == PlayerAttr::reserveExp || attrId == PlayerAttr::level) refresh();
+}
+
+// --- what is shown
+
+void GrowTabNode::refreshLevel(const Hero& hero) {
+    const int64_t reserve = GamePlayer::instance().getReserveExp();
+    const HeroLevelExpConfig* next = HeroLevelExpConfig::find(hero.getLevel() + 1);
+    const bool isFull = hero.getLevel() >= GamePlayer::kMaxLevel || !next;
+    need<Label>("reserve.storageexp").setString(std::to_string(reserve));
+    need<Label>("level").setString(std::to_string(hero.getLevel()));
+    need<Label>("limit").setString("/ " + std::to_string(GamePlayer::instance().getLevel()));
+    need("expfull").setVisible(isFull);
+    for (const char* child : {"exp", "expbg", "levelupbotton", "weixuanzhong"}) need(child).setVisible(!isFull);
+    need("exp").getParent()->setVisible(!isFull);
+    if (isFull) return;
+    need<Label>("exp").setString("0/" + std::to_string(next->exp));
+    need<Label>("exp").setColorId(reserve >= next->exp ? "A0" : "R0");
+    // How much of the next level the reserve covers.
+    need<ProgressBar>("expbg").setPercent(
+        next->exp > 0 ? std::min(100.f, static_cast<float>(reserve) * 100 / static_cast<float>(next->exp)) : 100);
+}
+
+void GrowTabNode::refreshStar(const Hero& hero) {
+    const Node& group = need("Star");
+    const bool isTop = hero.getStarLv() >= HeroUtil::kMaxStarLv;
+    const QualityStarConfig* next = isTop ? nullptr : hero.getNextQualityStarConfig();
+    showStars(need("Star"), hero.getStarLv());
+    for (int i = 1; i <= HeroUtil::kPhases; ++i)
+        group.need("piecebar" + std::to_string(i)).setVisible(isTop || i <= hero.getPhase());
+    group.need<Label>("Startext")
+        .setRichText(Serialize::format("HeroGrow_position", HeroUtil::StarName(hero.getStarLv()),
+                                       HeroUtil::PhaseName(hero.getPhase())));
+
+    const bool isStarStep = hero.getPhase() == HeroUtil::kPhases - 1;
+    auto& starUp = group.need<Button>("starupbotton");
+    starUp.setVisible(isTop ? hero.isAwaken() : isStarStep);
+    starUp.setString(Serialize::text(isTop ? "HeroGrow_awake" : "HeroGrow_star"));
+    group.need("stairsupbutton").setVisible(!isTop && !isStarStep);
+    group.need("piecebg").setVisible(next != nullptr);
+    need("exchange").setVisible(!isTop);
+    if (!next) return;
+
+    const bool takesStones = next->stone_cost > 0;
+    const int item = takesStones ? HeroUtil::kStarStoneItem : HeroUtil::pieceOf(hero.getId());
+    const int cost = takesStones ? next->stone_cost : next->debris_cost;
+    const int64_t held = DepotManager::instance().getItemCount(item);
+    showItemIcon(group.need<Sprite>("piecebg.suipian"), item);
+    group.need<Label>("piecebg.piece")
+        .setRichText(Serialize::format(isStarStep ? "HeroGrow_nextStar" : "HeroGrow_nextPhase",
+                                       Serialize::text(takesStones ? "HeroGrow_stones" : "HeroGrow_pieces"),
+                                       held >= cost ? "A7" : "R0", held, cost));
+}
+
+void GrowTabNode::refreshGrowAttr(const Hero& hero) {
+    const auto show = [&](const char* value, int attrId, const char* rate, double growth) {
+        need<Label>(value).setString(std::to_string(static_cast<int>(hero.getAttr(attrId))));
+        need<Label>(rate).setString(fmt::format("(+{:.2f})", growth));
+    };
+    show("chief", AttrType::kChiefValue, "chiefgrowth", hero.getChiefGrowValue());
+    show("power", AttrType::kPower, "powergrowth", hero.getPowerGrowValue());
+    show("Intelligence", AttrType::kIntelligence, "Intelligencegrowth", hero.getIntelligenceGrowValue());
+    show("defense", AttrType::kDfs, "dfsgrow", hero.getDfsGrowValue());
+    need<Label>("speed").setString(fmt::format("{:.2f}", hero.getAttr(AttrType::kFirst)));
+    const bool hasPoints = hero.getAttrPointCount() > 0;
+    need("collocation").setVisible(hasPoints);
+    need("points").setVisible(hasPoints);
+    need<Label>("points").setRichText(Serialize::format("HeroGrow_left", hero.getLeftAttrPointCount()));
+}
+
+void GrowTabNode::refreshEquipment(const Hero& hero) {
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        Node& holder = need(kSlots[pos - 1]).need("icon");
+        const int64_t uid = hero.getEquipUid(pos);
+        if (uid <= 0) {
+            holder.removeAllChildren();
+        } else if (const Equip* equip = EquipManager::instance().getEquip(uid)) {
+            ItemNode& cell = creatItemNode(holder, {equip->getEquipId(), 0});
+            cell.setToEquip(equip->getStrengthLv(), equip->getLevel());
+            cell.setTouchEnable(false);
+        }
+    }
+    Node& holder = need("fabao.icon");
+    const Fabao* fabao = FabaoManager::instance().getFabao(hero.getFabaoUid());
+    if (!fabao) return holder.removeAllChildren();
+    ItemNode& cell = creatItemNode(holder, {fabao->getItemId(), 0});
+    cell.setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
+    cell.setTouchEnable(false);
+}
+
+// --- what is done
+
+void GrowTabNode::raiseStar() {
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (shown->getStarLv() >= HeroUtil::kMaxStarLv) {
+        if (shown->isAwaken()) g_scene->openDialog("AwakTabPanel", {{"heroId", m_heroId}});
+        return;
+    }
+    if (shown->getStepLack() == Hero::StepLack::kPieces)
+        return void(g_scene->showTips(Serialize::format("HeroGrow_noPieces", shown->getName())));
+    HeroManager::instance().onUpgradeStarLvRequest(m_heroId);
+}
+
+void GrowTabNode::raisePhase() {
+    const Hero* shown = hero();
+    const Hero::StepLack lack = shown ? shown->getStepLack() : Hero::StepLack::kNothing;
+    if (lack == Hero::StepLack::kLevel) {
+        const int target = shown->getTotalPhase() + 1;
+        g_scene->showTips(Serialize::format("HeroGrow_lowLevel", shown->getNextQualityStarConfig()->level_limit,
+                                            target / HeroUtil::kPhases, target % HeroUtil::kPhases));
+    } else if (lack == Hero::StepLack::kStones) {
+        g_scene->showTips(Serialize::text("HeroGrow_noStones"));
+    } else {
+        HeroManager::instance().onUpgradeStarLvRequest(m_heroId);
+    }
+}
+
+void GrowTabNode::openEquipment(int pos) {
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (shown->isWearEquip(pos))
+        g_scene->openDialog("EquipTips", {{"pos", pos}, {"equipUid", shown->getEquipUid(pos)}, {"heroId", m_heroId}});
+    else
+        g_scene->openDialog("EquipChoosePanel", {{"pos", pos}, {"heroId", m_heroId}});
+}
+
+void GrowTabNode::openTreasure() {
+    const Hero* shown = hero();
+    if (!shown) return;
+    if (const Fabao* fabao = FabaoManager::instance().getFabao(shown->getFabaoUid())) {
+        g_scene->openDialog("FabaoTips", {{"itemId", fabao->getItemId()},
+                                          {"heroUid", shown->getUid()},
+                                          {"fabaoUid", fabao->getUid()},
+                                          {"pos", int{FabaoPos::kFirst}}});
+        return;
+    }
+    if (FabaoManager::checkOpen())
+        g_scene->openDialog("EquipChoosePanel",
+                            {{"pos", int{FabaoPos::kFirst}}, {"type", ItemCommonType::kFaBao}, {"heroId", m_heroId}});
+}

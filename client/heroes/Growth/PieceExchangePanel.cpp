@@ -1,0 +1,44 @@
+#include "Growth/PieceExchangePanel.h"
+
+#include "Hero/HeroTables.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemNodes.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
+
+PieceExchangePanel::PieceExchangePanel(Args args) : PieceSwapPanel("HeroExchange"), m_args(args) {}
+
+void PieceExchangePanel::openFor(const Hero& hero) {
+    if (hero.getQuality() < Quality::kPurple || hero.isGold())
+        g_scene->showTips(Serialize::text("Awake_UpPanel_1"));
+    else
+        g_scene->openDialog<PieceExchangePanel>({.heroId = hero.getId()});
+}
+
+void PieceExchangePanel::initNode() {
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    const UniversalConfig* row = hero ? UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->getQuality()) : nullptr;
+    if (!row || row->exchange_count <= 0) return addOpenCallBack([this] { close(); });
+    m_price = row->exchange_count;
+
+    showItemName(need<Label>("wannengbg.name"), ItemId::kAnyPiece);
+    need<Label>("wujiangbg.name").setString(Serialize::format("HeroExchange_piece", hero->getName()));
+    need<Label>("wujiangbg.name").setColorId("Q" + std::to_string(hero->getQuality()));
+    need<Label>("text").setString(Serialize::format("HeroExchange_price", m_price));
+    observe(HeroManager::instance());
+    start({.from = ItemId::kAnyPiece, .to = HeroUtil::pieceOf(m_args.heroId), .price = m_price});
+}
+
+void PieceExchangePanel::exchange(int64_t count) {
+    m_asked = count;
+    HeroManager::instance().onExchangePiecesRequest(m_args.heroId, static_cast<int>(m_asked * m_price));
+}
+
+void PieceExchangePanel::onExchangePiece(int, int) {
+    if (m_asked == 0) return;
+    g_scene->showTips(
+        Serialize::format("HeroExchange_done", HeroManager::instance().getHero(m_args.heroId)->getName(), m_asked));
+    close();
+}

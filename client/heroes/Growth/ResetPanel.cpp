@@ -1,0 +1,50 @@
+#include "Growth/ResetPanel.h"
+
+#include "Bag/DepotManager.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(ResetPanel, "Hero.ResetPanel");
+
+ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/HeroReset"; }
+
+void ResetPanel::initNode() {
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    if (!hero) return addOpenCallBack([this] { close(); });
+    auto& list = need<ScrollView>("item.heroList");
+    for (const RewardItem& item : hero->getTotalTrainCostList()) list.pushNode(create<ItemNode>(item), {100, 92}, 4);
+
+    const int price = HeroManager::instance().getHeroResetCost();
+    const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);
+    need("free").setVisible(price <= 0);
+    for (const char* child : {"icon", "price"}) need(child).setVisible(price > 0);
+    need<Label>("price").setString(cards > 0 ? "1/" + std::to_string(cards) : std::to_string(price));
+    if (cards > 0 && price > 0) showItemIcon(need<Sprite>("icon"), HeroUtil::kHeroResetItem);
+
+    Node& button = need("confirm");
+    button.onTap([this] { confirm(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
+    observe(HeroManager::instance());
+}
+
+void ResetPanel::confirm() {
+    const Hero& hero = *HeroManager::instance().getHero(m_args.heroId);
+    if (const HeroCheck check = hero.isCanReset(); !check) return g_scene->handleErrorCode(check.error);
+    const int price = HeroManager::instance().getHeroResetCost();
+    const auto reset = [heroId = m_args.heroId] { HeroManager::instance().onResetHeroRequest(heroId); };
+    if (price <= 0 || DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem) > 0) return reset();
+    GamePlayer::instance().costDiamond({.cost = price,
+                                        .okHandler = reset,
+                                        .title = Serialize::text("Reset_title"),
+                                        .desc = Serialize::text("Reset_title")});
+}
+
+void ResetPanel::onHeroReset(int heroId) {
+    if (heroId == m_args.heroId) close();
+}

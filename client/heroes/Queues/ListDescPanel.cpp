@@ -1,0 +1,58 @@
+#include "Dialog.h"
+#include "Match/MatchTier.h"
+#include "Queues/HeroListManager.h"
+#include "Queues/ListEditorPanel.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/Label.h"
+
+// The hero queues: those that are open can be edited, the next one can be bought.
+class ListDescPanel : public Dialog, public HeroListObserver {
+public:
+    ListDescPanel() { fileName = "GameScene/NodeUI/ListMain"; }
+    void onGetListInfo() override { refresh(); }
+    void onOpenList(int) override { refresh(); }
+    void onEditList(int) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void select(int index);
+    void refresh();
+};
+REGISTER_DIALOG(ListDescPanel, "List.ListDescPanel");
+
+void ListDescPanel::initNode() {
+    for (int i = 1; i <= HeroListManager::kMaxListCount; ++i)
+        need("list" + std::to_string(i)).onTap([this, i] { select(i); });
+    refresh();
+    observe(HeroListManager::instance());
+}
+
+void ListDescPanel::refresh() {
+    for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
+        const HeroQueue& queue = *HeroListManager::instance().getList(i);
+        Node& entry = need("list" + std::to_string(i));
+        entry.setGray(!queue.isOpen());
+        entry.need("lock").setVisible(!queue.isOpen());
+        entry.need<Label>("name").setString(queue.getName());
+    }
+}
+
+void ListDescPanel::select(int index) {
+    const HeroListManager& lists = HeroListManager::instance();
+    const HeroQueue& queue = *lists.getList(index);
+    if (queue.isOpen()) return void(g_scene->openDialog<ListEditorPanel>({.index = index}));
+    if (index > 1 && !lists.getList(index - 1)->isOpen())
+        return void(g_scene->showTips(Serialize::format("ListMain_order", index - 1)));
+    const HeroListConfig condition = queue.getOpenCondition();
+    g_scene->openDialog<ConfirmPanel>(
+        {.text = Serialize::format("ListMain_buy", MatchTier::nameOf(condition.rank_level), condition.role_level,
+                                   condition.cost),
+         .okHandler = [index] {
+             // It may have opened by itself meanwhile.
+             if (!HeroListManager::instance().getList(index)->isOpen())
+                 HeroListManager::instance().onOpenListRequest(index);
+         }});
+}

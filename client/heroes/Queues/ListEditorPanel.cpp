@@ -1,0 +1,109 @@
+#include "Queues/ListEditorPanel.h"
+
+#include <algorithm>
+
+#include "Deputies/LegionItemView.h"
+#include "Hero/HeroManager.h"
+#include "LineUp/StageHeroItemView.h"
+#include "Questions/QueueRenamePanel.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "UI/SwapLayer.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(ListEditorPanel, "List.ListEditorPanel");
+
+ListEditorPanel::ListEditorPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/ListEditor"; }
+
+void ListEditorPanel::initNode() {
+    const HeroQueue* queue = HeroListManager::instance().getList(m_args.index);
+    if (!queue) return addOpenCallBack([this] { close(); });
+    m_heroes = queue->getHeroList();
+    need<Label>("queue").setString(queue->getName());
+    m_queue = &SwapLayer::addTo(need<ScrollView>("ScrollView1"),
+                                {.itemWidth = 108, .itemHeight = 156, .spaceX = 16, .spaceY = 6, .column = 6});
+    m_queue->setSwapHandler([this](int index1, int index2) {
+        std::swap(m_heroes[static_cast<size_t>(index1 - 1)], m_heroes[static_cast<size_t>(index2 - 1)]);
+    });
+    need("cancel").onTap([this] { close(); });
+    need("empty").onTap([this] {
+        m_heroes.clear();
+        refreshQueue();
+        refreshOthers();
+    });
+    need("preservation").onTap([this] { save(); });
+    need("rename").onTap([this] { rename(); });
+    constexpr float kStep = 300;
+    need("leftbutton").onTap([this] { scroll(-kStep); });
+    need("rightbutton").onTap([this] { scroll(kStep); });
+    refreshQueue();
+    refreshOthers();
+    observe(HeroListManager::instance());
+}
+
+// --- the heroes
+
+void ListEditorPanel::refreshQueue() {
+    while (!m_queue->getAllViews().empty()) m_queue->removeNode(1);
+    for (const int id : m_heroes) {
+        auto view = create<StageHeroItemView>(id);
+        view->setCancelHandler([this](int heroId) { removeHero(heroId); });
+        m_queue->pushNode(std::move(view));
+    }
+}
+
+void ListEditorPanel::refreshOthers() {
+    std::vector<int> others;
+    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) {
+        if (!hero->isDeputy() && std::ranges::count(m_heroes, hero->getId()) == 0) others.push_back(hero->getId());
+    }
+    showRows(need("ScrollView2"), std::move(others), [this] {
+        auto view = create<LegionItemView>(LegionItemView::Args{.size = {96, 130}});
+        view->setSelectHandler([this](int heroId) { addHero(heroId); });
+        return view;
+    });
+}
+
+void ListEditorPanel::addHero(int heroId) {
+    if (m_heroes.size() >= kMaxHeroCountInQueue) return void(g_scene->showTips(Serialize::text("ListEditor_full")));
+    m_heroes.push_back(heroId);
+    refreshQueue();
+    refreshOthers();
+    need<ScrollView>("ScrollView1").scrollToBottom();
+}
+
+void ListEditorPanel::removeHero(int heroId) {
+    std::erase(m_heroes, heroId);
+    refreshQueue();
+    refreshOthers();
+}
+
+void ListEditorPanel::scroll(float way) {
+    auto& strip = need<ScrollView>("ScrollView2");
+    const float room = strip.getInnerSize().width - strip.getContentSize().width;
+    if (room > 0) strip.scrollToPercent(std::clamp((way - strip.getInnerPosition().x) / room * 100, 0.f, 100.f), 0.3f);
+}
+
+// --- the server's word
+
+void ListEditorPanel::save() {
+    m_isSaving = true;
+    HeroListManager::instance().onEditListHeroRequest(m_args.index, m_heroes);
+}
+
+void ListEditorPanel::rename() {
+    const HeroQueue& queue = *HeroListManager::instance().getList(m_args.index);
+    // A save that was refused is over: what is here is still to be saved.
+    m_isSaving = false;
+    g_scene->openDialog<QueueRenamePanel>(
+        {.defaultStr = queue.getName(), .renameHandler = [index = m_args.index](const std::string& name) {
+             HeroListManager::instance().onEditListNameRequest(index, name);
+         }});
+}
+
+void ListEditorPanel::onEditList(int index) {
+    if (index != m_args.index) return;
+    g_scene->showTips(Serialize::text("ListEditor_saved"));
+    need<Label>("queue").setString(HeroListManager::instance().getList(index)->getName());
+    if (std::exchange(m_isSaving, false)) close();
+}

@@ -1,0 +1,111 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroPlace.h"
+#include "Item/Balance.h"
+#include "Item/ItemNode.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Refinement/RefineDisplay.h"
+#include "Refinement/RefineUtil.h"
+#include "Serialize.h"
+
+// Makes the item that a position lacks. A material that is missing leads to the stages that drop it, or fragments stand
+// for it.
+class HeroRefineMergePanel : public Dialog, public HeroObserver, public DepotObserver {
+public:
+    using Args = HeroPlace;
+    explicit HeroRefineMergePanel(Args args) : m_place(args) { fileName = "GameScene/NodeUI/HeroTrainSynthesis"; }
+
+    void onRefineMergeReply(int itemId) override;
+    void itemUpdate(const RewardList& gains) override;
+
+protected:
+    void initNode() override;
+
+private:
+    int itemId() const { return RefineUtil::getCurrentItem(*m_place.getHero(), m_place.pos); }
+    void refresh();
+    void showMaterial(ItemNode& cell, int itemId, int64_t needed);
+    void merge();
+    void ask(const RefineWorth::Merge& merge);
+    void wearNext();
+
+    const HeroPlace m_place;
+    int m_merged = 0;  // an item that is on its way into the bag
+};
+REGISTER_DIALOG(HeroRefineMergePanel, "HeroRefine.HeroRefineMergePanel");
+
+void HeroRefineMergePanel::initNode() {
+    if (!m_place.getHero()) return addOpenCallBack([this] { close(); });
+    need("merge").onTap([this] { merge(); });
+    refresh();
+    observe(HeroManager::instance());
+    observe(DepotManager::instance());
+}
+
+void HeroRefineMergePanel::refresh() {
+    showRefineItem(*m_csNode, *m_place.getHero(), itemId());
+    const auto* row = RefinementItemAttributeConfig::find(itemId());
+    if (!row || row->need_item.size() < 3) return;
+    need<Price>("price").show({row->need_item[0].first, row->need_item[0].second});
+    for (const size_t i : {1, 2})
+        showMaterial(need<ItemNode>("material" + std::to_string(i)), row->need_item[i].first, row->need_item[i].second);
+}
+
+void HeroRefineMergePanel::showMaterial(ItemNode& cell, int itemId, int64_t needed) {
+    cell.initItem(itemId);
+    cell.showNeedNum(needed);
+    const auto* row = MaterialSourceConfig::find(itemId);
+    if (!row || row->source.empty()) return cell.setTouchEnable(true);
+    cell.onTap([place = m_place, itemId] {
+        g_scene->openDialog("HeroRefine.HeroRefineGetWayPanel",
+                            {{"heroId", place.heroId}, {"pos", place.pos}, {"itemId", itemId}});
+    });
+}
+
+void HeroRefineMergePanel::merge() {
+    const RefineWorth::Merge merge = RefineUtil::getMerge(itemId());
+    if (!merge.isPossible) return void(g_scene->showTips(Serialize::text("HeroRefine_noItem")));
+    if (merge.fragments > 0) return ask(merge);
+    HeroManager::instance().onRefineMergeRequest(itemId());
+}
+
+void HeroRefineMergePanel::ask(const RefineWorth::Merge& merge) {
+    std::string names;
+    for (const int id : merge.replaced) {
+        if (!names.empty()) names += "<A0>、";
+        names += "<Q" + std::to_string(ItemUtil::getQuality(id)) + ">" + ItemUtil::getName(id);
+    }
+    constexpr int kFragment = RefineWorth::kFragment;
+    const auto held = DepotManager::instance().getItemOrResCount(kFragment);
+    g_scene->openDialog<CostConfirmPanel>(
+        {.cost = merge.fragments,
+         .costId = kFragment,
+         .desc = Serialize::format("HeroRefine_exchange", names),
+         .note = Serialize::format("HeroRefine_fragments", ItemUtil::getName(kFragment), held),
+         .notips = "HeroRefineExchange",
+         .fileName = "GameScene/NodeUI/HeroTrainProblem",
+         .okHandler = [id = itemId()] { HeroManager::instance().onRefineMergeRequest(id); },
+         .check = [id = itemId()] { return RefineUtil::getMerge(id).isPossible; }});
+}
+
+void HeroRefineMergePanel::onRefineMergeReply(int itemId) {
+    m_merged = itemId;
+    wearNext();
+}
+
+void HeroRefineMergePanel::itemUpdate(const RewardList&) {
+    wearNext();
+    setTimer(
+        0.02f, [this] { refresh(); }, "refine_merge_item_update");
+}
+
+// The reply may come before the item or after it.
+void HeroRefineMergePanel::wearNext() {
+    if (m_merged == 0 || DepotManager::instance().getItemCount(m_merged) == 0) return;
+    m_merged = 0;
+    if (!RefineUtil::isCanWear(*m_place.getHero(), m_place.pos)) return;
+    g_scene->openDialog("HeroRefine.HeroRefineWearPanel", {{"heroId", m_place.heroId}, {"pos", m_place.pos}});
+    close();
+}

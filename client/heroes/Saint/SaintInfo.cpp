@@ -1,0 +1,119 @@
+#include "Saint/SaintInfo.h"
+
+#include <algorithm>
+
+#include "Hero/Hero.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
+#include "Player/GamePlayer.h"
+#include "Saint/SaintPowerUpEffectView.h"
+#include "Serialize.h"
+
+// Of each level, to all heroes.
+static const HeroSource saintLevel({.give =
+                                        [](const Hero&) {
+                                            const SaintInfo& saint = HeroManager::instance().getSaintInfo();
+                                            return saint.getSaintAttrAdditionList(saint.getSaintLevel());
+                                        },
+                                    .onlyAdds = true});
+
+const std::string& getSaintPowerActionName(SaintPowerAction action) {
+    return Serialize::text("Hero_saintAction" + std::to_string(static_cast<int>(action)));
+}
+
+SaintInfo::SaintInfo() {
+    for (const SaintBoxConfig& row : SaintBoxConfig::rows())
+        m_boxes.push_back({row.id, row.level, SaintBoxState::kLock, rewardsOf(row.reward)});
+}
+
+void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::set<int>>& claimed) {
+    m_saintLev = level.value_or(m_saintLev);
+    if (claimed) m_rewardedIdList = *claimed;
+    m_saintTargetLev.reset();
+    for (Box& box : m_boxes) {
+        box.state = m_rewardedIdList.contains(box.id) ? SaintBoxState::kClose
+                    : box.level <= m_saintLev         ? SaintBoxState::kOpen
+                                                      : SaintBoxState::kLock;
+        if (box.state == SaintBoxState::kLock)
+            m_saintTargetLev = std::min(box.level, m_saintTargetLev.value_or(box.level));
+    }
+    HeroManager::instance().update(saintLevel);
+}
+
+int SaintInfo::getSaintHeroNum() const {
+    const int level = GamePlayer::instance().getLevel();
+    const auto& rows = SaintHeroConfig::rows();
+    for (const SaintHeroConfig& row : rows) {
+        if (row.min_level <= level && level <= row.max_level) return row.hero_num;
+    }
+    return rows.empty() ? 0 : rows.back().hero_num;
+}
+
+std::vector<const Hero*> SaintInfo::strongest(size_t count) const {
+    std::vector<std::pair<int64_t, const Hero*>> heroes;
+    for (const auto& [id, hero] : HeroManager::instance().getAllHero()) {
+        if (hero->isGot() && !hero->isDeputy()) heroes.emplace_back(-hero->getFightPower(), hero.get());
+    }
+    count = std::min(count, heroes.size());
+    const auto order = [](const auto& entry) { return std::pair(entry.first, entry.second->getId()); };
+    std::ranges::partial_sort(heroes, heroes.begin() + static_cast<ptrdiff_t>(count), {}, order);
+    std::vector<const Hero*> best;
+    for (size_t i = 0; i < count; ++i) best.push_back(heroes[i].second);
+    return best;
+}
+
+void SaintInfo::calcSaintFightPower(bool isGain) {
+    const int heroNum = getSaintHeroNum();
+    int64_t saint = 0, strong = 0;
+    int place = 0;
+    for (const Hero* hero : strongest(static_cast<size_t>(std::max(kSaintStrongGroupNum, heroNum)))) {
+        if (place < kSaintStrongGroupNum) strong += hero->getFightPower();
+        if (place < heroNum) saint += hero->getFightPower();
+        ++place;
+    }
+    const int64_t oldSaint = std::exchange(m_saintPower, saint), oldStrong = std::exchange(m_saintStrongPower, strong);
+    const HeroManager& manager = HeroManager::instance();
+    EventDispatcher::instance().dispatcher(saint_change);
+    if (saint != oldSaint) manager.notifyObservers(&HeroObserver::onSaintHeroInfoChange, oldSaint, saint);
+    if (strong == oldStrong) return;
+    if (isGain) SaintPowerUpEffectView::showStrongPower(oldStrong, strong);
+    // Who hears of no old value doesn't count up from it.
+    manager.notifyObservers(&HeroObserver::onSaintStrongPowerChange, isGain ? oldStrong : -1, strong);
+}
+
+std::vector<const Hero*> SaintInfo::getStrongestGroup() const {
+    std::vector<const Hero*> group = strongest(kSaintStrongGroupNum);
+    std::ranges::sort(group, {}, [](const Hero* hero) {
+        return std::tuple(-hero->getFightPower(), -hero->getStarLv(), -hero->getQuality(), hero->getId());
+    });
+    return group;
+}
+
+SaintInfo::Progress SaintInfo::getSaintProgress() const {
+    const SaintLevelConfig* now = SaintLevelConfig::find(m_saintLev);
+    const SaintLevelConfig* next = SaintLevelConfig::find(m_saintLev + 1);
+    if (!now || !next) return {};
+    const int64_t width = next->militarypower - now->militarypower;
+    return {std::clamp(m_saintPower - now->militarypower, int64_t{0}, std::max(width, int64_t{0})), width};
+}
+
+bool SaintInfo::canUpgradeSaintLev() const {
+    const SaintLevelConfig* next = SaintLevelConfig::find(m_saintLev + 1);
+    return next && m_saintPower >= next->militarypower;
+}
+
+AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const { return HeroWorth::ofSaint(level); }
+
+RewardList SaintInfo::getRewardListById(int id) const {
+    const auto box = std::ranges::find(m_boxes, id, &Box::id);
+    return box != m_boxes.end() && box->state == SaintBoxState::kOpen ? box->reward : RewardList();
+}
+
+bool SaintInfo::hasSanitReward() const {
+    return std::ranges::any_of(m_boxes, [](const Box& box) { return box.state != SaintBoxState::kLock; });
+}
+
+bool SaintInfo::hasSanitRewardOpen() const {
+    return std::ranges::any_of(m_boxes, [](const Box& box) { return box.state == SaintBoxState::kOpen; });
+}

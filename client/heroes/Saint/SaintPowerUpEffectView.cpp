@@ -1,0 +1,63 @@
+#include "Saint/SaintPowerUpEffectView.h"
+
+#include "Recruit/RecruitManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
+
+void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong) {
+    // A new hero's card is seen first.
+    RecruitManager::instance().whenIdle([args = Args{old, power, isStrong}] {
+        if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
+            return;
+        g_scene->addChild(create<SaintPowerUpEffectView>(args), g_scene->getMaxLocalZOrder() + 1);
+    });
+}
+
+SaintPowerUpEffectView::SaintPowerUpEffectView(const Args& args) : m_args(args) {
+    fileName = "MenuScene/NodeUI/ZuiQiangZhanLi";
+}
+
+void SaintPowerUpEffectView::initData() {
+    constexpr float kAround = 182;  // words and arrow beside the number
+    const bool rises = m_args.power > m_args.old;
+    auto& power = need<Label>("fightPower");
+    power.setString(std::to_string(std::max(m_args.old, m_args.power)));
+    setContentSize({power.getContentSize().width + kAround, getContentSize().height});
+    power.setString(std::to_string(m_args.old));
+    if (!m_args.isStrong) {
+        auto& title = need<Sprite>("zuiqiangzhanli_title");
+        title.setMissing(Theme::word(Serialize::text("Hero_totalPower")));
+        title.setImage("GameScene/word_zongzhanli_1.png");
+    }
+    auto& arrow = need<Sprite>("jiantou");
+    arrow.setMissing(Theme::placeholder(rises ? "rise" : "fall"));
+    arrow.setImage(rises ? "MenuScene/jiantou13.png" : "MenuScene/jiantou14.png");
+    arrow.setRotation(rises ? 90 : -90);
+}
+
+void SaintPowerUpEffectView::initNode() {
+    constexpr float kLower = 100;
+    const Size screen = getParent()->getContentSize();
+    setPosition(screen.width / 2, screen.height / 2 - (m_args.power > m_args.old ? kLower : 0));
+    showOrnament(true, need("bg"), "ZhanLi");
+    showViewEffect();
+}
+
+void SaintPowerUpEffectView::showViewEffect() {
+    constexpr float kWay = 60, kCount = 0.5f, kRest = 0.4f;
+    setOpacity(0);
+    setScale(4);
+    const auto count = [this] {
+        ViewUtil::startCountUp(need<Label>("fightPower"), {m_args.old, m_args.power, kCount},
+                               [this] { setTimer(kRest, [this] { removeFromParent(); }); });
+    };
+    runAction(
+        sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.2f), call(count),
+                 spawn(fadeOut(2), moveBy(1, {0, m_args.power > m_args.old ? kWay : -kWay}).eased(Ease::BackOut))));
+}

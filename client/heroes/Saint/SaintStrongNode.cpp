@@ -1,0 +1,146 @@
+#include "Saint/SaintStrongNode.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Equip/EquipManager.h"
+#include "Figures/PlayerPictures.h"
+#include "Hero/HeroCardNode.h"
+#include "Serialize.h"
+#include "Skills/PsvSkillSolt.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+// What a hero has reached, and the most that he could have reached now.
+struct Reached {
+    double value = 0, most = 0;
+};
+
+Reached strengthOf(const Hero& hero) {
+    constexpr int kMostOfAll = 30;
+    return {double(EquipManager::instance().getStrengthLvOf(hero)), kMostOfAll};
+}
+
+Reached skillsOf(const Hero& hero) {
+    constexpr int kCounted = 4;
+    constexpr double kCommon = 0.8;  // a high skill counts 1
+    Reached reached;
+    for (int pos = 1; pos <= kCounted; ++pos) {
+        const PsvSkillSolt& solt = *hero.getSoltByPos(pos);
+        if (solt.isUnlock() || solt.isCanUnlock()) ++reached.most;
+        const HeroPsvSkill* skill = solt.isUnlock() ? solt.getPsvSkill() : nullptr;
+        if (skill) reached.value += skill->isHighLevel() ? 1 : kCommon;
+    }
+    return reached;
+}
+
+Reached troopsOf(const Hero& hero) {
+    Reached reached;
+    for (int type = SoilderType::kShield; type <= SoilderType::kSapperCar; ++type) {
+        const Soilder& troop = hero.getSoilder(type);
+        if (troop.isUnlock() && troop.getPhase() > reached.value)
+            reached = {double(troop.getPhase()), double(troop.getCouldUpgradeMaxPhase())};
+    }
+    return reached;
+}
+
+Reached reachedBy(const Hero& hero, SaintPowerAction action) {
+    constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+    switch (action) {
+        case SaintPowerAction::kLevel: return {double(hero.getLevel()), double(GamePlayer::instance().getLevel())};
+        case SaintPowerAction::kStar: return {double(hero.getTotalPhase()), kMostStars};
+        case SaintPowerAction::kStrenghtLev: return strengthOf(hero);
+        case SaintPowerAction::kSkill: return skillsOf(hero);
+        case SaintPowerAction::kSoilder: return troopsOf(hero);
+    }
+    return {};
+}
+
+std::string nameOf(SaintPowerAction action) { return "cond" + std::to_string(static_cast<int>(action)); }
+
+}  // namespace
+
+SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, const std::vector<const Hero*>& heroes) {
+    Progress progress;
+    double sum = 0, most = 0;
+    for (const Hero* hero : heroes) {
+        const Reached reached = reachedBy(*hero, action);
+        progress.each[hero->getId()] = reached.value;
+        sum += reached.value;
+        most += reached.most;
+    }
+    // Level, stars and strengthening are measured against a full group.
+    const bool isOfGroup = action != SaintPowerAction::kSkill && action != SaintPowerAction::kSoilder;
+    if (isOfGroup && !heroes.empty()) most *= double(kSaintStrongGroupNum) / double(heroes.size());
+    progress.percent = most > 0 ? sum / most * 100 : 0;
+    return progress;
+}
+
+void SaintStrongNode::initData() {
+    setName("");  // its parts are found through the panel that it fills
+    for (const SaintPowerAction action : kSaintPowerActions) {
+        Node& node = need(nameOf(action));
+        node.need<Button>("button").setString(getSaintPowerActionName(action));
+        node.need("button").onTap([this, action] { improve(action); });
+    }
+    Node& tips = need("tips");
+    const float scale = tips.getScale();
+    tips.runAction(repeatForever(sequence(scaleTo(1, scale * 1.2f), scaleTo(1, scale))));
+}
+
+void SaintStrongNode::refreshNode() {
+    setPlacement({});
+    observe(HeroManager::instance());
+    refresh();
+}
+
+void SaintStrongNode::refresh() {
+    const std::vector<const Hero*> group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    int64_t power = 0;
+    for (const Hero* hero : group) power += hero->getFightPower();
+    need<Label>("numberzhanli").setString(std::to_string(power));
+    need<Label>("name").setString(GamePlayer::instance().getRoleName());
+    auto& lord = need<Sprite>("renwutu");
+    setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(), GamePlayer::instance().getRoleName());
+    for (size_t i = 0; i < kSaintStrongGroupNum; ++i)
+        need<HeroCardNode>("hero" + std::to_string(i + 1)).show(i < group.size() ? group[i] : nullptr);
+    std::map<SaintPowerAction, double> shares;
+    for (const SaintPowerAction action : kSaintPowerActions)
+        shares[action] = std::min(progressOf(action, group).percent, 100.0);
+    const auto last = std::ranges::min_element(shares, {}, [](const auto& share) { return share.second; });
+    for (const auto& [action, share] : shares) {
+        const Node& node = need(nameOf(action));
+        const bool isFull = share >= 100, isLast = action == last->first && !isFull;
+        node.need<ProgressBar>("bar").setPercent(static_cast<float>(share));
+        node.need<ProgressBar>("bar").setKind(isFull ? ProgressBar::Kind::Time : ProgressBar::Kind::Jade);
+        node.need<Label>("percent").setString(fmt::format("{:.2f}%", share));
+        node.need<Label>("percent").setColorId(isFull ? "A2" : isLast ? "New11" : "A0");
+        auto& button = node.need<Button>("button");
+        button.setKind(isLast ? Button::Kind::Primary : Button::Kind::Secondary);
+        button.setEnabledLook(!isFull);
+    }
+}
+
+void SaintStrongNode::improve(SaintPowerAction action) {
+    const std::vector<const Hero*> group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    if (group.empty()) return;
+    const Progress progress = progressOf(action, group);
+    if (progress.percent >= 100) {
+        g_scene->showTips(Serialize::text("Hero_saintLimit" + std::to_string(static_cast<int>(action))));
+        return;
+    }
+    const Hero* last = *std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
+        return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
+    });
+    const char* tab = action == SaintPowerAction::kSkill     ? "skill"
+                      : action == SaintPowerAction::kSoilder ? "armType"
+                                                             : "equip";
+    g_scene->openDialog("Hero.HeroPanel", {{"heroId", last->getId()}, {"tab", tab}});
+}

@@ -1,0 +1,6 @@
+#include "Skills/PsvSkillTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(PassiveSkillConfig);
+REGISTER_TABLE(ResetSkillConfig);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Bag/DepotManager.h"
+#include "Dialog.h"
+#include "Player/GamePlayer.h"
+
+class PsvSkillSolt;
+
+// What opening a slot of a hero takes.
+class SoltUnlockPanel : public Dialog, public DepotObserver, public PlayerObserver {
+public:
+    struct Args {
+        int heroId = 0, solt = 0;
+        bool isRune = false;
+        FIELDS(heroId, solt, isRune);
+    };
+    explicit SoltUnlockPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/PassvieUnlock"; }
+    void itemUpdate(const RewardList&) override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    void unlock();
+
+    Args m_args;
+    const PsvSkillSolt* m_solt = nullptr;
+};

@@ -1,0 +1,58 @@
+#include "Dialog.h"
+#include "Hero/HeroDisplay.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Serialize.h"
+#include "Tactics/HeroTactics.h"
+#include "UI/ViewUtil.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+
+// What a card gives with each of its stars, and where it is won.
+class HeroTacticsDetailsPanel : public Dialog {
+public:
+    struct Args {
+        int id = 0;  // of the card, with any of its stars
+        FIELDS(id);
+    };
+    explicit HeroTacticsDetailsPanel(Args args) : m_id(args.id) {
+        fileName = "GameScene/NodeUI/HeroTacticsDetails";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    void obtain();
+    const int m_id;
+};
+REGISTER_DIALOG(HeroTacticsDetailsPanel, "HeroTactics.HeroTacticsDetailsPanel");
+
+void HeroTacticsDetailsPanel::initNode() {
+    constexpr int kStars = 5;
+    const TacticsConfig* row = TacticsConfig::find(m_id);
+    if (!row) return addOpenCallBack([this] { close(); });
+    need<Shine>("ground").setQuality(ItemUtil::getQuality(m_id));
+    need<ItemNode>("item").initItem(m_id);
+    showItemName(need<Label>("itemname"), m_id);
+    need<Label>("comment").setString(ItemUtil::getComment(m_id));
+    for (int star = 1; star <= kStars; ++star) {
+        const TacticsConfig* step = TacticsConfig::find(m_id - row->star + star);
+        std::string text;
+        for (const AttrText& attribute : step ? getAttrTexts(step->attributes, true) : std::vector<AttrText>())
+            text += (text.empty() ? "<New1>" : " <New1>") + attribute.name + " <New9>" + attribute.value;
+        need<Label>("star" + std::to_string(star)).setString(Serialize::format("HeroTactics_stars", star));
+        need<Label>("shuxing" + std::to_string(star)).setRichText(text);
+    }
+    need("go").onTap([this] { obtain(); });
+}
+
+// Where the expedition can't be opened, the player is told why and stays.
+void HeroTacticsDetailsPanel::obtain() {
+    ViewUtil::jumpToPanel("ExpeditionPanel", {});
+    if (!g_scene->getDialog("ExpeditionPanel")) return;
+    EventDispatcher::instance().dispatcher(tactics_goto_get);
+    close();
+}

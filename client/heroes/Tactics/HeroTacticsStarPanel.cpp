@@ -1,0 +1,112 @@
+#include <algorithm>
+#include <ranges>
+
+#include "Dialog.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Item/Balance.h"
+#include "Item/DepotItemView.h"
+#include "Item/ItemNodes.h"
+#include "Serialize.h"
+#include "Tactics/TacticsUtil.h"
+#include "UI/ShowRows.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+
+// The card that rises is no material for itself.
+static int64_t countFor(const TacticsItemModel& card, int itemId) {
+    const bool isItself = !card.isWear() && card.getId() == itemId;
+    return DepotManager::instance().getItemOrResCount(itemId) - isItself;
+}
+
+// Raises the stars of a card, or of all that its hero wears, one after the other.
+class HeroTacticsStarPanel : public Dialog, public HeroObserver, public DepotObserver {
+public:
+    struct Args {
+        int64_t uid = 0;
+        FIELDS(uid);
+    };
+    explicit HeroTacticsStarPanel(Args args) : m_from(args.uid), m_selected(args.uid) {
+        fileName = "GameScene/NodeUI/HeroTacticsStar";
+    }
+    void onTacticsUpgradeStarReply(int64_t) override { refresh(); }
+    void itemUpdate(const RewardList&) override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+    DepotManager::ItemList getItems() const;
+    void showSide(Node& side, int cardId);
+    void raise();
+
+    const int64_t m_from;
+    int64_t m_selected;
+};
+REGISTER_DIALOG(HeroTacticsStarPanel, "HeroTactics.HeroTacticsStarPanel");
+
+void HeroTacticsStarPanel::initNode() {
+    if (!TacticsUtil::getItem(m_from)) return addOpenCallBack([this] { close(); });
+    need("chosen.button").onTap([this] { raise(); });
+    refresh();
+    observe(HeroManager::instance());
+    observe(DepotManager::instance());
+}
+
+DepotManager::ItemList HeroTacticsStarPanel::getItems() const {
+    const auto card = TacticsUtil::getItem(m_from);
+    const Hero* wearer = card ? HeroManager::instance().getHeroByUid(card->getEquipCardId()) : nullptr;
+    if (!wearer) return card ? DepotManager::ItemList{card} : DepotManager::ItemList();
+    DepotManager::ItemList items;
+    for (int pos = 1; pos <= HeroTactics::kSlots; ++pos) {
+        if (const auto worn = TacticsUtil::getItem(*wearer, pos)) items.push_back(worn);
+    }
+    return items;
+}
+
+void HeroTacticsStarPanel::refresh() {
+    const auto infoOf = [this](const auto& item) {
+        return DepotItemView::Info{.item = item, .aloneMode = true, .isSelected = item->getUid() == m_selected};
+    };
+    showRows<DepotItemView>(need("scrollview"), getItems() | std::views::transform(infoOf),
+                            [this](DepotItemView& view) {
+                                m_selected = view.getItem()->getUid();
+                                refresh();
+                            });
+    const auto card = TacticsUtil::getItem(m_selected);
+    need("chosen").setVisible(card != nullptr);
+    if (!card) return;
+    const bool isTop = card->isMaxStar();
+    showSide(need("chosen.before"), card->getId());
+    showSide(need("chosen.after"), isTop ? card->getId() : card->getNextStarTargetId());
+    for (const char* child : {"chosen.costs", "chosen.button"}) need(child).setVisible(!isTop);
+    need("chosen.tips").setVisible(isTop);
+    if (isTop) return;
+    const ItemPairs costs = card->getUpgradeStarCost();
+    const auto [material, needed] = costs.at(0);
+    const int64_t held = countFor(*card, material);
+    need<ItemNode>("chosen.costs.nowitem").initItem(material);
+    showItemName(need<Label>("chosen.costs.nowitemname"), material);
+    need<Label>("chosen.costs.nowitemnum").setString(std::to_string(held) + "/" + std::to_string(needed));
+    need<Label>("chosen.costs.nowitemnum").setColorId(held < needed ? "R0" : "A7");
+    need<Cost>("chosen.costs.icon").show(costs.at(1));
+}
+
+void HeroTacticsStarPanel::showSide(Node& side, int cardId) {
+    const TacticsConfig* row = TacticsConfig::find(cardId);
+    side.need<Shine>("ground").setQuality(ItemUtil::getQuality(cardId));
+    side.need<ItemNode>("item").initItem(cardId);
+    side.need<Label>("star").setString(row ? Serialize::format("HeroTactics_stars", row->star) : "");
+    showAttributeLines(side.need("attributes"), row ? getAttrTexts(row->attributes, true) : std::vector<AttrText>());
+}
+
+void HeroTacticsStarPanel::raise() {
+    const auto card = TacticsUtil::getItem(m_selected);
+    if (!card || card->isMaxStar()) return;
+    for (const auto& [id, needed] : card->getUpgradeStarCost()) {
+        if (countFor(*card, id) < needed)
+            return void(g_scene->showTips(Serialize::format("HeroTactics_lack", ItemUtil::getName(id))));
+    }
+    HeroManager::instance().onTacticsUpgradeStarRequest(m_selected);
+}

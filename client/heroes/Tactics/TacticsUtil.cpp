@@ -1,0 +1,122 @@
+#include "Tactics/TacticsUtil.h"
+
+#include "Bag/DepotManager.h"
+#include "Hero/Hero.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "Util/TableAdd.h"
+
+namespace {
+
+constexpr int kSlots = HeroTactics::kSlots;
+
+int getOpenHeroLv() { return static_cast<int>(ArgConfig::getNumber("tactics_openlevel")); }
+
+const HeroSource tactics({
+    .give = [](const Hero& hero) { return TacticsUtil::getMainPanelAttr(hero); },
+    .isPersonal = true,
+    .share = [](const Hero& hero) { return TacticsWorth::getActivateAttrs(hero.getId(), TacticsUtil::getCards(hero)); },
+});
+const RebornReturn spent([](const Hero& hero) {
+    std::map<int, int64_t> all = TacticsWorth::getAllStrengthenCost(hero.getTactics(), hero.getQuality());
+    for (const int id : TacticsUtil::getCards(hero)) {
+        if (id > 0) ++all[id];
+    }
+    return all;
+});
+
+}  // namespace
+
+// ---------------------------------------------------------------- what is open
+
+bool TacticsUtil::isHasTacticsSystem(const Hero& hero) { return hero.getQuality() >= Quality::kBlue; }
+bool TacticsUtil::isTacticsFuncOpen(const Hero& hero) { return hero.getLevel() >= getOpenHeroLv(); }
+std::string TacticsUtil::getTacticsLockTips() { return Serialize::format("HeroMain_lockHero", getOpenHeroLv()); }
+bool TacticsUtil::isUnlock(const Hero& hero, int pos) { return hero.getLevel() >= TacticsWorth::getUnlockLv(pos); }
+bool TacticsUtil::isRefineUnlock(const Hero& hero) { return isUnlock(hero, kSlots); }
+
+// ---------------------------------------------------------------- what he wears
+
+std::shared_ptr<TacticsItemModel> TacticsUtil::getItem(int64_t uid) {
+    return uid == 0 ? nullptr : std::dynamic_pointer_cast<TacticsItemModel>(DepotManager::instance().getItemByUid(uid));
+}
+
+std::shared_ptr<TacticsItemModel> TacticsUtil::getItem(const Hero& hero, int pos) {
+    return getItem(hero.getTactics().getItemUid(pos));
+}
+
+TacticsWorth::Cards TacticsUtil::getCards(const Hero& hero) {
+    TacticsWorth::Cards cards{};
+    for (int pos = 1; pos <= kSlots; ++pos) {
+        if (const auto item = getItem(hero, pos)) cards[static_cast<size_t>(pos - 1)] = item->getId();
+    }
+    return cards;
+}
+
+AttributeMap TacticsUtil::getMainPanelAttr(const Hero& hero) {
+    const TacticsWorth::Cards cards = getCards(hero);
+    AttributeMap sum = TacticsWorth::getTotalItemAttr(cards, hero.getTactics(), hero.getQuality());
+    tableAdd(sum, TacticsWorth::getSkillAttr(hero.getId(), cards));
+    return sum;
+}
+
+// ---------------------------------------------------------------- what he could do
+
+// A hero wears one card of each type. Those that he has give way to better ones of theirs; the other types fill the
+// empty slots.
+TacticsUtil::WearList TacticsUtil::getBestWearList(const Hero& hero) {
+    std::map<int, const TacticsItemModel*> free;  // the best by type
+    const auto all = DepotManager::instance().getItemListByType(ItemCommonType::kTactics);
+    for (const auto& item : all) {
+        const auto& card = static_cast<const TacticsItemModel&>(*item);
+        if (card.isWear()) continue;
+        const TacticsItemModel*& best = free[card.getTacticsType()];
+        best = &card.compareTactics(best);
+    }
+    WearList list;
+    for (int pos = 1; pos <= kSlots; ++pos) {
+        const auto worn = getItem(hero, pos);
+        if (!worn) continue;
+        const auto rival = free.find(worn->getTacticsType());
+        list.uids[static_cast<size_t>(pos - 1)] =
+            worn->compareTactics(rival == free.end() ? nullptr : rival->second).getUid();
+        free.erase(worn->getTacticsType());
+    }
+    auto next = free.begin();
+    for (int pos = 1; pos <= kSlots && next != free.end(); ++pos) {
+        if (!getItem(hero, pos) && isUnlock(hero, pos))
+            list.uids[static_cast<size_t>(pos - 1)] = next++->second->getUid();
+    }
+    list.isBetter = list.uids != hero.getTactics().items;
+    return list;
+}
+
+double TacticsUtil::getAddition(const Hero& hero, int pos, int level) {
+    return TacticsWorth::getAddition(hero.getQuality(), pos, level);
+}
+
+RewardItem TacticsUtil::getCost(const Hero& hero) {
+    const int pos = TacticsWorth::getRefineIdx(hero.getTactics());
+    const auto [id, count] =
+        TacticsWorth::getStrengthenCost(hero.getQuality(), pos, hero.getTactics().getPosLv(pos) + 1);
+    return {id, count};
+}
+
+bool TacticsUtil::isUpgradeStarRedDot(const Hero& hero, int pos) {
+    const auto card = getItem(hero, pos);
+    return card && !card->isMaxStar() &&
+           DepotManager::instance().getItemOrResEnought(rewardsOf(card->getUpgradeStarCost()));
+}
+
+bool TacticsUtil::isRefineRedDot(const Hero& hero) {
+    const RewardItem cost = getCost(hero);
+    return isRefineUnlock(hero) && cost.id > 0 && DepotManager::instance().getItemOrResEnought({cost});
+}
+
+bool TacticsUtil::isRedDot(const Hero& hero) {
+    if (!isHasTacticsSystem(hero) || !isTacticsFuncOpen(hero)) return false;
+    for (int pos = 1; pos <= kSlots; ++pos) {
+        if (isUpgradeStarRedDot(hero, pos)) return true;
+    }
+    return isRefineRedDot(hero) || getBestWearList(hero).isBetter;
+}

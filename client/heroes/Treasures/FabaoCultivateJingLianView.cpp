@@ -1,0 +1,121 @@
+#include "Treasures/FabaoCultivateJingLianView.h"
+
+#include "Item/Balance.h"
+#include "Metadatas/ArgConfig.h"
+#include "Serialize.h"
+#include "Store/GeneralStorePanel.h"
+#include "Store/StoreTypes.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/Audio.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+bool isTop(const Fabao& fabao) {
+    return fabao.getJinglianDegree() >= FabaoUtil::getFabaoMaxRefineDegree(fabao.getItemId());
+}
+
+void openStore() { g_scene->openDialog<GeneralStorePanel>({.storeType = static_cast<int>(StoreType::kFabao)}); }
+
+// Refining takes diamonds from now on.
+class FabaoJinglianAutoBuyMaterialHintPanel : public ConfirmPanel {
+public:
+    explicit FabaoJinglianAutoBuyMaterialHintPanel(Args args) : ConfirmPanel(std::move(args)) {
+        m_args.text = Serialize::text("fabao_autoBuy_ask");
+    }
+};
+REGISTER_DIALOG(FabaoJinglianAutoBuyMaterialHintPanel, "Fabao.FabaoJinglianAutoBuyMaterialHintPanel");
+
+}  // namespace
+
+void FabaoCultivateJingLianView::initNode() {
+    need("jinglianbutton").onTap([this] { refine(); });
+    need("buy").onTap(openStore);
+    need<CheckBox>("zidong").setHandler([this](bool isOn) {
+        if (isOn) askToBuy();
+    });
+}
+
+void FabaoCultivateJingLianView::onEnter() {
+    FabaoTabNode::onEnter();
+    observe(FabaoManager::instance());
+}
+
+FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
+    const int itemId = fabao.getItemId(), degree = fabao.getJinglianDegree();
+    const auto textsOf = [&fabao](int at) {
+        return getAttrTexts(FabaoUtil::getJinglianAttributeList(fabao.getItemId(), at, fabao.getStarLevel()));
+    };
+    const bool isLast = isTop(fabao);
+    const auto now = textsOf(degree);
+    need<Shine>("ground").setQuality(ItemUtil::getQuality(itemId));
+    need<Label>("before.strengthen").setString("+" + std::to_string(degree));
+    showAttributeLines(need("before"), now);
+    need<Label>("after.strengthen")
+        .setString(isLast ? Serialize::text("equip_AscendNode_2_c") : "+" + std::to_string(degree + 1));
+    showAttributeLines(need("after"), isLast ? std::vector<AttrText>() : textsOf(degree + 1));
+    for (const char* cost : {"money", "item1"}) need(cost).setVisible(!isLast);
+    need<Button>("jinglianbutton").setEnabledLook(!isLast);
+    const auto* row = isLast ? nullptr : FabaoUtil::refineRow(itemId, degree);
+    showProgress(fabao, row ? row->progress : 0);
+    if (row) {
+        need<Cost>("item1").show(row->cost.at(0));
+        need<Cost>("money").show(row->cost.at(1));
+    }
+    return {degree, now.size()};
+}
+
+// The bar runs on while the player refines; the next degree begins at its left.
+void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
+    const int progress = fabao.getJinglianProgress();
+    need<Label>("lucky.completionnumber").setString(std::to_string(progress) + "/" + std::to_string(full));
+    const float percent = full > 0 ? 100 * static_cast<float>(progress) / static_cast<float>(full) : 100;
+    auto& bar = need<ProgressBar>("lucky.completionbar");
+    if (fabao.getUid() != m_barUid)
+        bar.setPercent(percent);
+    else if (fabao.getJinglianDegree() != m_barDegree)
+        bar.setPercent(0);
+    bar.runTo(percent);
+    m_barUid = fabao.getUid();
+    m_barDegree = fabao.getJinglianDegree();
+}
+
+// It is on only once the player has agreed.
+void FabaoCultivateJingLianView::askToBuy() {
+    auto& mark = need<CheckBox>("zidong");
+    mark.setSelected(false);
+    m_panel.openDialog<FabaoJinglianAutoBuyMaterialHintPanel>({.okHandler = [&mark] { mark.setSelected(true); }});
+}
+
+// Whether there are enough, or what is missing may be bought; else the player is led to where he gets them.
+bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
+    const int64_t missing = stones.count - DepotManager::instance().getItemOrResCount(stones.id);
+    if (missing <= 0) return true;
+    if (!need<CheckBox>("zidong").isSelected()) {
+        openStore();
+        return false;
+    }
+    const auto price = static_cast<int64_t>(ArgConfig::getNumber("one_refinery_price"));
+    if (GamePlayer::instance().getDiamond() >= missing * price) return true;
+    g_scene->openDialog("System.RechargeMainUI");
+    return false;
+}
+
+void FabaoCultivateJingLianView::refine() {
+    const Fabao* fabao = getFabao();
+    const auto* row = fabao ? FabaoUtil::refineRow(fabao->getItemId(), fabao->getJinglianDegree()) : nullptr;
+    if (!row || !canGrow(isTop(*fabao), "fabao_refine_top", row->need_level)) return;
+    const RewardItem stones = row->cost.at(0), gold = row->cost.at(1);
+    if (!canPay({gold}) || !checkStones(stones)) return;
+    Audio::playEffect("Recruit_Change.mp3");
+    FabaoManager::instance().onRefineFabaoRequest(fabao->getUid(), 1);
+}
+
+void FabaoCultivateJingLianView::onFabaoRefineSuccessful(int64_t uid, int progress) {
+    if (!isShown() || uid != m_panel.getChosenUid()) return;
+    Layout::play(*this, "leap");
+    tell(Serialize::format("fabao_refine_done", progress));
+}

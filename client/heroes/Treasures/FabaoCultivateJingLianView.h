@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Treasures/FabaoTabNode.h"
+
+// Refining, again and again: each time the bar grows, and a full one is the next degree.
+class FabaoCultivateJingLianView : public FabaoTabNode, public FabaoObserver {
+public:
+    explicit FabaoCultivateJingLianView(CultivatePanel& panel)
+        : FabaoTabNode(panel, "GameScene/NodeUI/TreasureRefine", "fabao_refine_help", 26) {}
+    void onEnter() override;
+    void onFabaoRefineSuccessful(int64_t uid, int progress) override;
+
+protected:
+    void initNode() override;
+    Figure setFabao(const Fabao& fabao) override;
+
+private:
+    void showProgress(const Fabao& fabao, int full);
+    void askToBuy();
+    bool checkStones(const RewardItem& stones);
+    void refine();
+    int64_t m_barUid = 0;
+    int m_barDegree = 0;
+};

@@ -1,0 +1,53 @@
+#include "Treasures/FabaoCultivateUpgradeLevelView.h"
+
+#include <algorithm>
+
+#include "Item/ItemUtil.h"
+#include "Util/TableAdd.h"
+#include "platform/Audio.h"
+#include "platform/Widgets.h"
+
+void FabaoCultivateUpgradeLevelView::initNode() {
+    need<CheckBox>("ten").setHandler([this](bool) { refresh(); });
+    need("ascendbotton").onTap([this] { upgrade(); });
+}
+
+int FabaoCultivateUpgradeLevelView::getStep() const { return need<CheckBox>("ten").isSelected() ? 10 : 1; }
+
+int FabaoCultivateUpgradeLevelView::getTarget(const Fabao& fabao) const {
+    return std::min(fabao.getLevel() + getStep(), FabaoUtil::getFabaoMaxLevel(fabao.getItemId()));
+}
+
+RewardList FabaoCultivateUpgradeLevelView::getCostItems(const Fabao& fabao) const {
+    std::map<int, int64_t> costs;
+    for (int level = fabao.getLevel(); level < getTarget(fabao); ++level)
+        tableAdd(costs, FabaoUtil::levelRow(fabao.getItemId(), level)->cost);
+    return listOf(costs);
+}
+
+FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao) {
+    const int level = fabao.getLevel(), target = getTarget(fabao);
+    const bool isTop = target <= level;
+    const auto textsOf = [&fabao](int at) {
+        return getAttrTexts(FabaoUtil::getLevelAttributeList(fabao.getItemId(), at, fabao.getStarLevel()));
+    };
+    const Step step{.quality = ItemUtil::getQuality(fabao.getItemId()),
+                    .level = level,
+                    .next = isTop ? 0 : target,
+                    .now = textsOf(level),
+                    .then = isTop ? std::vector<AttrText>() : textsOf(target)};
+    showStep(step);
+    showCosts(need("itemtipslist"), getCostItems(fabao));
+    return {level, step.now.size()};
+}
+
+// Ten levels are asked for even where fewer are left.
+void FabaoCultivateUpgradeLevelView::upgrade() {
+    const Fabao* fabao = getFabao();
+    const auto* row = fabao ? FabaoUtil::levelRow(fabao->getItemId(), fabao->getLevel()) : nullptr;
+    if (!row || !canGrow(getTarget(*fabao) <= fabao->getLevel(), "fabao_level_top", row->need_level) ||
+        !canPay(getCostItems(*fabao)))
+        return;
+    Audio::playEffect("Recruit_Change.mp3");
+    FabaoManager::instance().onUpgradeFabaoLevelRequest(fabao->getUid(), getStep());
+}

@@ -1,0 +1,32 @@
+// The skills that the best treasures have of their own.
+
+#include "Serialize.h"
+#include "Skill/SkillConfig.h"
+#include "Treasures/FabaoUtil.h"
+#include "Util/Number.h"
+
+std::string FabaoUtil::getSkillName(int skillId) {
+    const SkillConfig* row = SkillConfig::find(skillId);
+    return row ? row->name : "";
+}
+
+FabaoUtil::SkillLines FabaoUtil::getSkillDescriptionList(int itemId, int skillId, bool hidesStars) {
+    constexpr int kLevels = 6;
+    std::map<int, int> stars;  // the fewest that bring it, by skill
+    for (int star = 0; star <= getFabaoMaxStarLevel(itemId); ++star)
+        stars.try_emplace(getFabaoSkillId(itemId, star), star);
+    SkillLines list;
+    for (int level = 1; level <= kLevels; ++level) {
+        const int id = skillId / 10 * 10 + level;
+        std::string state;
+        if (!hidesStars && id <= skillId) {
+            state = Serialize::text("fabao_skill_active");
+            list.reached = level;
+        } else if (!hidesStars && stars.contains(id)) {
+            state = Serialize::format("fabao_skill_star", Number::numberToWord(stars[id]));
+        }
+        const SkillConfig* row = SkillConfig::find(id);
+        list.lines.push_back(Serialize::format("fabao_skill_line", level, row ? row->desp : "", state));
+    }
+    return list;
+}

@@ -1,0 +1,29 @@
+#include "Figures/TroopStand.h"
+#include "Troops/ArmTables.h"
+#include "Troops/TroopFeature.h"
+#include "Troops/TroopPanel.h"
+#include "platform/Label.h"
+
+// One of the arms that an awakened troop can be, with all that the troop has.
+class ArmsDetailsPanel : public TroopPanel {
+public:
+    explicit ArmsDetailsPanel(const Args& args) : TroopPanel(args, "GameScene/NodeUI/AwakeMain") {}
+
+protected:
+    void refresh() override;
+};
+REGISTER_DIALOG(ArmsDetailsPanel, "Awake.ArmsDetailsPanel");
+
+void ArmsDetailsPanel::refresh() {
+    const ArmDetailsConfig* arm = ArmDetailsConfig::find(m_args.armId);
+    if (!arm) return;
+    need<Label>("title").setString(arm->arm_name);
+    need<Label>("desc").setString(arm->arm_des);
+    need<TroopStand>("men").showDrill(TroopStand::infoOf(*arm));
+    showArmSkill(*m_csNode, *arm);
+    need<Label>("awakening").setRichText(AwakeSoilser::getAttrName(awakening().getConfig().num, ""));
+    AttrPairs stats;
+    for (const int stat : kTroopStats) stats.emplace_back(stat, troop().getAttr(stat));
+    need<Label>("troop").setRichText(AwakeSoilser::getAttrName(stats, ""));
+    TroopFeature::showAll(*m_csNode, troop());
+}

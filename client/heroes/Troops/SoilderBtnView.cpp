@@ -1,0 +1,29 @@
+#include "Troops/SoilderBtnView.h"
+
+#include "Figures/TroopStand.h"
+#include "Hero/Hero.h"
+#include "Util/Text.h"
+#include "platform/Label.h"
+
+void SoilderBtnView::setModel(const Hero& hero) {
+    const Soilder& troop = hero.getSoilder(m_type);
+    const bool isLed = hero.getCurSoilder() == &troop, isOpen = troop.isUnlock();
+    need<TroopStand>("stand").show({.type = m_type,
+                                    .tones = TroopStand::tonesOf(hero),
+                                    .isLit = m_isSelected,
+                                    .standard = isLed ? Text::getChar(hero.getName(), 1) : ""});
+    need("stand").setOpacity(isOpen ? 255 : 128);
+    need("lock").setVisible(!isOpen);
+    need("plate.light").setVisible(m_isSelected);
+    auto& name = need<Label>("plate.name");
+    name.setString(troop.getName());
+    name.setColorId(m_isSelected ? "2B211A" : isOpen ? "A0" : "Gray");
+}
+
+void SoilderBtnView::setSelect(bool isSelected) {
+    m_isSelected = isSelected;
+    if (isSelected && m_onSelect) m_onSelect();
+}
+
+// The name can be read at any distance.
+void SoilderBtnView::onScale(float scale) { need("plate").setScale(1 / scale); }

@@ -1,0 +1,33 @@
+#include "Recycling/RecycleBaseNode.h"
+
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+
+void RecycleBaseNode::initListener() {
+    observe(DepotManager::instance());
+    observe(HeroManager::instance());
+    ViewUtil::blinkView(need("desc"), true);
+    refresh();
+}
+
+void RecycleBaseNode::refresh() {
+    m_slots.clear();
+    refreshInner();
+}
+
+// The way to the bag leads out of this very page.
+void RecycleBaseNode::itemUpdate(const RewardList&) {
+    m_slots.follow();
+    refreshInner();
+}
+
+void RecycleBaseNode::showTexts(const std::string& texts, std::function<void()> jump) {
+    const std::string tab = std::to_string(static_cast<int>(m_tab));
+    need<Label>("desc").setString(Serialize::text(texts + "_desc_" + tab));
+    const std::string* label = Serialize::find(texts + "_jump_" + tab);
+    Node& button = need("jump");
+    button.setVisible(label != nullptr);
+    if (label) need<Label>("jump.text").setString(*label);
+    button.onTap(std::move(jump));
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Bag/DepotManager.h"
+#include "Dialog.h"
+#include "NodeView.h"
+#include "Stratagems/PlanShopManager.h"
+
+// One stratagem to study.
+class PlanShopItemView : public NodeView {
+public:
+    explicit PlanShopItemView(JiCeType plan) : m_plan(plan) { fileName = "MenuScene/NodeUI/PlanShopItem"; }
+    void refresh();
+
+protected:
+    void initNode() override;
+    void refreshNode() override { refresh(); }
+    void initTouchEvent() override;
+
+private:
+    const JiCeType m_plan;
+};
+
+// Where stratagems are studied, one after another, until the cooldown that they share is too long.
+class PlanShopPanel : public Dialog, public PlanShopObserver, public DepotObserver {
+public:
+    PlanShopPanel() { fileName = "MenuScene/NodeUI/PlanShop"; }
+    void updateTime() override;
+    void itemUpdate(const RewardList& gains) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void clearCooldown();
+    void refreshRows();
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Stratagems/PlanShopUtil.h"
+#include "World/WorldMapManager.h"
+
+// What a stratagem does, and its use: of those that the player holds, or for diamonds.
+class UsePlanPanel : public Dialog, public WorldMapObserver {
+public:
+    struct Args {
+        JiCeType plan = JiCeType::kCaiYuanGunGun;
+        int num = 1;
+        int64_t argId = 0;  // the city or army that it is used on
+        FIELDS(plan, num, argId);
+    };
+    explicit UsePlanPanel(Args args) : m_args(args) {
+        fileName = "GameScene/NodeUI/UsePlan";
+        isQuickExit = true;
+    }
+    void onRemoveMarchArmy(int64_t armyId) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void pay();
+    void use();
+    const Args m_args;
+};

@@ -1,0 +1,69 @@
+#include "Grades/FamilyRatingRewardPanel.h"
+
+#include "Grades/RatingTables.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(FamilyRatingRewardPanel, "FamilyRating.FamilyRatingRewardPanel");
+
+namespace {
+
+using Kind = FamilyRatingRewardType;
+
+// What a reward takes: a grade, or prestige.
+class FamilyRatingRewardItemView : public ActivityHappyTurnDayItemView {
+public:
+    FamilyRatingRewardItemView(const RewardBox& box, Kind kind)
+        : ActivityHappyTurnDayItemView(Args{.box = box}), m_kind(kind) {
+        fileName = "MenuScene/NodeUI/FamilyRatingRewardList";
+    }
+
+protected:
+    std::string captionText() const override {
+        return Serialize::text(m_kind == Kind::kType1 ? "family_rewardGrade" : "family_RatingReward_5");
+    }
+    std::string needText() const override {
+        return m_kind == Kind::kType1 ? LegionRankScoreConfig::find(getBox().id)->name : std::to_string(getBox().times);
+    }
+    void onPickUpBtnClick() override {
+        if (isOpening()) FamilyRatingManager::instance().onGetRatingRewardRequest(m_kind, getBox().id);
+    }
+
+private:
+    const Kind m_kind;
+};
+
+}  // namespace
+
+FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : ActivityHappyTurnDayPanel({}), m_kind(args.types) {
+    fileName = "MenuScene/NodeUI/FamilyRatingReward";
+}
+
+void FamilyRatingRewardPanel::initNode() {
+    const bool isOwn = m_kind == Kind::kType3;
+    need<Label>("title").setString(Serialize::text(isOwn ? "family_RatingReward_4" : "family_RatingReward_3"));
+    HelpTips::explainOnTap(need("help"), Serialize::text(isOwn ? "family_RatingReward_2" : "family_RatingReward_1"));
+    need("own").setVisible(isOwn);
+    ActivityHappyTurnDayPanel::initNode();
+}
+
+void FamilyRatingRewardPanel::onGetTurnBox() {
+    const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
+    need<Label>("own").setString(Serialize::text("family_RatingReward_5") + ":" +
+                                 std::to_string(rating ? rating->getPersonScore() : 0));
+    ActivityHappyTurnDayPanel::onGetTurnBox();
+}
+
+void FamilyRatingRewardPanel::addManager() {
+    observe(FamilyManager::instance());
+    observe(FamilyRatingManager::instance());
+}
+
+std::vector<RewardBox> FamilyRatingRewardPanel::getBoxes() const {
+    const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
+    return rating ? rating->getSeasonOrPersonalRewards(m_kind) : std::vector<RewardBox>();
+}
+
+std::shared_ptr<ActivityHappyTurnDayItemView> FamilyRatingRewardPanel::createItemView(const RewardBox& box) {
+    return create<FamilyRatingRewardItemView>(box, m_kind);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Grades/FamilyRatingManager.h"
+#include "Rewards/ActivityHappyTurnDayPanel.h"
+
+// The rewards of the season, for the legion's grade or for the member's own prestige.
+class FamilyRatingRewardPanel : public ActivityHappyTurnDayPanel, public FamilyObserver, public FamilyRatingObserver {
+public:
+    struct Args {
+        FamilyRatingRewardType types = FamilyRatingRewardType::kType1;
+        FIELDS(types);
+    };
+    explicit FamilyRatingRewardPanel(Args args);
+    void onGetTurnBox() override;
+
+protected:
+    void initNode() override;
+    void addManager() override;
+    std::vector<RewardBox> getBoxes() const override;
+    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+
+private:
+    void onGetRatingInfo() override { onGetTurnBox(); }
+    void onGetRatingReward() override { onGetTurnBox(); }
+    void onGetFamilyInfoChange(bool hasFamily) override {
+        if (!hasFamily) close();
+    }
+
+    const FamilyRatingRewardType m_kind;
+};

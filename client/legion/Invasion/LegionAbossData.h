@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Invasion/LegionAbossTables.h"
+#include "Util/DayWindow.h"
+#include "proto/Group1.names.h"
+
+// What the day is for. Paid draws run beside free ones, from a little later on.
+enum class LegionAbossPhase {
+    kNotStart = 0,
+    kOpen = 1,  // he can be called and fought
+    kFreeLuckyDraw = 2,
+    kMoneyLuckyDraw = 3
+};
+
+// The boss whom a legion calls with its activity. Who has fought him and how hard decides what his hoard holds; in the
+// evening the members draw from it.
+class LegionAbossData {
+public:
+    // What a place of the hoard gives, and how often still.
+    struct Reward {
+        const LegionActiveItemConfig* row = nullptr;
+        int remainNum = 0;
+    };
+    struct Record {
+        int64_t time = 0;  // server seconds
+        std::string name;  // of the member who drew it
+        const LegionActiveItemConfig* row = nullptr;
+    };
+    struct Drawer {
+        std::string name;
+        int rank = 0, icon = 0, times = 0;
+    };
+
+    static const LegionActiveBossConfig& getConfig() { return LegionActiveBossConfig::rows().front(); }
+
+    // --- as the server tells it
+    bool getIsOpen() const { return m_isOpen; }
+    int getCurActive() const { return m_curActive; }
+    int getMaxActive() const { return m_maxActive; }  // that the next opening takes
+    int getLeftOpenNum() const;                       // this week
+    int getMaxOpenNum() const { return m_maxOpenNum; }
+    int getMyLeftPlayNum() const;
+    int getMyMaxPlayNum() const { return m_maxMyPlayNum; }
+    int getAllPeople() const { return m_allPeople; }  // who have fought him
+    int64_t getAllDamage() const { return m_allDamage; }
+    int getRewardPoolLv() const;
+    const std::vector<Reward>& getRewardPool() const { return m_rewardPool; }
+    int getRewardLeftNum() const;
+    int getRewardAllNum() const;
+    int getLeftFreeNum() const { return m_leftFreeNum; }
+    const std::vector<Record>& getRecord() const { return m_record; }                          // the newest first
+    const std::vector<Drawer>& getLuckyDrawTimesList() const { return m_luckyDrawTimesList; }  // the keenest first
+    bool isHeroUsed(int64_t uid) const { return m_usedHeroList.contains(uid); }
+
+    void handlerLegionAbossInfoMsg(const msg::msgs12160& info);
+    void handlerLegionAbossRoleInfoMsg(const msg::msgs12161& info);
+    void handlerLegionAbossChallengeMsg(const msg::msgs12163& reply);
+    void handlerLegionAbossLuckyDrawMsg(const msg::msgs12164& reply);
+
+    // --- who and when
+    static bool checkUnlock(bool isTips);  // tells the player what he lacks
+    static bool isHaveOpenPower();
+    static DayWindow getCanOpenTime();
+    static DayWindow getCanFreeLuckyDrawTime();
+    static DayWindow getCanMoneyLuckyDrawTime();
+    static bool isAtOpenTime() { return isNow(getCanOpenTime()); }
+    static bool isAtFreeLuckyDrawTime() { return isNow(getCanFreeLuckyDrawTime()); }
+    static bool isAtMoneyLuckyDrawTime() { return isNow(getCanMoneyLuckyDrawTime()); }
+    static LegionAbossPhase calculatePhase();
+    // "开启时间 10:00-20:00"
+    static std::string getOpenTimeTips();
+    static std::string getFreeLuckyDrawTimeTips();
+    static std::string getMoneyLuckyDrawTimeTips();
+
+private:
+    static bool isNow(const DayWindow& window);
+    template <class Message>
+    void updateHoard(const Message& message);
+    template <class Message>
+    void updateRecord(const Message& message);
+
+    bool m_isOpen = false;
+    int m_curActive = 0, m_maxActive = 1;
+    int m_useOpenNum = 0, m_maxOpenNum = 1;
+    int m_useMyPlayNum = 0, m_maxMyPlayNum = 1;
+    int m_allPeople = 0;
+    int64_t m_allDamage = 0;
+    std::vector<Reward> m_rewardPool;
+    std::vector<Drawer> m_luckyDrawTimesList;
+    int m_leftFreeNum = 0;
+    std::vector<Record> m_record;
+    std::set<int64_t> m_usedHeroList;
+};

@@ -1,0 +1,135 @@
+#include "Invasion/LegionAbossManager.h"
+
+#include "Fight/StageFailedPanel.h"
+#include "Fight/StageVictoryPanel.h"
+#include "Legion/FamilyPanel.h"
+#include "Legion/FamilyTabDot.h"
+#include "Net/Socket.h"
+#include "Player/DayEvents.h"
+#include "Recharge/SystemManager.h"
+#include "proto/Group1.pb.h"
+
+namespace {
+
+bool isWaiting() { return LegionAbossManager::instance().isRedDot(); }
+const FamilyTabDot affairs("neiwu", {legion_aboss_change}, isWaiting);
+const RedDot door({.node = "FamilyPanel.FamilyAffairsNode.active",
+                   .events = {legion_aboss_change},
+                   .check = isWaiting});
+
+// Runs at home.
+void returnToBoss() {
+    Scene::addDelayDialog({"LegionAbossPanel",
+                           [](Scene& home) {
+                               home.openDialog<FamilyPanel>({.tab = "neiwu"});
+                               home.openDialog("LegionAboss.LegionAbossPanel");
+                           },
+                           "MenuScene"});
+}
+
+void showResult(const StageFight::Result& result) {
+    if (result.isWin)
+        g_scene->openDialog<StageVictoryPanel>({.isRobber = true, .callback = returnToBoss});
+    else
+        g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = returnToBoss});
+}
+
+}  // namespace
+
+LegionAbossManager::LegionAbossManager()
+    : m_fight(showResult, [this] { m_fight.onSkipReply(true); }), m_tick([this] {
+          const LegionAbossPhase phase = LegionAbossData::calculatePhase();
+          const auto before = std::exchange(m_phase, phase);
+          if (before == phase) return;
+          if (before) request();  // what his hoard holds is settled when the fights end
+          tellChange();
+      }) {
+    FamilyManager::instance().addObserver(*this);
+    listen(init_role_info, [this] { m_isAsked = false; });
+    listen(day_passed, &LegionAbossManager::request);
+    listen(&LegionAbossManager::onLegionAbossInfoReply);
+    listen(&LegionAbossManager::onLegionAbossRoleInfoReply);
+    listenReply(&LegionAbossManager::onLegionAbossOpenReply);
+    listenReply(&LegionAbossManager::onLegionAbossChallengeReply);
+    listenReply(&LegionAbossManager::onLegionAbossLuckyDrawReply);
+}
+
+void LegionAbossManager::tellChange() {
+    notifyObservers(&LegionAbossObserver::onLegionAbossChange);
+    EventDispatcher::instance().dispatcher(legion_aboss_change);
+}
+
+// ---------------------------------------------------------------- what waits
+
+bool LegionAbossManager::isOpenAbossRedDot() const {
+    return LegionAbossData::isHaveOpenPower() && !m_dataModel.getIsOpen() && LegionAbossData::isAtOpenTime() &&
+           m_dataModel.getLeftOpenNum() > 0 && m_dataModel.getCurActive() >= m_dataModel.getMaxActive();
+}
+bool LegionAbossManager::isChallengeRedDot() const {
+    return m_dataModel.getIsOpen() && LegionAbossData::isAtOpenTime() && m_dataModel.getMyLeftPlayNum() > 0;
+}
+bool LegionAbossManager::isFreeDrawRedDot() const {
+    return LegionAbossData::isAtFreeLuckyDrawTime() && m_dataModel.getLeftFreeNum() > 0 &&
+           m_dataModel.getRewardLeftNum() > 0;
+}
+bool LegionAbossManager::isRedDot() const {
+    return LegionAbossData::checkUnlock(false) && (isOpenAbossRedDot() || isChallengeRedDot() || isFreeDrawRedDot());
+}
+
+// ---------------------------------------------------------------- how it stands
+
+void LegionAbossManager::onGetFamilyInfoChange(bool) {
+    m_isAsked = false;
+    m_dataModel = {};
+    tellChange();
+}
+
+void LegionAbossManager::onGetMyFamilyInfo() {
+    if (!std::exchange(m_isAsked, true)) request();
+}
+
+void LegionAbossManager::request() {
+    if (FamilyManager::instance().hasFamily()) Socket::instance().send(msg::msgc12160());
+}
+
+// Also comes by itself, when somebody has called him.
+void LegionAbossManager::onLegionAbossInfoReply(const msg::msgs12160& info) {
+    m_dataModel.handlerLegionAbossInfoMsg(info);
+    tellChange();
+    Socket::instance().send(msg::msgc12161());
+}
+
+void LegionAbossManager::onLegionAbossRoleInfoReply(const msg::msgs12161& info) {
+    m_dataModel.handlerLegionAbossRoleInfoMsg(info);
+    tellChange();
+}
+
+void LegionAbossManager::onLegionAbossOpenRequest() const { Socket::instance().sendAndLock(msg::msgc12162()); }
+
+// It doesn't say how he stands now.
+void LegionAbossManager::onLegionAbossOpenReply(const msg::msgs12162&) { request(); }
+
+// ---------------------------------------------------------------- fight and draws
+
+void LegionAbossManager::onLegionAbossChallengeRequest(const LineUp& lineUp) const {
+    Socket::instance().sendAndLock<msg::msgc12163>(
+        [&](auto& request) { *request.mutable_card_list() = cardsOf(lineUp); });
+}
+
+void LegionAbossManager::onLegionAbossChallengeReply(const msg::msgs12163& reply) {
+    m_dataModel.handlerLegionAbossChallengeMsg(reply);
+    tellChange();
+    const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
+    m_fight.start(reply, {.isWin = isWin}, PlayMode::kReport, LegionAbossData::getConfig().bgId);
+}
+
+void LegionAbossManager::onLegionAbossLuckyDrawRequest(bool isPaid) const {
+    constexpr int kFree = 1, kPaid = 2;
+    Socket::instance().sendAndLock<msg::msgc12164>([&](auto& request) { request.set_type(isPaid ? kPaid : kFree); });
+}
+
+void LegionAbossManager::onLegionAbossLuckyDrawReply(const msg::msgs12164& reply) {
+    m_dataModel.handlerLegionAbossLuckyDrawMsg(reply);
+    notifyObservers(&LegionAbossObserver::onLegionAbossLuckyDrawReply, reply.jackpot_id());
+    EventDispatcher::instance().dispatcher(legion_aboss_change);
+}

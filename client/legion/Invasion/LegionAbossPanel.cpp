@@ -1,0 +1,233 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "Hero/HeroManager.h"
+#include "Invasion/LegionAbossManager.h"
+#include "Item/ItemIds.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "LineUp/TerrBattleHeroPanel.h"
+#include "NodeView.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/RunningLight.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "platform/Art.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+using Data = LegionAbossData;
+LegionAbossManager& manager() { return LegionAbossManager::instance(); }
+const Data& data() { return manager().getDataModel(); }
+int64_t now() { return GamePlayer::instance().getServerTime(); }
+void tip(const std::string& text) { g_scene->showTips(text); }
+
+constexpr int kSeats = 10;
+
+// A place on the drum: what one draw gives, and how often still.
+class LegionAbossSeat : public NodeView {
+public:
+    LegionAbossSeat() { fileName = "MenuScene/NodeUI/FamilyActiveBossSeat"; }
+    void setModel(const Data::Reward* reward) {
+        setVisible(reward != nullptr);
+        if (!reward) return;
+        const auto& [row, left] = *reward;
+        need<ItemNode>("item").initItem(row->item_id);
+        need("rare").setVisible(row->if_rare == 1);
+        need("gone").setVisible(left <= 0);
+        need<Label>("count").setRichText(Serialize::format(left > 0 ? "LegionAboss_seat" : "LegionAboss_seatEmpty",
+                                                           Text::formatCount(row->num), left, row->count));
+    }
+};
+
+// Calls the boss, sends heroes against him, and draws from his hoard.
+class LegionAbossPanel : public Dialog, public LegionAbossObserver, public FamilyObserver {
+public:
+    LegionAbossPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBoss"; }
+    void onLegionAbossChange() override { refresh(); }
+    void onLegionAbossLuckyDrawReply(int rewardId) override;
+    void onMyFamilyChange() override { manager().request(); }  // the members' activity, or the player's post
+    void onGetFamilyInfoChange(bool hasFamily) override {
+        if (!hasFamily) close();
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    void buildDrum();
+    void refresh();
+    void refreshBoss();
+    void refreshHoard();
+    void countDown();
+    void open();
+    void challenge();
+    void drawReward(bool isPaid);
+    void showReward();
+
+    std::vector<LegionAbossSeat*> m_seats;
+    RunningLight* m_light = nullptr;
+    int m_drawn = 0;  // the light still runs for it
+};
+REGISTER_DIALOG(LegionAbossPanel, "LegionAboss.LegionAbossPanel");
+
+void LegionAbossPanel::initNode() {
+    buildDrum();
+    need("tiaozhan").onTap([this] { data().getIsOpen() ? challenge() : open(); });
+    need("zhuanpan.button1").onTap([this] { drawReward(false); });
+    need("zhuanpan.button2").onTap([this] { drawReward(true); });
+    need("look").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossRewardsPanel"); });
+    need("zhuanpan.cishu").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossLuckyDrawTimesPanel"); });
+    need("zhuanpan.jilu").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossRecordPanel"); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("legion_aboss_tips"));
+    showPrice(need<Button>("zhuanpan.button2"), {ItemId::kDiamond, Data::getConfig().yuanbao_cost});
+    addCloseCallback([this](Dialog&) { showReward(); });
+    observe(manager());
+    observe(FamilyManager::instance());
+    manager().request();
+    setTimer(
+        1, [this] { countDown(); }, "countdown", Timer::kForever);
+    refresh();
+}
+
+void LegionAbossPanel::buildDrum() {
+    constexpr float kRing = 157, kCell = 62, kCellUp = 6;
+    Node& drum = need("zhuanpan.drum");
+    const auto seatAt = [](int i) {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / kSeats;
+        return Vec{std::sin(angle), std::cos(angle)} * kRing;
+    };
+    // Its trail lies on the drum, its frame around the cell.
+    std::vector<std::shared_ptr<Node>> lights;
+    for (int i = 0; i < kSeats; ++i) {
+        const auto light = lights.emplace_back(std::make_shared<Node>());
+        light->add(std::make_shared<Art>("drum-light")).setRotation(360.f * static_cast<float>(i) / kSeats);
+        auto& frame = light->add(std::make_shared<ThemeBox>(Look::SelectedFrame, Size{kCell, kCell}));
+        frame.setAnchorPoint({0.5f, 0.5f});
+        frame.setPosition(seatAt(i) + Vec{0, kCellUp});
+        drum.addChild(light);
+    }
+    for (int i = 0; i < kSeats; ++i) {
+        auto& seat = drum.add(create<LegionAbossSeat>());
+        seat.setName("pot" + std::to_string(i + 1));
+        seat.setAnchorPoint({0.5f, 0.5f});
+        seat.setPosition(seatAt(i));
+        m_seats.push_back(&seat);
+    }
+    m_light = &drum.add(std::make_shared<RunningLight>(std::move(lights)));
+}
+
+// ---------------------------------------------------------------- how it stands
+
+void LegionAbossPanel::refresh() {
+    refreshBoss();
+    refreshHoard();
+    countDown();
+}
+
+void LegionAbossPanel::refreshBoss() {
+    const int active = data().getCurActive(), needed = data().getMaxActive();
+    need<Label>("opens").setString(
+        Serialize::format("LegionAboss_opens", data().getLeftOpenNum(), data().getMaxOpenNum()));
+    need<Label>("active.value").setString(Serialize::format("LegionAboss_active", active, needed));
+    need<ProgressBar>("active.bar")
+        .setPercent(std::min(100.f, 100 * static_cast<float>(active) / static_cast<float>(needed)));
+
+    auto& button = need<Button>("tiaozhan");
+    const bool isOpen = data().getIsOpen();
+    button.setString(
+        isOpen ? Serialize::format("LegionAboss_challenge", data().getMyLeftPlayNum(), data().getMyMaxPlayNum())
+               : Serialize::text("LegionAboss_open"));
+    const bool canGo = isOpen ? manager().isChallengeRedDot() : manager().isOpenAbossRedDot();
+    button.setEnabledLook(canGo);
+    refreshRedDot(button, canGo);
+}
+
+void LegionAbossPanel::refreshHoard() {
+    need<Label>("level").setString(Serialize::format("LegionAboss_hoard", data().getRewardPoolLv()));
+    need<Label>("progress")
+        .setRichText(
+            Serialize::format("LegionAboss_progress", data().getAllPeople(), Text::formatCount(data().getAllDamage())));
+    const int left = data().getRewardLeftNum();
+    need<Label>("left").setRichText(
+        Serialize::format(left > 0 ? "LegionAboss_left" : "LegionAboss_leftNone", left, data().getRewardAllNum()));
+    const auto& hoard = data().getRewardPool();
+    for (size_t i = 0; i < m_seats.size(); ++i) m_seats[i]->setModel(i < hoard.size() ? &hoard[i] : nullptr);
+    auto& free = need<Button>("zhuanpan.button1");
+    free.setString(Serialize::format("LegionAboss_free", data().getLeftFreeNum()));
+    free.setKind(manager().isFreeDrawRedDot() ? Button::Kind::Primary : Button::Kind::Secondary);
+    refreshRedDot(free, manager().isFreeDrawRedDot());
+}
+
+void LegionAbossPanel::countDown() {
+    const int64_t toFree = Data::getCanFreeLuckyDrawTime().from - now();
+    const int64_t toPaid = Data::getCanMoneyLuckyDrawTime().from - now();
+    const bool isCounting = data().getIsOpen() && toPaid >= 0;
+    need("clock").setVisible(isCounting);
+    need<Label>("clock.time")
+        .setRichText(Serialize::format(toFree >= 0 ? "LegionAboss_toFree" : "LegionAboss_toPaid",
+                                       formatTime("H:M:S", toFree >= 0 ? toFree : toPaid)));
+}
+
+// ---------------------------------------------------------------- the fight
+
+void LegionAbossPanel::open() {
+    if (!Data::isHaveOpenPower()) return tip(Serialize::text("LegionAboss_power"));
+    if (!Data::isAtOpenTime()) return tip(Data::getOpenTimeTips());
+    if (data().getLeftOpenNum() <= 0) return tip(Serialize::text("LegionAboss_noOpens"));
+    if (data().getCurActive() < data().getMaxActive()) return tip(Serialize::text("LegionAboss_lacksActive"));
+    manager().onLegionAbossOpenRequest();
+}
+
+void LegionAbossPanel::challenge() {
+    if (!Data::isAtOpenTime()) return tip(Serialize::text("LegionAboss_over"));
+    if (data().getMyLeftPlayNum() <= 0) return tip(Serialize::text("LegionAboss_noTries"));
+    std::vector<Hero*> heroes = HeroManager::instance().getAllHeroGotWithSort(
+        [](const Hero& hero) { return !hero.isDeputy() && !data().isHeroUsed(hero.getUid()); });
+    std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);
+    std::vector<int> ids;
+    for (const Hero* hero : heroes) ids.push_back(hero->getId());
+    g_scene->openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kLegionAboss,
+                                              .heroList = std::move(ids),
+                                              .battleHandler = [](const LineUp& lineUp) {
+                                                  manager().onLegionAbossChallengeRequest(lineUp);
+                                                  return true;
+                                              }});
+}
+
+// ---------------------------------------------------------------- draws
+
+void LegionAbossPanel::drawReward(bool isPaid) {
+    if (m_drawn > 0) return;
+    if (isPaid) {
+        if (!Data::isAtMoneyLuckyDrawTime()) return tip(Data::getMoneyLuckyDrawTimeTips());
+        if (!GamePlayer::instance().checkDiamond(Data::getConfig().yuanbao_cost)) return;
+    } else {
+        if (!Data::isAtFreeLuckyDrawTime()) return tip(Data::getFreeLuckyDrawTimeTips());
+        if (data().getLeftFreeNum() <= 0) return tip(Serialize::text("LegionAboss_noFree"));
+        if (data().getRewardLeftNum() <= 0) return tip(Serialize::text("LegionAboss_hoardEmpty"));
+    }
+    manager().onLegionAbossLuckyDrawRequest(isPaid);
+}
+
+void LegionAbossPanel::onLegionAbossLuckyDrawReply(int rewardId) {
+    const auto& hoard = data().getRewardPool();
+    const auto place = std::ranges::find(hoard, rewardId, [](const Data::Reward& one) { return one.row->id; });
+    m_drawn = rewardId;
+    if (need<CheckBox>("zhuanpan.weigouxuan").isSelected() || place == hoard.end()) return showReward();
+    m_light->start(kSeats);
+    m_light->land({static_cast<int>(place - hoard.begin()) + 1}, [this] { showReward(); });
+}
+
+// When the light has landed, or the player doesn't wait for it.
+void LegionAbossPanel::showReward() {
+    if (const auto* row = LegionActiveItemConfig::find(std::exchange(m_drawn, 0)))
+        g_scene->showReward({{row->item_id, row->num}});
+    refresh();
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "Invasion/LegionAbossData.h"
+#include "Legion/FamilyBonusView.h"
+#include "LegionBuildings/FamilyBuildManager.h"
+#include "NodeView.h"
+#include "Scene.h"
+#include "Serialize.h"
+
+// The doors to what a legion does together.
+class FamilyAffairsNode : public NodeView {
+public:
+    FamilyAffairsNode() { fileName = "MenuScene/NodeUI/FamilyAffairs"; }
+
+protected:
+    void initNode() override;
+};
+REGISTER_VIEW(FamilyAffairsNode, "Family.FamilyAffairsNode");
+
+namespace {
+
+void openBonus() {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (!family) return;
+    if (!FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal())
+        g_scene->showTips(Serialize::text("family_AffairsNode_3"));
+    else if (family->getBonusState())
+        g_scene->showTips(Serialize::text("family_AffairsNode_2"));
+    else
+        g_scene->openDialog<FamilyBonusView>();
+}
+
+}  // namespace
+
+void FamilyAffairsNode::initNode() {
+    need("bonus").onTap(openBonus);
+    need("boss").onTap([] { g_scene->openDialog("Family.BossChapterListPanel"); });
+    need("active.lock").setVisible(!LegionAbossData::checkUnlock(false));
+    need("active").onTap([] {
+        if (LegionAbossData::checkUnlock(true)) g_scene->openDialog("LegionAboss.LegionAbossPanel");
+    });
+    for (const char* entry : {"mail", "packets"})
+        need(entry).onTap([] { g_scene->showTips(Serialize::text("family_BuildNode_1_c")); });
+}

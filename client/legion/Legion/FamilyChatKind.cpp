@@ -1,0 +1,18 @@
+#include <nlohmann/json.hpp>
+
+#include "Chat/ChatKind.h"
+#include "Legion/FamilyManager.h"
+#include "Serialize.h"
+#include "Util/Record.h"
+#include "platform/Label.h"
+
+// A legion looks for members.
+static const ChatKind recruiting(
+    ChatType::kApplyGroup, {.text =
+                                [](const auto& record) {
+                                    return Serialize::format("chat_group",
+                                                             Label::escape(Record::textOr(record, "groupName")));
+                                },
+                            .onTap = [](const auto& record) { FamilyManager::instance().openInvitePanel(record); },
+                            .mark = "募",
+                            .posted = "chat_groupPosted"});

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Dialog.h"
+#include "Legion/FamilyManager.h"
+
+// Founds a legion, or changes the name or the declaration of the player's own. It stays until the server has agreed.
+class FamilyCreatePanel : public Dialog, public FamilyObserver {
+public:
+    enum class Mode {
+        kCreate,
+        kRename,
+        kDescribe
+    };
+    struct Args {
+        Mode mode = Mode::kCreate;
+    };
+    explicit FamilyCreatePanel(Args args) : m_mode(args.mode) { fileName = "MenuScene/NodeUI/FamilyCreation"; }
+
+protected:
+    void initNode() override;
+
+private:
+    void confirm();
+    void onFamilySettingDone() override { close(); }
+    void onGetFamilyInfoChange(bool) override { close(); }
+
+    const Mode m_mode;
+};

@@ -1,0 +1,53 @@
+#include "Legion/FamilyDialog.h"
+#include "Legion/FamilyUtil.h"
+#include "platform/Rows.h"
+
+// A letter to all members; one every five minutes.
+class FamilyMailPanel : public FamilyDialog {
+public:
+    FamilyMailPanel() { fileName = "MenuScene/NodeUI/FamilyMail"; }
+
+protected:
+    void initNode() override;
+    void refresh(const FamilyModel&) override { refreshButton(); }
+
+private:
+    void onFamilySendMail() override;
+    void refreshButton();
+    void send();
+};
+
+REGISTER_DIALOG(FamilyMailPanel, "Family.FamilyMailPanel");
+
+namespace {
+
+void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
+
+}  // namespace
+
+void FamilyMailPanel::initNode() {
+    need("ok").onTap([this] { send(); });
+    need("cancel").onTap([this] { close(); });
+    refreshButton();
+}
+
+void FamilyMailPanel::refreshButton() {
+    showPause("ok", FamilyManager::instance().mailPause, "chat_ChatPanel_12_c", "family_MailPanel_3");
+}
+
+void FamilyMailPanel::send() {
+    const std::string title = need<TextInput>("inputTitle").getString();
+    const std::string content = need<TextInput>("inputText").getString();
+    if (FamilyManager::instance().mailPause.getLeft() > 0) return tip("family_MailPanel_2");
+    const char* wrong = FamilyUtil::checkName(title, "family_MailPanel_1");
+    if (!wrong) wrong = FamilyUtil::checkDescription(content, "family_MailPanel_1");
+    if (wrong) return tip(wrong);
+    FamilyManager::instance().mailPause.begin();
+    FamilyManager::instance().onFamilySendMailRequest(title, content);
+    refreshButton();
+}
+
+void FamilyMailPanel::onFamilySendMail() {
+    tip("family_MailPanel_4");
+    close();
+}

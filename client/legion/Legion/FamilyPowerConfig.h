@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Legion/FamilyTypes.h"
+#include "Metadatas/TableRows.h"
+
+// The posts of a legion, by their number, and what each may do.
+struct FamilyPowerConfig : Table<FamilyPowerConfig> {
+    int id = 0;                // the post, 1 the leader
+    std::string title;         // its name
+    int sequence = 0;          // its place in lists
+    std::vector<int> appoint;  // the posts that it may give
+    int agree = 0, out = 0, dissolution = 0, change_name = 0, change_declaration = 0, level_up = 0, open_shop = 0,
+        open_stage = 0, lock_building = 0, up_building = 0, sendmail = 0, relieve = 0, successor = 0, research = 0,
+        cd_time = 0, receiptor = 0, bidders = 0, enroll = 0, declare_war = 0, promotion = 0, appoint_military = 0,
+        select = 0;
+    FIELDS(named("level", id), title, sequence, appoint, agree, out, dissolution, change_name, change_declaration,
+           level_up, open_shop, open_stage, lock_building, up_building, sendmail, relieve, successor, research, cd_time,
+           receiptor, bidders, enroll, declare_war, promotion, appoint_military, select);
+
+    // False for what it isn't asked about, too: giving posts, and the powers of LegionWarPowerConfig.
+    bool allows(FamilyPower power) const;
+};
+
+// What posts may do in the war of legions.
+struct LegionWarPowerConfig : Table<LegionWarPowerConfig, std::string> {
+    std::string id;
+    std::vector<int> power_list;  // the posts
+    FIELDS(named("name", id), power_list);
+
+    std::string getPosts() const;  // their names: 军团长、副团长
+};

@@ -1,0 +1,53 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Bag/DepotManager.h"
+#include "Legion/FamilyTabDot.h"
+#include "Legion/FamilyTables.h"
+#include "LegionBuildings/FamilyBuildManager.h"
+#include "Player/GamePlayer.h"
+#include "Util/Record.h"
+#include "Util/TimeText.h"
+#include "platform/Files.h"
+
+namespace {
+
+bool isBonusWaiting() {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    return family && !family->getBonusState();
+}
+
+// A donation that the player can pay for, or a box that the legion's donations have opened.
+bool isDonationWaiting() {
+    const FamilyManager& manager = FamilyManager::instance();
+    const int times = manager.getDonateTimes();
+    const auto isPayable = [](const ContributeConfig& row) {
+        const auto [item, count] = row.upcost.at(0);
+        return DepotManager::instance().getItemOrResCount(item) >= count;
+    };
+    const auto isOpen = [&](const ContributeBoxConfig& row) {
+        return times >= row.frequency && manager.getMyFamily()->getDonationScore() >= row.score &&
+               !manager.donationRewardHasReceive(row.id);
+    };
+    return manager.getMyFamily() &&
+           ((times < kFamilyDonateTimes && std::ranges::any_of(ContributeConfig::rows(), isPayable)) ||
+            std::ranges::any_of(ContributeBoxConfig::rows(), isOpen));
+}
+
+// New goods come in the evening.
+bool hasNewGoods() {
+    constexpr int kHour = 21, kMinute = 30;
+    const FamilyBuilding& shop = FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kShangDian);
+    const int64_t visit = Record::valueOr(Files::loadRecord(kFamilyShopVisitFile), "time", int64_t{0});
+    return shop.getLevel() > 0 && shop.isNormal() &&
+           isNeedDailyUpdate(visit, GamePlayer::instance().getServerTime(), kHour, kMinute);
+}
+
+const FamilyTabDot affairs("neiwu", {family_change}, isBonusWaiting);
+const RedDot bonus({.node = "FamilyPanel.FamilyAffairsNode.bonus", .events = {family_change}, .check = isBonusWaiting});
+const RedDot donation({.node = "FamilyPanel.header.donate",
+                       .events = {family_change, player_attr_changed},
+                       .check = isDonationWaiting});
+const RedDot shop({.node = "FamilyPanel.shop", .events = {family_change, family_build_change}, .check = hasNewGoods});
+
+}  // namespace

@@ -1,0 +1,130 @@
+#include "Legion/MemberControlPanel.h"
+
+#include <algorithm>
+
+#include "Grades/FamilyRatingManager.h"
+#include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Serialize.h"
+#include "platform/Application.h"
+#include "platform/Layout.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(MemberControlPanel, "Family.MemberControlPanel");
+
+namespace {
+void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
+}  // namespace
+
+MemberControlPanel::MemberControlPanel(Args args) : m_args(args) {
+    fileName = "MenuScene/NodeUI/FamilyAdministration";
+    maskOpacity = 0;
+    isQuickExit = true;
+}
+
+void MemberControlPanel::initNode() {
+    need("look").onTap([this] {
+        g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_args.memberId}});
+        close();
+    });
+    need("expel").onTap([this] { askToExpel(); });
+    need("posts").onTap([this] { showList(List::Posts); });
+    need("ranks").onTap([this] {
+        const FamilyModel* family = FamilyManager::instance().getMyFamily();
+        if (family && family->getRatingData().getId() < 1) return tip("family_Manipulate_9");
+        showList(List::Ranks);
+    });
+    arrange();
+}
+
+// The list unfolds to the right; all of it stays on the screen.
+void MemberControlPanel::arrange() {
+    const bool hasList = m_list != List::None;
+    constexpr float kHeight = 230, kGap = 8, kBeside = 24;
+    const Size size{hasList ? 314.f : 138.f, kHeight};
+    m_csNode->setContentSize(size);
+    need("list").setVisible(hasList);
+    need<TabButton>("posts").setLight(m_list == List::Posts);
+    need<TabButton>("ranks").setLight(m_list == List::Ranks);
+    const Rect visible = Application::instance().visibleRect();
+    const auto keep = [](float from, float length, float low, float high) {
+        return std::clamp(from, low + kGap, std::max(low + kGap, high - length - kGap));
+    };
+    const float left = keep(m_args.place.x + kBeside, size.width, visible.x, visible.getMaxX());
+    const float foot = keep(m_args.place.y - size.height / 2, size.height, visible.y, visible.getMaxY());
+    m_csNode->setPosition(left + size.width / 2, foot + size.height / 2);
+}
+
+void MemberControlPanel::refresh(const FamilyModel& family) {
+    const FamilyMemberModel* member = family.getMember(m_args.memberId);
+    if (!member) return close();
+    m_name = member->getName();
+    if (m_list != List::None) showList(m_list);
+}
+
+void MemberControlPanel::showList(List list) {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    if (!family) return;
+    m_list = list;
+    arrange();
+    auto& view = need<ScrollView>("list.posts");
+    view.clear();
+    const auto add = [&](const auto& place, std::function<void()> choose) {
+        const auto row = Layout::load("MenuScene/NodeUI/FamilyPostItem");
+        row->need<Label>("text").setRichText(
+            Serialize::format("family_postHolders", place.name, place.holders, place.limit));
+        row->onTap(std::move(choose));
+        view.pushNode(row);
+    };
+    if (list == List::Posts) {
+        for (const FamilyModel::Post& post : family->getTitleList())
+            add(post, [this, title = post.title] { appoint(title); });
+    } else {
+        for (const FamilyModel::Military& rank : family->getMilitaryList())
+            add(rank, [this, rank] { appointMilitary(rank); });
+    }
+}
+
+void MemberControlPanel::askToExpel() {
+    const FamilyMemberModel* self = FamilyManager::instance().getMySelfMemeberInfo();
+    if (self && self->hasPower(FamilyPower::kKickOff, {.target = m_args.memberId}) == FamilyGrant::kAllowed) {
+        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::format("family_askExpel", Label::escape(m_name)),
+                                               .okHandler = [id = m_args.memberId] {
+                                                   if (id == GamePlayer::instance().getPlayerID())
+                                                       return tip("family_Manipulate_1");
+                                                   FamilyManager::instance().onMemberKickOffRequest(id);
+                                               }});
+    } else {
+        tip("family_Manipulate_2");
+    }
+    close();
+}
+
+void MemberControlPanel::appoint(FamilyTitle title) {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    const FamilyMemberModel* self = family ? family->getSelfMemberInfo() : nullptr;
+    const FamilyAction action{.target = m_args.memberId, .post = title};
+    const FamilyGrant grant = self ? self->hasPower(FamilyPower::kAppoint, action) : FamilyGrant::kNotApplicable;
+    const auto request = [=] { FamilyManager::instance().onMemberAppointRequest(action.target, title); };
+    if (grant != FamilyGrant::kAllowed) {
+        tip(grant == FamilyGrant::kDenied ? "family_Manipulate_5" : "family_Manipulate_6");
+        close();
+    } else if (title == FamilyTitle::kMengZhu) {
+        g_scene->openDialog<CostConfirmPanel>({.simple = Serialize::text("family_Manipulate_3"), .okHandler = request});
+    } else if (family->isReachTitleLimit(title)) {
+        tip("family_Manipulate_4");
+    } else {
+        request();
+    }
+}
+
+void MemberControlPanel::appointMilitary(const FamilyModel::Military& rank) {
+    if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kAppointMilitary))
+        tip("family_Manipulate_8");
+    else if (rank.holders >= rank.limit)
+        tip("family_Manipulate_7");
+    else
+        FamilyRatingManager::instance().onGetMilltaryRequest(m_args.memberId, rank.rank);
+    close();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Legion/FamilyDialog.h"
+
+// What can be done about a member, beside the place where he was touched.
+class MemberControlPanel : public FamilyDialog {
+public:
+    struct Args {
+        int64_t memberId = 0;
+        Vec place;
+    };
+    explicit MemberControlPanel(Args args);
+
+protected:
+    void initNode() override;
+    void refresh(const FamilyModel& family) override;
+
+private:
+    enum class List {
+        None,
+        Posts,
+        Ranks  // military ones
+    };
+    void showList(List list);
+    void askToExpel();
+    void appoint(FamilyTitle title);
+    void appointMilitary(const FamilyModel::Military& rank);
+    void arrange();
+
+    const Args m_args;
+    std::string m_name;
+    List m_list = List::None;
+};

@@ -1,0 +1,21 @@
+#include "LegionBoss/BossCampView.h"
+
+#include "Figures/Warlord.h"
+#include "LegionBoss/FamilyBossChapter.h"
+#include "platform/Art.h"
+#include "platform/Files.h"
+#include "platform/Sprite.h"
+
+void BossCampView::setModel(const FamilyBossChapter& chapter) {
+    constexpr int kHost = 15;
+    for (const FamilyBossStage& stage : chapter.getStageList()) {
+        const bool isMain = stage.getOrderIndex() == BossZorderIndex::kZhongJunDaYing;
+        need<Warlord>("lord" + std::to_string(stage.getOrderIndex()))
+            .show(stage.getConfig().hero_name, isMain ? kHost : 0);
+    }
+    need<Art>("fort").setTones(chapter.getTones());
+    const LegionStagePrepareConfig& row = chapter.getConfig();
+    need("ui_bg").setVisible(Files::exists(row.ui_bg));
+    if (Files::exists(row.ui_bg)) need<Sprite>("ui_bg").setImage(row.ui_bg);
+    need<Sprite>("ui_name").setImage(row.ui_name);
+}

@@ -1,0 +1,106 @@
+#include "LegionBoss/BossChapterPanel.h"
+
+#include "Home/MenuScene.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemRow.h"
+#include "LegionBoss/BossStageView.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Art.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(BossChapterPanel, "Family.BossChapterPanel");
+
+void returnToBossChapter(int chapterId, int stageId) {
+    Scene::addDelayDialog<BossChapterPanel>({.chapterId = chapterId, .stageId = stageId}, "MenuScene");
+    switchScene<MenuScene>();
+}
+
+namespace {
+FamilyBossManager& bosses() { return FamilyBossManager::instance(); }
+void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
+}  // namespace
+
+BossChapterPanel::BossChapterPanel(Args args) : m_chapterId(bosses().getChapter(args.chapterId) ? args.chapterId : 1) {
+    fileName = "MenuScene/NodeUI/FamilyBoss";
+    if (const FamilyBossStage* stage = getChapter().getStage(args.stageId)) m_chosen = stage->getOrderIndex();
+}
+
+void BossChapterPanel::initNode() {
+    const FamilyBossChapter& chapter = getChapter();
+    need<Label>("title").setString(chapter.getConfig().name);
+    need<ItemRow>("items").show(chapter.getRewardList());
+    need<Art>("fort").setTones(chapter.getTones());
+    for (const FamilyBossStage& stage : chapter.getStageList()) {
+        const int place = stage.getOrderIndex();
+        auto& view = need("boss" + std::to_string(place)).add(create<BossStageView>(m_chapterId, place, [this, place] {
+            choose(place);
+        }));
+        view.setName("");  // paths lead from the dialog to what is on it
+        view.setPlacement({});
+        m_stages.push_back(&view);
+    }
+    showPrice(need<Button>("challenge"), {kFamilyFunds, chapter.getConfig().funds});
+    need("challenge").onTap([this] { askToOpen(); });
+    need("rule").onTap([] { g_scene->openDialog("Family.FamilyRulePanel"); });
+    need("rank").onTap([this] { g_scene->openDialog("Family.FamilyBossRankPanel", {{"chapterId", m_chapterId}}); });
+    need("reward").onTap([] {
+        if (!bosses().isHaveRank()) return tip("FamilyBoss_noReward");
+        g_scene->openDialog("Family.FamilyBossRewardPanel");
+    });
+    observe(bosses());
+    observe(FamilyManager::instance());
+    if (chapter.isActivityTimeOpen() || chapter.isRewardTime()) bosses().onGetFamilyBossInfoRequest(m_chapterId);
+    setTimer(
+        1, [this] { countDown(); }, "countdown", Timer::kForever);
+    refresh();
+}
+
+void BossChapterPanel::choose(int orderIndex) {
+    m_chosen = orderIndex;
+    refresh();
+}
+
+void BossChapterPanel::onRefreshBossChapter(int chapterId) {
+    if (chapterId == m_chapterId) refresh();
+}
+
+void BossChapterPanel::onGetFamilyInfoChange(bool hasFamily) {
+    if (!hasFamily) close();
+}
+
+void BossChapterPanel::refresh() {
+    const FamilyBossChapter& chapter = getChapter();
+    for (size_t i = 0; i < m_stages.size(); ++i) m_stages[i]->refresh(static_cast<int>(i) + 1 == m_chosen);
+    const bool isOpen = chapter.isOpen(), isPaying = chapter.isRewardTime();
+    const bool isOver = chapter.getTimeState() == BossTimeState::kStop;
+    need("weikaiqi").setVisible(!isOpen && !isPaying);
+    need("chenggong").setVisible(!chapter.isFighting() && chapter.isPassed());
+    need("inbattle").setVisible(!chapter.isFighting() && isOver && !chapter.isPassed());
+    need("reward").setVisible(isPaying || isOpen);
+    need<Button>("reward").setKind(bosses().haveBossReward() ? Button::Kind::Primary : Button::Kind::Secondary);
+    refreshRedDot(need("reward"), bosses().haveBossReward());
+    const bool canOpen =
+        !isOpen && !isPaying && FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kOpenStage);
+    need("challenge").setVisible(canOpen);
+    need("shoudong").setVisible(!canOpen);
+    countDown();
+}
+
+void BossChapterPanel::countDown() {
+    const FamilyBossChapter& chapter = getChapter();
+    need("countdown").setVisible(chapter.isOpen() && chapter.isActivityTimeOpen());
+    need<Label>("countdown.time")
+        .setString(Serialize::format("FamilyBoss_left", formatTime("H:M:S", chapter.getLeftActivityTime())));
+}
+
+void BossChapterPanel::askToOpen() {
+    const int funds = getChapter().getConfig().funds;
+    openDialog<ConfirmPanel>({.text = Serialize::format("FamilyBoss_askToOpen", funds), .okHandler = [this, funds] {
+                                  if (FamilyManager::instance().getMyFamilyFunds() < funds)
+                                      return tip("FamilyBoss_lacksFunds");
+                                  bosses().onOpenFamilyBossRequest(m_chapterId);
+                              }});
+}

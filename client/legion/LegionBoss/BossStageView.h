@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+
+#include "LegionBoss/FamilyBossManager.h"
+#include "NodeView.h"
+
+class Warlord;
+
+// One of a chapter's enemies: his men grow fewer with his troops. The chosen one can be fought, or watched while a
+// comrade is at him.
+class BossStageView : public NodeView {
+public:
+    BossStageView(int chapterId, int orderIndex, std::function<void()> select);
+    void refresh(bool isChosen);
+
+protected:
+    void initData() override;
+
+private:
+    const FamilyBossStage& getStage() const;
+    bool isMain() const { return m_orderIndex == BossZorderIndex::kZhongJunDaYing; }
+    void showFight(bool isShown);
+    void enter();
+
+    const int m_chapterId, m_orderIndex;
+    const std::function<void()> m_select;
+    Warlord* m_lord = nullptr;
+    bool m_isBlinking = false;
+};

@@ -1,0 +1,47 @@
+#include "LegionBoss/BossCampView.h"
+#include "LegionBoss/FamilyBossManager.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+// A boss of the legion comes today.
+class FamilyBossComeView : public Dialog {
+public:
+    struct Args {
+        int chapterId = 1;
+        FIELDS(chapterId);
+    };
+    explicit FamilyBossComeView(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyBossCome"; }
+
+protected:
+    void initNode() override {
+        const FamilyBossChapter* chapter = FamilyBossManager::instance().getChapter(m_args.chapterId);
+        if (!chapter) return;
+        auto& camp = need("camp").add(create<BossCampView>());
+        camp.setPlacement({});
+        camp.setModel(*chapter);
+        need<Label>("time").setString(chapter->getConfig().time_text);
+        need("know").onTap([this] { close(); });
+        need("quiet").setVisible(false);
+    }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(FamilyBossComeView, "Family.FamilyBossComeView");
+
+// The same, for who may not want to hear it again before the client's next start.
+class FamilyBossComePanel : public FamilyBossComeView {
+public:
+    using FamilyBossComeView::FamilyBossComeView;
+
+protected:
+    void initNode() override {
+        FamilyBossComeView::initNode();
+        need("quiet").setVisible(true);
+        need<CheckBox>("quiet").setHandler([](bool isQuiet) { FamilyBossManager::instance().setTipState(isQuiet); });
+    }
+};
+REGISTER_DIALOG(FamilyBossComePanel, "Family.FamilyBossComePanel");
+
+}  // namespace

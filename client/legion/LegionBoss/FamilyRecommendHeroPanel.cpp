@@ -1,0 +1,43 @@
+#include "Dialog.h"
+#include "Hero/HeroTables.h"
+#include "LegionBoss/LegionBossTables.h"
+#include "LineUp/ArenaHeroView.h"
+#include "platform/Label.h"
+
+namespace {
+
+// Who does well against one of the legion's enemies.
+class FamilyRecommendHeroPanel : public Dialog {
+public:
+    struct Args {
+        int stageId = 1;
+        FIELDS(stageId);
+    };
+    explicit FamilyRecommendHeroPanel(Args args) : m_stageId(args.stageId) {
+        fileName = "MenuScene/NodeUI/FamilyRecommendHero";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        const LegionStageConfig* stage = LegionStageConfig::find(m_stageId);
+        if (!stage) return;
+        need<Label>("features").setString(stage->special_text);
+        for (size_t i = 0; i < stage->recommend.size(); ++i) {
+            Node* place = find("hero" + std::to_string(i + 1));
+            const HeroConfig* hero = HeroConfig::find(stage->recommend[i]);
+            if (!place || !hero) continue;
+            place->need("card")
+                .add(create<ArenaHeroView>(ArenaHeroView::Info{.level = 1, .star = 1, .heroId = hero->id}))
+                .setPlacement({});
+            place->need<Label>("name").setString(hero->name);
+            place->need<Label>("name").setColorId("Q" + std::to_string(hero->quality));
+        }
+    }
+
+private:
+    const int m_stageId;
+};
+REGISTER_DIALOG(FamilyRecommendHeroPanel, "Family.FamilyRecommendHeroPanel");
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include "Hero/HeroDisplay.h"
+#include "Sciences/FamilyScienceRow.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Rows.h"
+
+namespace {
+
+// What all troops gain once every science has come far enough, and what is lacking for the next layer of it.
+class FamilyScienceAddPanel : public FamilyDialog {
+public:
+    FamilyScienceAddPanel() { fileName = "MenuScene/NodeUI/FamilyScienceAdd"; }
+
+protected:
+    void refresh(const FamilyModel& family) override;
+
+private:
+    void refreshGains(int layer, int next);
+};
+REGISTER_DIALOG(FamilyScienceAddPanel, "FamilyRating.FamilyScienceAddPanel");
+
+}  // namespace
+
+void FamilyScienceAddPanel::refresh(const FamilyModel& family) {
+    const GameScienceData& science = family.getScienceData();
+    const int layer = science.getScienceAddLevel(), next = science.getScienceNextAddLevel();
+    const int goal = GameScienceData::getScienceLimitLevelByAddLevel(next);
+    bool isOwnDone = true;
+    for (const FamilyScienceTab troops : kFamilyScienceTabs) {
+        const int level = science.getScienceLevelByType(troops);
+        need<Fact>("troops" + std::to_string(static_cast<int>(troops)))
+            .show(std::to_string(level) + "/" + std::to_string(goal), level >= goal);
+        isOwnDone &= level >= goal;
+    }
+    const TechnologyAdditionConfig& row = *TechnologyAdditionConfig::find(std::max(layer, 1));
+    need<Label>("text1").setRichText(row.text1);
+    need<Label>("text2").setRichText(row.text2);
+    need("awaits").setVisible(isOwnDone && layer < next);
+    refreshGains(layer, next);
+}
+
+// The layer that counts, and beside it in grey the one to come.
+void FamilyScienceAddPanel::refreshGains(int layer, int next) {
+    const auto textOf = [](int of, size_t index, const char* color) {
+        const auto& [attribute, value] = TechnologyAdditionConfig::find(of)->attribute.at(index);
+        return "<" + std::string(color) + ">" + getAttrStr(attribute, value).value;
+    };
+    const auto& attributes = TechnologyAdditionConfig::rows().front().attribute;
+    constexpr size_t kPlaces = 4;
+    for (size_t i = 0; i < kPlaces; ++i) {
+        auto& line = need<Growth>("gain" + std::to_string(i + 1));
+        line.setVisible(i < attributes.size());
+        if (i >= attributes.size()) continue;
+        line.need<Label>("caption").setString(getAttrStr(attributes[i].first, 0).name);
+        if (layer == next)
+            line.show(textOf(layer, i, "A1"), "");
+        else
+            line.show(layer > 0 ? textOf(layer, i, "A1") : "", textOf(next, i, "Gray"));
+    }
+}

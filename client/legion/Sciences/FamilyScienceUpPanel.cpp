@@ -1,0 +1,85 @@
+#include "Item/Balance.h"
+#include "Item/ItemUtil.h"
+#include "Scene.h"
+#include "Sciences/FamilyScienceRow.h"
+#include "Sciences/ScienceTables.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "platform/Label.h"
+
+namespace {
+
+// How far the player himself has come with a science, and what that gives his heroes.
+class FamilyScienceUpListItem : public FamilyScienceRow {
+public:
+    explicit FamilyScienceUpListItem(int id) : FamilyScienceRow(id, "MenuScene/NodeUI/FamilyScienceUpListItem") {}
+    void refresh(const FamilyModel& family) override;
+
+protected:
+    void initTouchEvent() override {
+        need("ok").onTap([this] { upgrade(); });
+    }
+
+private:
+    void upgrade();
+};
+
+// The player's own sciences of one kind of troops.
+class FamilyScienceUpPanel : public FamilyScienceDialog {
+public:
+    struct Args {
+        FamilyScienceTab tab = FamilyScienceTab::kBuBing;
+        FIELDS(tab);
+    };
+    explicit FamilyScienceUpPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/FamilyScienceUp"; }
+
+protected:
+    void initNode() override;
+    std::shared_ptr<FamilyScienceRow> createRow(int id) override { return create<FamilyScienceUpListItem>(id); }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(FamilyScienceUpPanel, "FamilyRating.FamilyScienceUpPanel");
+
+}  // namespace
+
+void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
+    const GameScienceData& science = family.getScienceData();
+    const GameResearchStage& stage = *science.getStage(m_id);
+    const int limit = science.getChapter(m_id)->getLevel(), counting = science.getEffectiveLevel(m_id);
+    const bool isMax = stage.isMaxLevel(), canUpgrade = science.canUpgrade(m_id);
+    const auto showGain = [&](const char* name, const char* text, int level) {
+        need<Label>(name).setString(fmt::sprintf(Serialize::text(text), 100 * stage.getAddition(level)));
+    };
+    showState(stage.getConfig().image, canUpgrade, isMax);
+    need<Label>("name").setString(stage.getConfig().name);
+    need<Label>("level").setString("Lv." + std::to_string(stage.getLevel()) + "/" + std::to_string(limit));
+    need<Label>("text").setString(stage.getConfig().text);
+    showGain("now", "family_scienceGain", counting);
+    showGain("next", "family_scienceNextGain", counting + 1);
+    need("next").setVisible(!isMax);
+    need("cost").setVisible(canUpgrade);
+    need<Price>("cost").show({stage.getCostType(), stage.getNextCost()});
+    need("need").setVisible(!isMax && !canUpgrade);
+    need<Label>("need").setString(stage.getLevel() >= limit
+                                      ? Serialize::text("family_scienceNeedsResearch")
+                                      : Serialize::format("family_scienceNeedsLord", stage.getLimitLevel()));
+}
+
+void FamilyScienceUpListItem::upgrade() {
+    const GameScienceData* science = FamilyRatingManager::instance().getScienceData();
+    if (!science || !science->canUpgrade(m_id)) return;
+    if (need<Price>("cost").isEnough())
+        FamilyRatingManager::instance().onScienceUpRequest(m_id);
+    else
+        g_scene->showTips(
+            Serialize::format("family_scienceLack", ItemUtil::getName(science->getStage(m_id)->getCostType())));
+}
+
+void FamilyScienceUpPanel::initNode() {
+    const std::string troops = std::to_string(static_cast<int>(m_args.tab));
+    need<Label>("title").setString(Serialize::text("family_science" + troops));
+    HelpTips::explainOnTap(need("help"), Serialize::text("family_ScienceUp_1"));
+    showSciences(m_args.tab);
+}

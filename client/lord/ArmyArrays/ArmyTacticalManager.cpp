@@ -1,0 +1,86 @@
+#include "ArmyArrays/ArmyTacticalManager.h"
+
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
+#include "Metadatas/ArgConfig.h"
+#include "Net/Socket.h"
+#include "Player/InitData.h"
+#include "Player/LevelReached.h"
+#include "Serialize.h"
+#include "Util/FindIn.h"
+#include "Util/TableAdd.h"
+#include "proto/Armytactical.pb.h"
+
+static const HeroSource arrays({.give = [](const Hero&) { return ArmyTacticalManager::instance().getAttr(); }});
+
+ArmyTacticalManager::ArmyTacticalManager() {
+    for (const auto& row : ArmyTacticalConfig::rows()) m_ats.emplace(row.id, row);
+    listen(init_data_finish, &ArmyTacticalManager::onArmyTactInfoRequest);
+    listen(player_attr_changed, [this](const PlayerAttrChange& change) {
+        if (hasReached(change, getOpenLevel())) onArmyTactInfoRequest();
+    });
+    listenReply<msg::msgs14400>([this](const auto& reply) {
+        for (const auto& info : reply.armytactical_list()) {
+            if (ArmyTactical* array = findIn(m_ats, info.armytactical_id())) array->setModel(info);
+        }
+        HeroManager::instance().update(arrays);
+        notifyObservers(&ArmyTacticalObserver::onArmyTactInfoReply);
+    });
+    listenToChange<msg::msgs14401>(&ArmyTacticalObserver::onArmyTactAdjustReply);
+    listenToChange<msg::msgs14402>(&ArmyTacticalObserver::onArmyTactUpStageReply);
+    listenToChange<msg::msgs14403>(&ArmyTacticalObserver::onArmyTactUpLevelReply);
+}
+
+template <class Reply>
+void ArmyTacticalManager::listenToChange(void (ArmyTacticalObserver::*notice)(const ArmyTactical&)) {
+    listenReply<Reply>([this, notice](const Reply& reply) {
+        ArmyTactical* array = findIn(m_ats, reply.armytactical_id());
+        if (!array) return;
+        array->setModel(reply);
+        HeroManager::instance().update(arrays);
+        notifyObservers(notice, *array);
+    });
+}
+
+int ArmyTacticalManager::getOpenLevel() { return static_cast<int>(ArgConfig::getNumber("armytactical_openlevel")); }
+bool ArmyTacticalManager::checkOpen() { return GamePlayer::instance().getLevel() >= getOpenLevel(); }
+std::string ArmyTacticalManager::getOpenTips() { return Serialize::format("Function_lordLevel", getOpenLevel()); }
+
+AttributeMap ArmyTacticalManager::getAttr() const {
+    AttributeMap sum;
+    if (!checkOpen()) return sum;
+    for (const auto& [id, array] : m_ats) tableAdd(sum, array.getTotalAttr());
+    return sum;
+}
+
+// ---------------------------------------------------------------- requests
+
+void ArmyTacticalManager::onArmyTactInfoRequest() {
+    if (checkOpen()) Socket::instance().send(msg::msgc14400());
+}
+
+static void sendHeroes(int id, const std::vector<int64_t>& heroUids) {
+    Socket::instance().sendAndLock<msg::msgc14401>([&](auto& request) {
+        request.set_armytactical_id(id);
+        request.mutable_card_id_list()->Add(heroUids.begin(), heroUids.end());
+    });
+}
+
+void ArmyTacticalManager::onArmyTactAdjustRequest(int id, const std::vector<int64_t>& heroUids) {
+    for (const auto& [otherId, other] : m_ats) {
+        if (otherId == id) continue;
+        std::vector<int64_t> staying = other.getHeroUidList();
+        if (std::erase_if(staying, [&](int64_t uid) { return std::ranges::count(heroUids, uid) > 0; }) > 0)
+            sendHeroes(otherId, staying);
+    }
+    sendHeroes(id, heroUids);
+}
+
+void ArmyTacticalManager::onArmyTactUpStageRequest(int id) {
+    Socket::instance().sendAndLock<msg::msgc14402>([id](auto& request) { request.set_armytactical_id(id); });
+}
+
+void ArmyTacticalManager::onArmyTactUpLevelRequest(int id) {
+    Socket::instance().sendAndLock<msg::msgc14403>([id](auto& request) { request.set_armytactical_id(id); });
+}

@@ -1,0 +1,49 @@
+#include "Drum/DrumManager.h"
+#include "Serialize.h"
+#include "Standings/RewardRankPanel.h"
+#include "UI/HelpTips.h"
+
+// Who has gathered most spirit this week with a drum of the highest level, and what the first ten get for it.
+class BattleDrumRankPanel : public RewardRankPanel, public DrumObserver {
+public:
+    BattleDrumRankPanel() { fileName = "MenuScene/NodeUI/BattleDrumRank"; }
+    void onGetRankList() override { refresh(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refresh();
+};
+REGISTER_DIALOG(BattleDrumRankPanel, "Drum.BattleDrumRankPanel");
+
+// What a place brings: the last row that begins at it or before.
+static RewardList rewardOf(int rank) {
+    RewardList rewards;
+    for (const auto& row : DrumRankConfig::rows()) {
+        if (row.rank.front() <= rank) rewards = rewardsOf(row.reward);
+    }
+    return rewards;
+}
+
+void BattleDrumRankPanel::initNode() {
+    RewardRankPanel::initNode();
+    HelpTips::explainOnTap(need("help"), Serialize::text("Drum_rankHelp"));
+    observe(DrumManager::instance());
+    refresh();
+    DrumManager::instance().onGetRankListRequest();
+}
+
+void BattleDrumRankPanel::refresh() {
+    constexpr size_t kPlaces = 10;
+    const auto& ranking = DrumManager::instance().getRankList();
+    std::vector<Place> places;
+    for (size_t i = 0; i < kPlaces; ++i) {
+        const bool isTaken = i < ranking.size();
+        const int rank = isTaken ? ranking[i].rank() : static_cast<int>(i) + 1;
+        places.push_back({.rank = rank, .name = isTaken ? ranking[i].name() : "", .rewards = rewardOf(rank)});
+    }
+    const auto* own = DrumManager::instance().getSelfRankData();
+    show(std::move(places),
+         own ? Place{.rank = own->rank(), .name = own->name(), .rewards = rewardOf(own->rank())} : Place());
+}

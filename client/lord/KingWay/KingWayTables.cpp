@@ -1,0 +1,6 @@
+#include "KingWay/KingWayTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(KinglyWayConfig);
+REGISTER_TABLE(MoralityLevelConfig);

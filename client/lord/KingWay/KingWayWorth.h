@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+
+#include "Hero/AttributeMap.h"
+#include "KingWay/KingWayTables.h"
+#include "Util/FindIn.h"
+#include "Util/TableAdd.h"
+
+// The rules of the king way, by the tables alone: for the client's model and for the game server for development.
+namespace KingWayWorth {
+
+inline constexpr int kVirtues = 6;
+using Levels = std::map<int, int>;  // of the virtues 1 to 6; 0: not lit
+
+inline const MoralityLevelConfig* rowOf(int stage, int virtue, int level) {
+    return MoralityLevelConfig::find(stage * 1000 + virtue * 100 + level);
+}
+inline int topOf(int stage, int virtue) {
+    int level = 0;
+    while (rowOf(stage, virtue, level + 1)) ++level;
+    return level;
+}
+inline bool isComplete(int stage, const Levels& levels) {
+    for (int virtue = 1; virtue <= kVirtues; ++virtue) {
+        if (valueIn(levels, virtue) < topOf(stage, virtue)) return false;
+    }
+    return true;
+}
+// No virtue rises above the one before it.
+inline bool canRise(int stage, const Levels& levels, int virtue) {
+    const int level = valueIn(levels, virtue);
+    return rowOf(stage, virtue, level + 1) && (virtue == 1 || level < valueIn(levels, virtue - 1));
+}
+
+inline AttributeMap ofVirtue(int stage, int virtue, int level) {
+    AttributeMap sum;
+    for (int reached = 1; reached <= level; ++reached) tableAdd(sum, rowOf(stage, virtue, reached)->arg);
+    return sum;
+}
+inline AttributeMap ofVirtues(int stage, const Levels& levels) {
+    AttributeMap sum;
+    for (const auto& [virtue, level] : levels) tableAdd(sum, ofVirtue(stage, virtue, level));
+    return sum;
+}
+// Of one that was broken through.
+inline AttributeMap ofStage(const KinglyWayConfig& stage) {
+    AttributeMap sum;
+    for (int virtue = 1; virtue <= kVirtues; ++virtue)
+        tableAdd(sum, ofVirtue(stage.id, virtue, topOf(stage.id, virtue)));
+    tableAdd(sum, stage.arg);
+    tableAdd(sum, stage.talent_arg);
+    return sum;
+}
+
+}  // namespace KingWayWorth

@@ -1,0 +1,194 @@
+#include "Looks/LookPictures.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Figures/PlayerPictures.h"
+#include "Looks/AppearanceTables.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Utf8.h"
+
+namespace {
+
+constexpr float kFigure = 200;  // a painted lord is so high
+constexpr int kSparrowTower = 2, kGoldenSkin = 3, kHighestTown = 5;
+
+Art& put(Node& place, Vec at, Art::Picture picture) {
+    Art& art = place.add(std::make_shared<Art>(std::move(picture)));
+    art.setPosition(at);
+    return art;
+}
+
+struct Part {
+    const char *art, *tones;
+    float x, y, scale;
+};
+void putAll(Node& place, Vec at, const std::vector<Part>& parts, float scale, bool isMirrored = false) {
+    for (const Part& part : parts)
+        put(place, {at.x + (isMirrored ? -part.x : part.x) * scale, at.y + part.y * scale},
+            {.name = part.art, .tones = part.tones, .scale = part.scale * scale, .isMirrored = isMirrored});
+}
+
+std::string qualityTones(int quality) { return "quality" + std::to_string(quality); }
+
+// His head and shoulders fill the node, which cuts off the rest.
+void addPlayerHead(Node& place, int portraitId) {
+    // How large he is in a frame of 1, and how far down his face is: those with high hats sit lower.
+    struct Cut {
+        float size = 2.4f, face = 0.6f;
+    };
+    constexpr int kPlumes = 101, kBeads = 102;
+    constexpr float kFaceHeight = 0.83f;
+    const Cut cut = portraitId == kPlumes ? Cut{1.9f, 0.7f} : portraitId == kBeads ? Cut{2, 0.68f} : Cut{};
+    const float side = place.getContentSize().width;
+    place.setClipping(true);
+    addPlayerFigure(place, {side / 2, side * (1 - cut.face - cut.size * kFaceHeight)}, portraitId, side * cut.size);
+}
+
+// On its board; none for no title.
+void addPlayerTitle(Node& place, Vec middle, int titleId, float scale) {
+    const TitleConfig* row = TitleConfig::find(titleId);
+    if (!row) return;
+    constexpr float kStep = 27, kSize = 23;
+    put(place, middle, {.name = "title-board", .tones = qualityTones(row->quality), .scale = scale});
+    const int count = Utf8::count(row->name);
+    size_t begin = 0;
+    for (int i = 0; i < count; ++i) {
+        const size_t end = Utf8::next(row->name, begin);
+        Node& letter = place.add(std::make_shared<Label>(
+            row->name.substr(begin, end - begin),
+            Label::Style{.font = Font::K, .size = kSize * scale, .color = "FFE9A8", .outline = 1.6f * scale}));
+        letter.setAnchorPoint({0.5f, 0.5f});
+        letter.setPosition(middle.x + (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kStep * scale,
+                           middle.y);
+        begin = end;
+    }
+}
+
+// The same where there is little room.
+void addPlayerTitleSeal(Node& place, int titleId) {
+    const TitleConfig* row = TitleConfig::find(titleId);
+    if (!row) {
+        place.add(std::make_shared<Label>(Serialize::text("no"), Label::Style{.size = 20, .color = "2B211A"}))
+            .setPlacement({});
+        return;
+    }
+    const float side = place.getContentSize().width * 0.78f, letter = side * 0.38f;
+    const std::string first(Utf8::head(row->name, 2));
+    place.add(std::make_shared<Sprite>(Theme::portrait("", row->quality, side))).setPlacement({});
+    place
+        .add(std::make_shared<Label>(first + "\n" + row->name.substr(first.size()),
+                                     Label::Style{.font = Font::K,
+                                                  .size = letter,
+                                                  .color = "FFE9A8",
+                                                  .lineHeight = letter * 1.1f,
+                                                  .align = Label::Align::Center}))
+        .setPlacement({});
+}
+
+// His face in its frame, which may be another than he wears.
+void addFramedHead(Node& place, float side, int effectId) {
+    Node& frame = place.add(std::make_shared<Node>());
+    frame.setContentSize({side, side});
+    frame.setAnchorPoint({0.5f, 0.5f});
+    frame.setPlacement({});
+    frame.add(std::make_shared<Field>("blue-field", Size{side, side})).setPlacement({});
+    Node& head = frame.add(std::make_shared<Node>());
+    head.setContentSize({side, side});
+    addPlayerHead(head, GamePlayer::instance().getIcon());
+    setPlayerEffectNodeTo(frame, effectId);
+}
+
+// As large as towns get.
+void addCitySkin(Node& place, Vec foot, int skinId, float width, const std::string& tones = "attackers") {
+    constexpr float kWidth = 100;
+    const float scale = width / kWidth;
+    const bool isGolden = skinId == kGoldenSkin;
+    if (isGolden) putAll(place, foot, {{"rays", "E6C27A", 0, 34, 0.4f}}, scale);
+    Art::Picture town = getCityPicture(skinId, kHighestTown, tones);
+    town.scale = scale;
+    put(place, foot, std::move(town));
+    if (isGolden) putAll(place, foot, {{"fire", "", -18, 12, 0.5f}, {"fire", "", 18, 12, 0.5f}}, scale);
+}
+
+}  // namespace
+
+void addMarchSkin(Node& place, Vec foot, int skinId, float scale, bool isMirrored) {
+    constexpr const char *kOwn = "attackers", *kGuard = "C9982B/F4DC94/6B4A0E";
+    static const std::vector<Part> company{{"soldier-foot", kOwn, 4, 5, 0.72f},
+                                           {"soldier-foot", kOwn, -16, 0, 0.72f},
+                                           {"soldier-foot", kOwn, 18, -6, 0.72f},
+                                           {"soldier-foot", kOwn, -4, -9, 0.72f}},
+        riders{{"soldier-horse", kOwn, -26, 0, 0.8f},
+               {"soldier-horse", kOwn, 26, 0, 0.8f},
+               {"soldier-foot", kOwn, -2, -15, 0.76f}},
+        emperor{{"soldier-horse", kGuard, -64, 14, 0.72f},
+                {"soldier-horse", kGuard, 58, 15, 0.72f},
+                {"coach", "", -4, -2, 0.5f},
+                {"soldier-foot", kGuard, -78, -10, 0.72f},
+                {"soldier-foot", kGuard, 58, -10, 0.72f},
+                {"soldier-foot", kGuard, 36, -16, 0.72f},
+                {"soldier-foot", kGuard, 78, -17, 0.72f},
+                {"soldier-foot", kGuard, -58, -18, 0.72f}};
+    constexpr int kRiders = 2, kEmperor = 3;
+    putAll(place, foot, skinId == kEmperor ? emperor : skinId == kRiders ? riders : company, scale, isMirrored);
+}
+
+Art::Picture getCityPicture(int skinId, int level, const std::string& tones) {
+    if (skinId == kSparrowTower) return {.name = "sparrow-tower"};
+    constexpr const char *kGold = "D9A23C", *kNobodys = "5F7472";
+    return {.name = "citadel-" + std::to_string(std::clamp(level, 1, kHighestTown)),
+            .tones = skinId == kGoldenSkin ? kGold
+                     : tones.empty()       ? kNobodys
+                                           : tones};
+}
+
+void addPlayerFigure(Node& place, Vec foot, int portraitId, float height) {
+    put(place, foot, {.name = getPlayerFigure(portraitId), .scale = height / kFigure});
+}
+
+void showLookSmall(Node& place, PlayerEffectType kind, int id) {
+    place.removeAllChildren();
+    const float side = place.getContentSize().width;
+    const auto at = [side](float height) { return Vec{side / 2, side * height}; };
+    switch (kind) {
+        case PlayerEffectType::icon: return addPlayerHead(place, id);
+        case PlayerEffectType::title: return addPlayerTitleSeal(place, id);
+        case PlayerEffectType::effect: return addFramedHead(place, side * 0.55f, id);
+        case PlayerEffectType::cityicon: return addCitySkin(place, at(0.15f), id, side * 0.8f);
+        case PlayerEffectType::mounticon: return addMarchSkin(place, at(0.32f), id, side / (id > 2 ? 200 : 110));
+    }
+}
+
+void showLook(Node& stage, PlayerEffectType kind, int id) {
+    stage.removeAllChildren();
+    const auto [width, height] = stage.getContentSize();
+    constexpr float kHead = 148, kOverHead = 268;
+    const GamePlayer& player = GamePlayer::instance();
+    switch (kind) {
+        case PlayerEffectType::icon:
+            stage.add(std::make_shared<Art>(Art::Picture{"terrace", "", 2})).setPosition(width / 2, 24);
+            return addPlayerFigure(stage, {width / 2, 24}, id, 252);
+        case PlayerEffectType::title:
+            addFramedHead(stage, kHead, player.getEffect());
+            return addPlayerTitle(stage, {width / 2, kOverHead}, id, 1.62f);
+        case PlayerEffectType::effect:
+            addFramedHead(stage, kHead, id);
+            return addPlayerTitle(stage, {width / 2, kOverHead + 8}, player.getTitle(), 1.3f);
+        case PlayerEffectType::cityicon: return addCitySkin(stage, {width / 2, 18}, id, 284);
+        case PlayerEffectType::mounticon: {
+            // From one town to the next.
+            constexpr float kEdge = 76, kFoot = 56, kTown = 104, kStep = 17, kRoad = 40;
+            addCitySkin(stage, {kEdge, kFoot}, 1, kTown);
+            addCitySkin(stage, {width - kEdge, kFoot}, 1, kTown, "defenders");
+            for (float x = kEdge + 60; x < width - kEdge - 50; x += kStep)
+                stage.add(std::make_shared<ThemeBox>(Look::Chevron)).setPosition(x, kRoad);
+            return addMarchSkin(stage, {width / 2, kFoot - 2}, id, 1.72f);
+        }
+    }
+}

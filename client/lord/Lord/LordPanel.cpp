@@ -1,0 +1,91 @@
+#include <algorithm>
+#include <array>
+
+#include "ArmyArrays/ArmyTacticalManager.h"
+#include "Bag/DepotManager.h"
+#include "Dialog.h"
+#include "Drum/DrumManager.h"
+#include "KingWay/GameKingWayManager.h"
+#include "Lord/Fame.h"
+#include "Lord/LordTabPage.h"
+#include "Nobility/NobilityManager.h"
+#include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "Unlocks/FunctionNoticeManager.h"
+
+static const RedDot door({.node = "sceneUI.panel_btns.empero",
+                          .events = {kingway_refresh, nobility_refresh, bag_changed, player_attr_changed},
+                          .check = [] {
+                              return GameKingWayManager::instance().kingWayCanUp() || mingWangIsCanUp() ||
+                                     NobilityManager::instance().checkNobility();
+                          }});
+
+namespace {
+
+struct Tab {
+    const char* page;
+    bool (*isOpen)();
+    std::string (*getOpenTips)();
+};
+
+template <FunctionOpenId kFeature>
+constexpr Tab noticed(const char* page) {
+    return {page, [] { return FunctionNoticeManager::instance().checkOpen(kFeature); },
+            [] { return FunctionNoticeManager::instance().getOpenTips(kFeature); }};
+}
+
+template <class Manager>
+constexpr Tab managed(const char* page) {
+    return {page, [] { return Manager::instance().checkOpen(); }, [] { return Manager::instance().getOpenTips(); }};
+}
+
+// The buttons tep1 to tep5.
+constexpr std::array kTabs{
+    noticed<FunctionOpenId::kWangDao>("Awake.KingWayTab"), noticed<FunctionOpenId::kMingWang>("Awake.FameUpTab"),
+    noticed<FunctionOpenId::kJueWei>("Nobility.NobilityView"),
+    managed<ArmyTacticalManager>("ArmyTactical.ArmyTacticalView"), managed<DrumManager>("Drum.DrumTab")};
+
+}  // namespace
+
+// Where the lord himself grows, and all his heroes with him: the king way, fame, titles, army arrays, the war drum.
+class LordPanel : public Dialog {
+public:
+    struct Args {
+        int tab = 3;
+        FIELDS(tab);
+    };
+    explicit LordPanel(Args args) : m_first(args.tab) { fileName = "MenuScene/NodeUI/KingWay"; }
+
+protected:
+    void initNode() override;
+    void onTabNodeSwitchIn(Node& page, const std::string& name) override;
+
+private:
+    const int m_first;
+};
+REGISTER_DIALOG(LordPanel, "Awake.LordPanel");
+
+void LordPanel::initNode() {
+    m_tabNodeParent = &need("page");
+    for (size_t i = 0; i < kTabs.size(); ++i) {
+        const Tab& tab = kTabs[i];
+        Node& button = need("tep" + std::to_string(i + 1));
+        button.need("lock").setVisible(!tab.isOpen());
+        addTabButton(tab.page, button, [this, &tab] {
+            if (tab.isOpen()) return openTabNode(tab.page) != nullptr;
+            g_scene->showTips(tab.getOpenTips());
+            return false;
+        });
+    }
+    const Tab& first = kTabs[static_cast<size_t>(std::clamp(m_first, 1, static_cast<int>(kTabs.size())) - 1)];
+    if (!first.isOpen()) openTabNode(first.page);  // it can be looked at, though not chosen
+    selectTabButton(first.page);
+}
+
+void LordPanel::onTabNodeSwitchIn(Node& node, const std::string&) {
+    auto& page = dynamic_cast<LordTabPage&>(node);
+    HelpTips::explainOnTap(need("wenhao"), page.getHelp());
+    page.refresh();
+}

@@ -1,0 +1,59 @@
+#include "LordCard/RoleChangePlayerItemChoicePanel.h"
+
+#include "Bag/DepotManager.h"
+#include "Item/ItemNode.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(RoleChangePlayerItemChoicePanel, "Player.RoleChangePlayerItemChoicePanel");
+
+RoleChangePlayerItemChoiceItemView::RoleChangePlayerItemChoiceItemView(int itemId, const std::string& note,
+                                                                       std::function<void(int)> choose)
+    : m_itemId(itemId), m_note(note), m_choose(std::move(choose)) {
+    fileName = "MenuScene/NodeUI/RoleChangePlayerItemChoiceInfo";
+}
+
+void RoleChangePlayerItemChoiceItemView::initData() {
+    auto& item = need<ItemNode>("item1");
+    item.initItem(m_itemId, DepotManager::instance().getItemCount(m_itemId));
+    item.setTouchEnable(false);
+    need<Label>("day1").setString(m_note);
+    need("bg").onTap([this] { m_choose(m_itemId); });
+    setSelect(false);
+}
+
+void RoleChangePlayerItemChoiceItemView::setSelect(bool isSelected) { need("xuanzhong1").setVisible(isSelected); }
+
+RoleChangePlayerItemChoicePanel::RoleChangePlayerItemChoicePanel(Args args) : m_args(std::move(args)) {
+    fileName = "MenuScene/NodeUI/RoleChangePlayerItemChoice";
+}
+
+void RoleChangePlayerItemChoicePanel::initNode() {
+    for (const auto& [itemId, days] : m_args.listData) {
+        const std::string note =
+            days == GamePlayer::kForEver ? Serialize::text("Look_forEver") : Serialize::format("Look_itemDays", days);
+        m_cells.push_back(
+            &need("scrollviewnode").add(create<RoleChangePlayerItemChoiceItemView>(itemId, note, [this](int chosen) {
+                choose(chosen);
+            })));
+        m_cells.back()->setName("item" + std::to_string(m_cells.size()));
+    }
+    need("button1").onTap([this] { use(); });
+}
+
+void RoleChangePlayerItemChoicePanel::choose(int itemId) {
+    m_chosen = itemId;
+    for (auto* cell : m_cells) cell->setSelect(cell->getId() == itemId);
+    need("text").setVisible(false);
+    need("button1").setVisible(true);
+}
+
+void RoleChangePlayerItemChoicePanel::use() {
+    DepotManager& items = DepotManager::instance();
+    if (items.getItemCount(m_chosen) > 0)
+        items.useItem(items.getUidByItemId(m_chosen), 1);
+    else
+        g_scene->showTips(Serialize::text("Look_noItem"));
+    close();
+}

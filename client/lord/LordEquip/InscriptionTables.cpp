@@ -1,0 +1,6 @@
+#include "LordEquip/InscriptionTables.h"
+
+#include "Metadatas/Table.h"
+
+REGISTER_TABLE(InscriptionConfig);
+REGISTER_TABLE(InscriptionAttributeValueConfig);

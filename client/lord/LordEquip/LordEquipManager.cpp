@@ -1,0 +1,245 @@
+#include "LordEquip/LordEquipManager.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "Bag/DepotManager.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroSource.h"
+#include "Item/ItemModel.h"
+#include "LordEquip/LordEquipWorth.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Player/InitData.h"
+#include "RedDot/RedDotManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "proto/Bag.pb.h"
+#include "proto/Fuwen.pb.h"
+
+static const HeroSource inscriptions({.give = [](const Hero&) {
+    return LordEquipManager::instance().getInscriptionAttr();
+}});
+
+// ---------------------------------------------------------------- dots
+
+namespace {
+
+template <class Test>
+bool isAnyPos(Test test) {
+    return LordEquipManager::isOpen() &&
+           std::ranges::any_of(LordEquipManager::instance().getPositions(),
+                               [test](const auto& entry) { return !entry.second.isLock() && test(entry.second); });
+}
+bool canWear() {
+    return isAnyPos([](const GameLordEquipPos& pos) { return pos.getBetterEquipUid() != 0; });
+}
+bool canStrengthen() {
+    return isAnyPos([](const GameLordEquipPos& pos) { return pos.isCanUp() || pos.isCanBreak(); });
+}
+bool canAdvance() {
+    return isAnyPos([](const GameLordEquipPos& pos) { return pos.isCanAdvance(); });
+}
+
+const std::vector<EventKey> kChanges{lord_quip_change, bag_changed, player_attr_changed};
+const RedDot door({.node = "sceneUI.panel_btns.lordequip", .events = kChanges, .check = [] {
+                       return canWear() || canStrengthen() || canAdvance();
+                   }});
+const RedDot overviewTab({.node = "LordEquipPanel.tep1", .events = kChanges, .check = canWear});
+const RedDot strengthenTab({.node = "LordEquipPanel.tep2", .events = kChanges, .check = canStrengthen});
+const RedDot upTab({.node = "LordEquipPanel.tep4", .events = kChanges, .check = canAdvance});
+
+}  // namespace
+
+// ---------------------------------------------------------------- requests
+
+LordEquipManager::LordEquipManager() {
+    for (const auto& row : LordEquipSlotUnlockConfig::rows()) m_positions.emplace(row.id, row);
+    listen(init_data_finish, [this] {
+        if (isOpen()) onGetInforRequest();
+    });
+    listen(player_attr_changed, [this](const PlayerAttrChange& change) {
+        if (change.attrId == PlayerAttr::level && !m_hasInfor && isOpen()) onGetInforRequest();
+    });
+    listen(bag_changed, &LordEquipManager::followBag);
+    listenReply(&LordEquipManager::onGetInforReply);
+    listenReply<msg::msgs10450>([this](const auto& reply) {
+        if (auto* pos = findIn(m_positions, reply.pos())) pos->setLv(reply.strength_level());
+        tellChange(&LordEquipObserver::onUpPosLv);
+    });
+    listenReply<msg::msgs10451>([this](const auto& reply) {
+        if (auto* pos = findIn(m_positions, reply.pos())) pos->setBreakLv(reply.breakthrough_level());
+        tellChange(&LordEquipObserver::onUpPosBreak);
+    });
+    listenReply(&LordEquipManager::onOneKeyBreakReply);
+    listenReply(&LordEquipManager::onModifyLordEquipReply);
+    listenReply(&LordEquipManager::onModifyLordEquipInScriptionReply);
+}
+
+void LordEquipManager::onGetInforRequest() { Socket::instance().send(msg::msgc10459()); }
+
+void LordEquipManager::onUpPosLvRequest(int pos) {
+    Socket::instance().sendAndLock<msg::msgc10450>([pos](auto& request) { request.set_pos(pos); });
+}
+
+void LordEquipManager::onUpPosBreakRequest(int pos) {
+    Socket::instance().sendAndLock<msg::msgc10451>([pos](auto& request) { request.set_pos(pos); });
+}
+
+void LordEquipManager::onOneKeyBreakRequest() { Socket::instance().sendAndLock(msg::msgc10458()); }
+
+void LordEquipManager::onModifyLordEquipRequest(int pos, int64_t uid) {
+    Socket::instance().sendAndLock<msg::msgc10448>([=](auto& request) {
+        request.set_pos(pos);
+        request.set_item_id(uid);
+    });
+}
+
+void LordEquipManager::onModifyLordEquipInScriptionRequest(int64_t uid, int pos, int slot) {
+    Socket::instance().sendAndLock<msg::msgc10447>([=](auto& request) {
+        request.set_item_id(uid);
+        request.set_pos(pos);
+        request.set_index(slot);
+    });
+}
+
+void LordEquipManager::onEquipUpRequest(int64_t uid) {
+    Socket::instance().sendAndLock<msg::msgc10460>([uid](auto& request) { request.set_equip_uid(uid); });
+}
+
+void LordEquipManager::onMwenLockRequest(int64_t uid) {
+    constexpr int kInscription = 7;
+    const auto item = DepotManager::instance().getItemByUid(uid);
+    if (!item) return;
+    Socket::instance().sendAndLock<msg::msgc10610>([&](auto& request) {
+        request.set_item_id(uid);
+        request.set_type(kInscription);
+        request.set_lock_type(!item->isLocked());
+    });
+}
+
+// ---------------------------------------------------------------- what the server tells
+
+void LordEquipManager::tellHeroes(bool isGain) {
+    m_wornIds = getWornIds();
+    GamePlayer::updateMingWang(isGain);
+    HeroManager::instance().update(inscriptions, isGain);
+}
+
+template <class Method, class... Args>
+void LordEquipManager::tellChange(Method method, const Args&... args) {
+    tellHeroes();
+    notifyObservers(method, args...);
+    EventDispatcher::instance().dispatcher(lord_quip_change);
+}
+
+void LordEquipManager::onGetInforReply(const msg::msgs10459& reply) {
+    const bool isFirst = !std::exchange(m_hasInfor, true);
+    for (auto& [number, pos] : m_positions) pos.clear();  // dialogs know them
+    const auto& info = reply.msg_role_equip_info();
+    for (const auto& grown : info.open_pos_list()) {
+        GameLordEquipPos* pos = findIn(m_positions, grown.pos());
+        if (!pos) continue;
+        pos->setLv(grown.strength_level());
+        pos->setBreakLv(grown.breakthrough_level());
+    }
+    for (const auto& worn : info.equip_list()) {
+        if (auto* pos = findIn(m_positions, worn.pos())) pos->setEquipUid(worn.item_uid());
+    }
+    for (const auto& set : info.alabaster_list()) {
+        GameLordEquipPos* pos = findIn(m_positions, set.pos());
+        for (int i = 0; pos && i < std::min(set.index_list_size(), set.item_uid_list_size()); ++i)
+            pos->setInscriptionKeyItem(set.index_list(i), set.item_uid_list(i));
+    }
+    tellHeroes(!isFirst);
+    notifyObservers(&LordEquipObserver::onGetInfor);
+    EventDispatcher::instance().dispatcher(lord_quip_change);
+}
+
+void LordEquipManager::onOneKeyBreakReply(const msg::msgs10458& reply) {
+    for (const auto& grown : reply.open_pos_list()) {
+        if (auto* pos = findIn(m_positions, grown.pos())) pos->setLv(grown.strength_level());
+    }
+    tellChange(&LordEquipObserver::onOneKeyBreak);
+}
+
+void LordEquipManager::onModifyLordEquipReply(const msg::msgs10448& reply) {
+    if (auto* pos = findIn(m_positions, reply.pos())) pos->setEquipUid(reply.item_id());
+    if (reply.item_id() != 0) g_scene->showTips(Serialize::text("Awake_LordEquipManager_1"));
+    tellChange(&LordEquipObserver::onModifyLordEquip, reply.item_id());
+}
+
+void LordEquipManager::onModifyLordEquipInScriptionReply(const msg::msgs10447& reply) {
+    if (auto* pos = findIn(m_positions, reply.pos())) pos->setInscriptionKeyItem(reply.index(), reply.item_id());
+    tellChange(&LordEquipObserver::onModifyLordEquipInScription, reply.item_id());
+}
+
+// A worn piece that advances keeps its uid and becomes another item. What is worn may also reach the bag only now.
+void LordEquipManager::followBag() {
+    if (m_hasInfor && getWornIds() != m_wornIds) tellChange(&LordEquipObserver::onEquipUp);
+}
+
+// ---------------------------------------------------------------- questions
+
+bool LordEquipManager::isOpen() {
+    constexpr int kLordEquip = 50;
+    return !GamePlayer::instance().checkOpenlvLimit(kLordEquip);
+}
+
+const GameLordEquipPos* LordEquipManager::getPos(int pos) const { return findIn(m_positions, pos); }
+
+bool LordEquipManager::isWorn(int64_t uid) const {
+    return std::ranges::any_of(m_positions, [uid](const auto& entry) { return entry.second.getEquipUid() == uid; });
+}
+
+bool LordEquipManager::isInscriptionSet(int64_t uid) const {
+    return std::ranges::any_of(m_positions, [uid](const auto& entry) {
+        return std::ranges::any_of(entry.second.getInscriptionKeyList(),
+                                   [uid](const auto& slot) { return slot.second == uid; });
+    });
+}
+
+std::vector<int> LordEquipManager::getWornIds() const {
+    std::vector<int> ids;
+    for (const auto& [number, pos] : m_positions) {
+        ids.push_back(pos.getEquipId());
+        for (const auto& [slot, uid] : pos.getInscriptionKeyList()) {
+            const auto stone = DepotManager::instance().getItemByUid(uid);
+            ids.push_back(stone ? stone->getId() : 0);
+        }
+    }
+    return ids;
+}
+
+std::vector<std::shared_ptr<BaseItemModel>> LordEquipManager::getAllEquipBagItem(int pos) const {
+    auto items = DepotManager::instance().getItemListByType(ItemCommonType::kLordEquip);
+    std::erase_if(items, [this, pos](const auto& item) {
+        const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
+        return !piece || (pos > 0 && piece->solt_id != pos) || isWorn(item->getUid());
+    });
+    std::ranges::stable_sort(items, std::greater(),
+                             [](const auto& item) { return std::tuple(item->getQuality(), item->getId()); });
+    return items;
+}
+
+static LordEquipWorth::Positions worthOf(const std::map<int, GameLordEquipPos>& positions) {
+    LordEquipWorth::Positions all;
+    for (const auto& [number, pos] : positions) all[number] = {pos.getLv(), pos.getBreakLv(), pos.getEquipId()};
+    return all;
+}
+
+int LordEquipManager::getStrengthenLv() const { return LordEquipWorth::resonanceOf(worthOf(m_positions)); }
+AttributeMap LordEquipManager::getLordAttr() const { return LordEquipWorth::ofAll(worthOf(m_positions)); }
+
+AttributeMap LordEquipManager::getInscriptionAttr() const {
+    AttributeMap sum;
+    for (const auto& [number, pos] : m_positions) {
+        for (const auto& [slot, uid] : pos.getInscriptionKeyList()) {
+            const auto stone =
+                std::dynamic_pointer_cast<const InscriptionItemModel>(DepotManager::instance().getItemByUid(uid));
+            if (!stone) continue;
+            for (const auto& attribute : stone->getAttributes()) sum[attribute.id] += attribute.value;
+        }
+    }
+    return sum;
+}

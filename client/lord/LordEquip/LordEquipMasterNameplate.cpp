@@ -1,0 +1,129 @@
+#include "Bag/DepotManager.h"
+#include "Dialog.h"
+#include "Hero/HeroDisplay.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "LordEquip/InscriptionTables.h"
+#include "LordEquip/LordEquipManager.h"
+#include "NodeUI.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/FindIn.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+// An inscription, and what can be done with it: it is locked, set into the lord's equipment, or taken out.
+class LordEquipMasterNameplate : public Dialog, public LordEquipObserver {
+public:
+    struct Args {
+        int64_t inScriptItemid = 0;
+        int m_selectPos = 1;           // the position that it fits
+        int m_equipMakeSelectPos = 0;  // the slot that is to take it, or has it; 0: none is chosen
+        bool isReplace = false;        // it can be set
+        bool isPutOut = false;         // it can be taken out
+        FIELDS(inScriptItemid, m_selectPos, m_equipMakeSelectPos, isReplace, isPutOut);
+    };
+    explicit LordEquipMasterNameplate(Args args) : m_args(args) {
+        fileName = "MenuScene/NodeUI/LordEquipMasterNameplate";
+        isQuickExit = true;
+    }
+    void onModifyLordEquipInScription(int64_t) override { close(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void showAttributes(const InscriptionItemModel& stone);
+    void set();
+    const Args m_args;
+};
+REGISTER_DIALOG(LordEquipMasterNameplate, "Awake.LordEquipMasterNameplate");
+
+namespace {
+
+struct AttributeRange {
+    int attrId = 0;
+    double least = 0, most = 0, now = 0;  // now 0: the stone hasn't got it
+};
+
+// What an inscription of the position can give, and whether this one does.
+class LordEquipNameAttributeNode : public NodeUI {
+public:
+    LordEquipNameAttributeNode() { fileName = "MenuScene/NodeUI/LordEquipMasterNameplateAttributeItem"; }
+    void setModel(const AttributeRange& range) {
+        const auto [name, least] = getAttrStr(range.attrId, range.least, true);
+        need<Label>("txt1").setString(name);
+        need<Label>("txt2").setString(least + "~" + getAttrStr(range.attrId, range.most, true).value);
+        auto& now = need<Label>("txt3");
+        now.setString(range.now == 0
+                          ? Serialize::text("LordEquip_stoneNone")
+                          : Serialize::format("LordEquip_stoneNow", getAttrStr(range.attrId, range.now, true).value));
+        now.setColorId(range.now == 0 ? "New8" : "G2");
+    }
+};
+
+std::vector<AttributeRange> rangesOf(int pos, const InscriptionItemModel& stone) {
+    std::vector<AttributeRange> ranges;
+    for (const auto& row : InscriptionAttributeValueConfig::rows()) {
+        if (row.solt != pos) continue;
+        AttributeRange* range = findIn(ranges, row.type, &AttributeRange::attrId);
+        if (!range) range = &ranges.emplace_back(AttributeRange{row.type, row.min_range, row.max_range});
+        range->least = std::min(range->least, row.min_range);
+        range->most = std::max(range->most, row.max_range);
+    }
+    for (const auto& attribute : stone.getAttributes()) {
+        if (auto* range = findIn(ranges, attribute.id, &AttributeRange::attrId)) range->now = attribute.value;
+    }
+    return ranges;
+}
+
+}  // namespace
+
+void LordEquipMasterNameplate::initNode() {
+    const auto stone = std::dynamic_pointer_cast<const InscriptionItemModel>(
+        DepotManager::instance().getItemByUid(m_args.inScriptItemid));
+    const GameLordEquipPos* pos = LordEquipManager::instance().getPos(m_args.m_selectPos);
+    if (!stone || !pos) return addOpenCallBack([this] { close(); });
+    need<Shine>("ground").setQuality(stone->getQuality());
+    need<ItemNode>("fuwen").initItem(*stone);
+    showItemName(need<Label>("equipname"), stone->getId());
+    need<Label>("equipdes").setString(Serialize::text("Awake_MasterContrast_3") + "：" + pos->getName());
+    need("suo").setVisible(stone->isLocked());
+    showAttributes(*stone);
+    need<Button>("suoding").setString(Serialize::text(stone->isLocked() ? "LordEquip_unlock" : "LordEquip_lock"));
+    need("suoding").onTap([this] {
+        LordEquipManager::instance().onMwenLockRequest(m_args.inScriptItemid);
+        close();
+    });
+    need("genghuan").setVisible(m_args.isReplace);
+    if (m_args.isPutOut) need<Button>("genghuan").setString(Serialize::text("LordEquip_takeOff"));
+    need("genghuan").onTap([this] { set(); });
+    observe(LordEquipManager::instance());
+}
+
+void LordEquipMasterNameplate::showAttributes(const InscriptionItemModel& stone) {
+    const auto& attributes = stone.getAttributes();
+    for (size_t i = 0; Node* line = find("clear.slot" + std::to_string(i + 1)); ++i) {
+        line->setVisible(i < attributes.size());
+        if (i >= attributes.size()) continue;
+        const auto [name, value] = getAttrStr(attributes[i].id, attributes[i].value, true);
+        line->need<Label>("text").setString(name + "   " + value);
+        line->need<Label>("text").setColorId("Q" + std::to_string(attributes[i].quality));
+    }
+    showRows<LordEquipNameAttributeNode>(need("ranges"), rangesOf(m_args.m_selectPos, stone));
+}
+
+void LordEquipMasterNameplate::set() {
+    const GameLordEquipPos& pos = *LordEquipManager::instance().getPos(m_args.m_selectPos);
+    const int slot = m_args.m_equipMakeSelectPos;
+    if (m_args.isPutOut) return LordEquipManager::instance().onModifyLordEquipInScriptionRequest(0, pos.getPos(), slot);
+    if (slot == 0)
+        g_scene->showTips(Serialize::text("LordEquip_noSlot"));
+    else if (!pos.isSlotOpen(slot))
+        g_scene->showTips(Serialize::format("LordEquip_slotShut", pos.getSlotBreakLv(slot).value_or(0)));
+    else if (pos.getEquipUid() == 0)
+        g_scene->showTips(Serialize::text("LordEquip_wearFirst"));
+    else
+        LordEquipManager::instance().onModifyLordEquipInScriptionRequest(m_args.inScriptItemid, pos.getPos(), slot);
+}

@@ -1,0 +1,76 @@
+#include "Hero/AttributeGains.h"
+#include "Hero/HeroDisplay.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "LordEquip/LordEquipWorth.h"
+#include "LordEquip/LordOverviewTab.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+// How the positions grow: level by level, and now and then by a break-through.
+class LordEquipStrengthenTab : public LordOverviewTab {
+public:
+    LordEquipStrengthenTab() { fileName = "MenuScene/NodeUI/LordEquipAllBreach"; }
+
+protected:
+    void initNode() override;
+    Mark getMark(const GameLordEquipPos& pos) const override;
+    void refreshRight(bool hasGrown) override;
+
+private:
+    void grow();
+};
+REGISTER_VIEW(LordEquipStrengthenTab, "Awake.LordEquipStrengthenTab");
+
+void LordEquipStrengthenTab::initNode() {
+    LordOverviewTab::initNode();
+    need("qianghua").setVisible(true);
+    need("qianghua").onTap([] { LordEquipManager::instance().onOneKeyBreakRequest(); });
+    need("button").onTap([this] { grow(); });
+}
+
+LordOverviewTab::Mark LordEquipStrengthenTab::getMark(const GameLordEquipPos& pos) const {
+    return {.level = pos.getLv(),
+            .hint = pos.isCanBreak() ? Serialize::text("LordEquip_canBreak") : "",
+            .canRise = static_cast<bool>(pos.isCanUp())};
+}
+
+void LordEquipStrengthenTab::refreshRight(bool hasGrown) {
+    constexpr float kRow = 41;
+    const GameLordEquipPos& pos = getSelected();
+    const bool isTop = pos.isTop(), isBreak = pos.needsBreak() && !isTop;
+    const int now = isBreak ? pos.getBreakLv() : pos.getLv();
+    showWorn(need<ItemNode>("piece"), pos);
+    need<Label>("curent").setString(std::to_string(now));
+    need<Label>("coming.next").setString(std::to_string(now + 1));
+    for (const char* caption : {"caption1", "coming.caption2"})
+        need<Label>(caption).setString(Serialize::text(isBreak ? "LordEquip_breach" : "LordEquip_level"));
+    for (const char* child : {"coming", "need", "button"}) need(child).setVisible(!isTop);
+    need("shangxian").setVisible(isTop);
+
+    auto& name = need<Label>("name");
+    showItemName(name, pos.getEquipId() > 0 ? pos.getEquipId() : pos.getNormalEquipId());
+    if (isBreak) {
+        name.setString(pos.getBreak().des);
+        name.setColorId("A2");
+    }
+    const AttributeMap next =
+        LordEquipWorth::ofLevels(pos.getPos(), pos.getLv() + !isBreak, pos.getBreakLv() + isBreak);
+    const int rows = showAttributeGains(need("scrollView1"), pos.getAttr(0), isTop ? nullptr : &next);
+    showCosts(need("need"), rewardsOf(isBreak ? pos.getBreak().cost : pos.getEquipLv().cost));
+    need<Button>("button").setString(Serialize::text(isBreak ? "LordEquip_break" : "equip_tab_strength"));
+    if (hasGrown) createAttrEffect(&need("anim"), rows, kRow);
+}
+
+void LordEquipStrengthenTab::grow() {
+    const GameLordEquipPos& pos = getSelected();
+    const bool isBreak = pos.needsBreak();
+    if (const auto step = isBreak ? pos.isCanBreak() : pos.isCanUp(); !step) return void(g_scene->showTips(step.hint));
+    if (isBreak)
+        LordEquipManager::instance().onUpPosBreakRequest(pos.getPos());
+    else
+        LordEquipManager::instance().onUpPosLvRequest(pos.getPos());
+}

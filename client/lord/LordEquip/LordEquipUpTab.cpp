@@ -1,0 +1,54 @@
+#include "Hero/HeroDisplay.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "LordEquip/LordEquipWorth.h"
+#include "LordEquip/LordOverviewTab.h"
+#include "Registry.h"
+#include "Serialize.h"
+#include "platform/Grounds.h"
+#include "platform/Label.h"
+
+// Worn pieces become better ones.
+class LordEquipUpTab : public LordOverviewTab {
+public:
+    LordEquipUpTab() { fileName = "MenuScene/NodeUI/LordEquipUp"; }
+
+protected:
+    void initNode() override;
+    Mark getMark(const GameLordEquipPos& pos) const override { return {.hasDot = pos.isCanAdvance()}; }
+    void refreshRight(bool hasGrown) override;
+};
+REGISTER_VIEW(LordEquipUpTab, "Awake.LordEquipUpTab");
+
+static void showPiece(const Node& card, int equipId) {
+    if (auto* ground = card.find<Shine>("ground")) ground->setQuality(ItemUtil::getQuality(equipId));
+    card.need<ItemNode>("icon").initItem(equipId);
+    showItemName(card.need<Label>("name"), equipId);
+    showAttributeLines(card.need("attributes"), LordEquipWorth::ofPiece(equipId));
+}
+
+void LordEquipUpTab::initNode() {
+    LordOverviewTab::initNode();
+    need("have.button").onTap([this] { LordEquipManager::instance().onEquipUpRequest(getSelected().getEquipUid()); });
+}
+
+void LordEquipUpTab::refreshRight(bool hasGrown) {
+    constexpr float kRow = 28;
+    const LordEquipConfig* worn = getSelected().getEquipData();
+    const bool canAdvance = worn && worn->target_item > 0;
+    need("have").setVisible(canAdvance);
+    need("stay").setVisible(!canAdvance);
+    need<Label>("stay.locktxt")
+        .setString(Serialize::text(!worn                ? "LordEquip_nothingWorn"
+                                   : worn->suit_id == 0 ? "LordEquip_noAdvance"
+                                                        : "LordEquip_best"));
+    if (!canAdvance) {
+        need("stay.attributes").setVisible(worn != nullptr);
+        showPiece(need("stay"), worn ? worn->id : getSelected().getNormalEquipId());
+        return showWorn(need<ItemNode>("stay.icon"), getSelected());
+    }
+    showPiece(need("have.before"), worn->id);
+    showPiece(need("have.after"), worn->target_item);
+    showCosts(need("have.need"), rewardsOf(worn->advanced_item));
+    if (hasGrown) createAttrEffect(&need("have.after.anim"), static_cast<int>(worn->attribute.size()), kRow);
+}

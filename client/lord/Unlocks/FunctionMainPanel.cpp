@@ -1,0 +1,87 @@
+#include "Unlocks/FunctionMainPanel.h"
+
+#include <algorithm>
+
+#include "Item/ItemRow.h"
+#include "NodeView.h"
+#include "RedDot/RedDotManager.h"
+#include "Saint/SaintStrongNode.h"
+#include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+REGISTER_DIALOG(FunctionMainPanel, "Function.FunctionMainPanel");
+
+namespace {
+
+// A feature: what it is, when it opens, and the way there once it has; what that pays comes first.
+class FunctionNoticeItem : public NodeView {
+public:
+    FunctionNoticeItem() { fileName = "MenuScene/NodeUI/FunctionItem"; }
+
+    void setModel(const FunctionNoticeConfig* row) {
+        const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+        m_row = row;
+        const bool isOpen = notices.checkOpen(row->id), pays = notices.canGetReward(*row);
+        showFunctionIcon(need<Sprite>("icon"), *row);
+        need("icon").setGray(!isOpen);
+        need<Label>("name").setString(row->name);
+        need<Label>("tips").setString(notices.getOpenTips(row->id));
+        need<Label>("tips").setColorId(isOpen ? "G2" : "New8");
+        need<ItemRow>("rewards").show(notices.isRewarded(row->id) ? RewardList() : rewardsOf(row->reward));
+        need("claim").setVisible(pays);
+        need("go").setVisible(isOpen && !pays);
+    }
+
+protected:
+    void initData() override {
+        need("claim").onTap([this] { FunctionNoticeManager::instance().onGetRewardRequest(m_row->id); });
+        need("go").onTap([this] { ViewUtil::jumpToPanel(m_row->panel.name, m_row->panel.arg); });
+    }
+
+private:
+    const FunctionNoticeConfig* m_row = nullptr;
+};
+
+bool hasReward() {
+    return std::ranges::any_of(FunctionNoticeConfig::rows(), [](const FunctionNoticeConfig& row) {
+        return FunctionNoticeManager::instance().canGetReward(row);
+    });
+}
+const RedDot powerDot({.node = "sceneUI.player_info.zhanli",
+                       .events = {player_attr_changed, function_reward_changed},
+                       .check = hasReward});
+const RedDot noticesDot({.node = "FunctionMainPanel.tab2",
+                         .events = {player_attr_changed, function_reward_changed},
+                         .check = hasReward});
+
+}  // namespace
+
+void FunctionMainPanel::initNode() {
+    Node& strongest = m_csNode->add(create<SaintStrongNode>());
+    Node& features = need("notices");
+    const auto show = [&strongest, &features](bool isStrongest) {
+        strongest.setVisible(isStrongest);
+        features.setVisible(!isStrongest);
+        return true;
+    };
+    addTabButton("tab1", need("tab1"), [show] { return show(true); });
+    addTabButton("tab2", need("tab2"), [show] { return show(false); });
+    selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
+    observe(GamePlayer::instance());
+    observe(FunctionNoticeManager::instance());
+    refreshNotices();
+}
+
+// What pays comes first, then what opens next.
+void FunctionMainPanel::refreshNotices() {
+    const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+    std::vector<const FunctionNoticeConfig*> rows;
+    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) rows.push_back(&row);
+    std::ranges::stable_sort(rows, {}, [this, &notices](const FunctionNoticeConfig* row) {
+        if (notices.canGetReward(*row)) return row->id == m_args.notice ? 0 : 1;
+        return notices.checkOpen(row->id) ? 3 : 2;
+    });
+    showRows<FunctionNoticeItem>(need("notices.list"), rows);
+}

@@ -1,0 +1,91 @@
+#include "Unlocks/FunctionNoticeManager.h"
+
+#include <algorithm>
+
+#include "Buildings/TerrBuildManager.h"
+#include "Match/MatchManager.h"
+#include "Match/MatchTier.h"
+#include "Metadatas/Table.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "proto/Player.pb.h"
+
+REGISTER_TABLE(FunctionNoticeConfig);
+
+using Condition = FunctionNoticeConfig::Condition;
+
+namespace {
+int reached(Condition condition) {
+    switch (condition) {
+        case Condition::kLordLevel: return GamePlayer::instance().getLevel();
+        case Condition::kMainHall: return TerrBuildManager::instance().getBuildLevel();
+        case Condition::kMatchTier: return MatchManager::instance().getRankLv();
+        case Condition::kServerDay: return GamePlayer::instance().getOpenServerDays();
+    }
+    return 0;
+}
+
+bool isOpen(const FunctionNoticeConfig& row) { return reached(row.open_condition) >= row.open_level; }
+}  // namespace
+
+void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
+    icon.setMissing(Theme::entryButton(Theme::Tile::Feature, row.character, icon.getContentSize().width / 2));
+    icon.setImage(row.icon);
+}
+
+FunctionNoticeManager::FunctionNoticeManager() { listenReply(&FunctionNoticeManager::onGetRewardReply); }
+
+bool FunctionNoticeManager::checkOpen(int id) const {
+    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
+    return !row || isOpen(*row);
+}
+
+std::string FunctionNoticeManager::getOpenTips(int id) const {
+    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
+    if (!row) return {};
+    switch (row->open_condition) {
+        case Condition::kLordLevel: return Serialize::format("Function_lordLevel", row->open_level);
+        case Condition::kMainHall: return Serialize::format("Function_mainHall", row->open_level);
+        case Condition::kServerDay: return Serialize::format("Function_serverDay", row->open_level);
+        case Condition::kMatchTier: break;
+    }
+    return Serialize::format("Function_matchTier", MatchTier::nameOf(row->open_level));
+}
+
+int FunctionNoticeManager::getOpenLevel(int id) const {
+    const FunctionNoticeConfig* row = FunctionNoticeConfig::find(id);
+    return row ? row->open_level : 0;
+}
+
+const FunctionNoticeConfig* FunctionNoticeManager::getFunctionNoticeForHomeUI() const {
+    const FunctionNoticeConfig* next = nullptr;
+    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) {
+        if (row.is_notice != 1 || row.open_condition != Condition::kLordLevel || isOpen(row)) continue;
+        if (!next || row.open_level < next->open_level) next = &row;
+    }
+    return next;
+}
+
+bool FunctionNoticeManager::isRewarded(int id) const {
+    return std::ranges::count(GamePlayer::instance().getSystemOpenReward(), id) > 0;
+}
+
+bool FunctionNoticeManager::canGetReward(const FunctionNoticeConfig& row) const {
+    return !row.reward.empty() && isOpen(row) && !isRewarded(row.id);
+}
+
+void FunctionNoticeManager::onGetRewardRequest(int id) {
+    Socket::instance().sendAndLock<msg::msgc10216>([&](auto& request) { request.set_id(id); });
+}
+
+void FunctionNoticeManager::onGetRewardReply(const msg::msgs10216& reply) {
+    GamePlayer::instance().getSystemOpenReward().push_back(reply.id());
+    if (const FunctionNoticeConfig* row = FunctionNoticeConfig::find(reply.id()))
+        g_scene->showReward(rewardsOf(row->reward));
+    notifyObservers(&FunctionNoticeObserver::onGetFunctionReward, reply.id());
+    EventDispatcher::instance().dispatcher(function_reward_changed);
+}

@@ -1,0 +1,35 @@
+#include "Academy/TerrTechnManager.h"
+#include "Academy/TerrTechnUpgradePanel.h"
+#include "Buildings/TerrBuildManager.h"
+#include "Scene.h"
+#include "Vip/PrivilegeManager.h"
+
+// The academy. It can't be raised while it studies, nor study while it is raised, save for lords with a privilege.
+class TerrBuildingTaiXueYuan : public TerrBuild {
+public:
+    using TerrBuild::TerrBuild;
+
+    Dialog* request(TerrBuildRequestMode mode) override {
+        if (!isInNoDisturbMode(mode)) return TerrBuild::request(mode);
+        PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate, true);  // says which card grants it
+        return nullptr;
+    }
+    bool isInNoDisturbMode(TerrBuildRequestMode mode) const override {
+        const bool isDisturbed = mode == TerrBuildRequestMode::kUpgrade
+                                     ? !isUpgrading() && TerrTechnManager::instance().getUpgradingTechn()
+                                     : isUpgrading();
+        return isDisturbed && !PrivilegeManager::instance().hasPrivilege(Privilege::kTerrTechnUpdate);
+    }
+
+    std::optional<FuncItem> getFuncQueueItem() const override {
+        const TerrTechn* techn = TerrTechnManager::instance().getUpgradingTechn();
+        if (!techn) return std::nullopt;
+        return FuncItem{.queueId = techn->getConfigId(),
+                        .image = techn->getImage(),
+                        .endTime = GamePlayer::instance().getServerTime() + techn->getLeftTime()};
+    }
+    void onFunctionEvent(int technId) override { g_scene->openDialog<TerrTechnUpgradePanel>({.technId = technId}); }
+    bool hasEmptyFuncQueue() const override { return !TerrTechnManager::instance().getUpgradingTechn(); }
+};
+
+static const bool isKnown = TerrBuildManager::addClass<TerrBuildingTaiXueYuan>("TaiXueYuan");

@@ -1,0 +1,96 @@
+#include "Bandits/TerrRobberPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Bandits/TerrRobberView.h"
+#include "Home/MenuScene.h"
+#include "Item/ItemRow.h"
+#include "LineUp/TerrBattleHeroPanel.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(TerrRobberPanel, "Territory.TerrRobberPanel");
+REGISTER_DIALOG(TerrBossRobberPanel, "Territory.TerrBossRobberPanel");
+
+namespace {
+
+// Missions name a place, which may be empty by now: any bandits will do.
+const ViewUtil::Jump bandits("Territory.TerrRobberPanel", [](const nlohmann::json& argument) {
+    const auto& robbers = TerritoryManager::instance().getAllRobbers();
+    if (robbers.empty()) return void(g_scene->showTips(Serialize::text("Robber_none")));
+    const int wanted = argument.is_object() ? argument.value("pos", 0) : 0;
+    const int posId = robbers.contains(wanted) ? wanted : robbers.begin()->first;
+    if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId);
+    g_scene->openDialog<TerrRobberPanel>({.posId = posId});
+});
+
+}  // namespace
+
+TerrRobberPanel::TerrRobberPanel(Args args, bool isBoss) : m_posId(args.posId), m_isBoss(isBoss) {
+    fileName = "MenuScene/NodeUI/TerrRobber";
+}
+
+void TerrRobberPanel::initNode() {
+    need("fight").onTap([this] {
+        if (!TerritoryManager::instance().isWonFight(m_posId)) return fight();
+        TerritoryManager::instance().showResult();
+        close();
+    });
+    refresh();
+    observe(TerritoryManager::instance());
+}
+
+void TerrRobberPanel::onOpen() {
+    Dialog::onOpen();
+    if (!getRobber()) close();
+}
+
+// They may have gone, or others have come in their place.
+void TerrRobberPanel::onGetRobbersInfo(bool) {
+    if (getRobber())
+        refresh();
+    else
+        close();
+}
+
+void TerrRobberPanel::refresh() {
+    const TerrRobber* robber = getRobber();
+    if (!robber) return;
+    need<Label>("title").setString(robber->getKind().name);
+    Node& men = need("men");
+    men.removeAllChildren();
+    men.addChild(TerrRobberView::createMen(*robber, 1.12f));
+    need("hard").setVisible(!m_isBoss);
+    constexpr const char* kColors[] = {"A7", "A2", "New11"};
+    auto& hard = need<Label>("hard.value");
+    hard.setString(robber->getHardDesc());
+    hard.setColorId(kColors[robber->getKind().hard - 1]);
+    need<ItemRow>("reward").show(robber->getKind().reward);
+    const bool isWon = TerritoryManager::instance().isWonFight(m_posId);
+    need<Button>("fight").setString(Serialize::text(isWon ? "Robber_inFight" : "Robber_fight"));
+}
+
+void TerrRobberPanel::fight() {
+    const TerrRobber* robber = getRobber();
+    if (!robber) return;
+    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kRobber,
+                                     .attacker = robber->getHardDesc(),
+                                     .heroSource = TerritoryManager::instance().getEmbattleHero(),
+                                     .battleHandler = [posId = m_posId](const LineUp& lineUp) {
+                                         TerritoryManager::instance().onFightRobbersRequest(lineUp, posId);
+                                         return false;  // the fight takes the place of it all
+                                     }});
+}
+
+void TerrBossRobberPanel::fight() {
+    constexpr int kCampaign = 12;
+    WarfareManager& warfare = WarfareManager::instance();
+    if (!warfare.hasTeam())
+        warfare.onCreateTeamRequest(kCampaign, m_posId);
+    else if (warfare.getMyTeam()->isFor(WarfareType::kBoss))
+        TeamKind::openPage(TeamType::kWarTeam);
+    else
+        g_scene->showTips(Serialize::text("Robber_otherTeam"));
+}

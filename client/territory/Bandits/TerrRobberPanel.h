@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Bandits/TerritoryManager.h"
+#include "Dialog.h"
+
+// Bandits at a place of the territory: what a victory brings, and the way to the fight.
+class TerrRobberPanel : public Dialog, public TerritoryObserver {
+public:
+    struct Args {
+        int posId = 0;
+    };
+    explicit TerrRobberPanel(Args args) : TerrRobberPanel(args, false) {}
+    void onGetRobbersInfo(bool hasNew) override;
+
+protected:
+    TerrRobberPanel(Args args, bool isBoss);
+    void initNode() override;
+    void onOpen() override;
+    virtual void fight();
+
+    const int m_posId;
+
+private:
+    void refresh();
+    const TerrRobber* getRobber() const { return TerritoryManager::instance().getRobberBy(m_posId, m_isBoss); }
+
+    const bool m_isBoss;
+};
+
+// The same for their chief, whom players fight together.
+class TerrBossRobberPanel : public TerrRobberPanel {
+public:
+    explicit TerrBossRobberPanel(Args args) : TerrRobberPanel(args, true) {}
+
+protected:
+    void fight() override;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Buildings/TerrBuild.h"
+#include "Dialog.h"
+#include "Vip/VipManager.h"
+
+// The questions around build queues: finish at once for diamonds, open another queue, speed up a full one.
+class TerrBuildConfirmPanel : public Dialog, public TerrUpgradeObserver, public VipObserver {
+public:
+    struct Args {
+        TerrAccelerateMode mode = TerrAccelerateMode::kImmFinish;
+        int buildId = 0;  // 0: the question is about no building
+        std::function<void(TerrAccelerateSkipMode)> okHandler;
+        std::function<void()> cancelHandler;
+    };
+    explicit TerrBuildConfirmPanel(Args args);
+    void onEnter() override;
+    void updateTime(int64_t leftTime) override;
+    void onGetVipInfo() override;
+
+protected:
+    void initData() override;
+    void initNode() override;
+
+private:
+    void refreshTime();
+    void refreshVip();
+    void confirm();
+
+    Args m_args;
+    TerrBuild* m_build = nullptr;
+    Node* m_panel = nullptr;  // that of the mode
+    int64_t m_price = 0;
+};

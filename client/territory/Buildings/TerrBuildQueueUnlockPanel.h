@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Buildings/TerrBuildManager.h"
+#include "Dialog.h"
+
+// Rents a build queue for one day or seven.
+class TerrBuildQueueUnlockPanel : public Dialog, public TerrBuildObserver {
+public:
+    struct Args {
+        int queueId = 2;
+    };
+    explicit TerrBuildQueueUnlockPanel(Args args) : m_index(args.queueId) { fileName = "MenuScene/NodeUI/Building5"; }
+    void onBuildQueueBuy() override { close(); }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { close(); }
+
+private:
+    int m_index;
+};

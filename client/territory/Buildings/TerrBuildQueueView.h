@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Buildings/TerrBuildManager.h"
+#include "View.h"
+
+// A build queue on the home screen: locked, free, or the time of the building that is upgraded in it.
+class TerrBuildQueueView : public View, public TerrQueueObserver, public TerrBuildObserver {
+public:
+    struct Args {
+        int queueId = 1;
+    };
+    explicit TerrBuildQueueView(Args args) : m_queue(*TerrBuildManager::instance().getBuildQueueBy(args.queueId)) {}
+    void init() override;
+    void onEnter() override;
+    void refresh();
+
+    void updateTime(int64_t leftTime, float shareLeft) override;
+    void onQueueUpgradeFree() override { showFree(true); }
+    void onUpgradeEnd(int) override { refreshSoon(0.1f); }
+    void onQueueUpdateEnd(int) override { refreshSoon(float(m_queue.getBuildLeftTime()) + 0.1f); }
+    void updateBuildQueue(const TerrBuildQueue& queue) override;
+
+private:
+    void fit(bool isLocked);
+    void refreshSoon(float time);
+    void showFree(bool isFree);
+    void onTouch();
+    void speedUp(TerrBuild& build);
+    void upgradeNext();
+    void showRentalTime();
+
+    TerrBuildQueue& m_queue;
+    bool m_isBlocking = false;   // the map still moves to the building
+    bool m_doingAction = false;  // the notice of the rental's time plays
+};
+
+// One upon another. Those that are still locked are only padlocks, side by side below the others, so that they hide
+// little of the map. On a tablet they share two lines.
+class TerrBuildQueueStrips : public Node {
+public:
+    explicit TerrBuildQueueStrips(bool hasTwoLines) : m_hasTwoLines(hasTwoLines) {}
+
+protected:
+    void onChildChanged() override;
+
+private:
+    void placeInTwoLines();
+    const bool m_hasTwoLines;
+};

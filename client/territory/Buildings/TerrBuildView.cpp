@@ -1,0 +1,250 @@
+#include "Buildings/TerrBuildView.h"
+
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Audio.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+REGISTER_VIEW(TerrBuildView, "Territory.TerrBuildView");
+
+namespace {
+constexpr int kTerrBuildMaxZOrder = 100;  // the selected one stands above the others
+
+TerrBuild& buildOf(int buildId) {
+    TerrBuild* build = TerrBuildManager::instance().getBuildBy(buildId);
+    if (!build) throw std::runtime_error("no building has the id " + std::to_string(buildId));
+    return *build;
+}
+}  // namespace
+
+std::shared_ptr<TerrBuildView> TerrBuild::createView() const {
+    return create<TerrBuildView>(TerrBuildView::Args{.buildId = getConfigId()});
+}
+
+TerrBuildView::TerrBuildView(Args args) : m_build(buildOf(args.buildId)) {}
+
+void TerrBuildView::init() {
+    View::init();
+    loadLayout("MenuScene/NodeUI/Building1");
+    setScale(0.85f);
+    auto& name = need<Label>("title.name");
+    name.setString(m_build.getName());
+    need<Label>("JinDu.name").setString(m_build.getName());
+    Node& title = need("title");
+    title.setContentSize({name.getContentSize().width + 46, title.getContentSize().height});
+    if (const std::string* feature = Serialize::find("Territory_enter_" + m_build.getTypeName()))
+        need<Button>("GongNeng.bg2").setString(*feature);
+    if (m_build.hasProduction()) showItemIcon(need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
+
+    need("title.bg").setTouch({.onEnded = [this](const Touch&) {
+        if (isUnbuilt()) {
+            m_build.request(TerrBuildRequestMode::kUpgrade);
+            if (m_selectHandler) m_selectHandler(nullptr);
+        } else if (m_selectHandler) {
+            m_selectHandler(this);
+        }
+    }});
+    need("GongNeng.bg1").onTap([this] {
+        m_build.request(TerrBuildRequestMode::kUpgrade);
+        if (m_selectHandler) m_selectHandler(nullptr);
+    });
+    need("GongNeng.bg2").onTap([this] { m_build.request(); });
+    need("roll.mianfei").onTap([this] { m_build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime); });
+    need("roll.reward").onTap([this] { m_build.requestonGetReward(true); });
+    need("roll.help").onTap([this] { m_build.onHelpFuncionEvent(); });
+    need("roll.func").onTap([this] {
+        if (const auto item = m_build.getFuncQueueItem()) m_build.onFunctionEvent(item->queueId);
+    });
+}
+
+void TerrBuildView::onEnter() {
+    observe(m_build);
+    observe(TerrBuildManager::instance());
+    observe(GamePlayer::instance());
+    pulse(false);
+    m_build.updateState();
+    refresh();
+}
+
+void TerrBuildView::setPositionBy(const Node& picture, const Node* bubble) {
+    const Rect box = picture.getBoundingBox();
+    setPosition(box.getCenterXY().x, box.y);
+    if (bubble) return need("roll").setPosition((bubble->getPosition() - getPosition()) * (1 / getScale()));
+    // Over the roof: a tap on the building itself must not take what it has yielded.
+    const float halfBubble = need("roll.reward").getContentSize().height / 2;
+    need("roll").setPositionY(box.height * 0.75f / getScale() + halfBubble);
+}
+
+// ---------------------------------------------------------------- what is shown
+
+void TerrBuildView::refresh() {
+    const bool upgrading = m_build.isUpgrading();
+    if (Node& menu = need("GongNeng"); menu.isVisible()) {
+        menu.setVisible(false);
+        if (m_selectHandler) m_selectHandler(nullptr);
+    }
+    refreshTitle();
+    need("JinDu").setVisible(upgrading);
+    need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
+    need<Button>("GongNeng.bg1").setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
+
+    showOrnament(upgrading, need("JinDu.jiantou"), "Building");
+    // In its last second it still counts as upgraded, with no time left.
+    if (m_build.getLeftTime() > 0) return updateTime(m_build.getLeftTime());
+    refreshBubbles();
+}
+
+void TerrBuildView::refreshTitle() {
+    const bool unbuilt = isUnbuilt(), upgrading = m_build.isUpgrading();
+    const auto show = [this](const char* child, bool visible) { need(child).setVisible(visible); };
+    show("title.lock", unbuilt);
+    show("title.bg", !upgrading && m_hasName);
+    show("title.name", !upgrading && m_hasName);
+    show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
+    show("title.level", !upgrading && hasLevel());
+    refreshUp();
+}
+
+void TerrBuildView::setNameVisible(bool visible) {
+    if (std::exchange(m_hasName, visible) != visible) refreshTitle();
+}
+
+// In the next frame: what can rise depends on the other buildings, which may be changing too.
+void TerrBuildView::refreshUp() {
+    setTimer(
+        0, [this] { showUp(); }, "up");
+}
+
+// Only while the upgrade could begin now; the one to begin with stands out.
+void TerrBuildView::showUp() {
+    TerrBuildManager& manager = TerrBuildManager::instance();
+    const bool canRise = m_hasName && hasLevel() && m_build.canUpgrade() && manager.hasEmptyBuildQueue().isFound() &&
+                         !m_build.isInNoDisturbMode(TerrBuildRequestMode::kUpgrade);
+    need("title.up").setVisible(canRise);
+    need("title.advice").setVisible(canRise && manager.getRecommendUpgradeBuild() == &m_build);
+}
+
+// One at most: what can be taken comes before a call for help.
+void TerrBuildView::refreshBubbles() {
+    const bool isFree = m_build.isUpgrading() && m_build.getLeftTime() > 0 && m_build.isInFreeTime();
+    const int64_t waiting = m_build.getCurProduction().count;
+    const int calls = m_build.getHelpListCount();
+    const auto func = m_build.getFuncQueueItem();
+    const bool isDone = func && func->endTime <= GamePlayer::instance().getServerTime();
+    const std::string_view shown = isFree                    ? "mianfei"
+                                   : m_build.getLevel() <= 0 ? ""
+                                   : waiting > 0             ? "reward"
+                                   : isDone                  ? "func"
+                                   : calls > 0               ? "help"
+                                   : func                    ? "func"
+                                                             : "";
+    Node& roll = need("roll");
+    for (const char* bubble : {"mianfei", "help", "reward", "func"}) roll.need(bubble).setVisible(bubble == shown);
+    roll.need<Label>("reward.text").setString(ItemUtil::formatItemCount(waiting));
+    if (shown == "help") roll.need<Label>("help.text").setString(m_build.getHelpListText());
+    if (shown == "func") showFunction(*func);
+    pulse(!shown.empty());
+    showOrnament(m_build.getLevel() > 0 && m_build.hasEmptyFuncQueue(), *m_csNode, "KongXian2");
+    if (std::exchange(m_isFree, isFree) != isFree)
+        EventDispatcher::instance().dispatcher(isFree ? roll_appear : roll_disappear);
+    if (isFree) {
+        if (TerrQueue* queue = m_build.getQueue()) queue->notifyObservers(&TerrQueueObserver::onQueueUpgradeFree);
+    }
+    if (m_build.getLevel() <= 0 || !m_build.hasProduction()) return;
+    // The count grows in steps.
+    const int64_t passed = m_build.getProductTime() % kTerrBuildProductIntervalInView;
+    setTimer(
+        float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
+}
+
+void TerrBuildView::pulse(bool on) {
+    if (std::exchange(m_pulses, on) == on) return;
+    Node& roll = need("roll");
+    roll.stopAllActions();
+    roll.setScale(1);
+    if (on) roll.runAction(repeatForever(sequence(scaleTo(0.8f, 1.08f), scaleTo(0.8f, 1))));
+    showOrnament(on, roll, "Build1");
+}
+
+void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
+    Node& bubble = need("roll.func");
+    const int64_t left = item.endTime - GamePlayer::instance().getServerTime();
+    auto& icon = bubble.need<Sprite>("icon");
+    if (const HeroConfig* hero = HeroConfig::find(item.itemId)) {
+        constexpr float kPortrait = 30;
+        icon.setMissing(Theme::portrait(hero->name, hero->quality, kPortrait));
+        icon.setImage(getHeroIcon(hero->id));
+    } else if (item.itemId > 0) {
+        showItemIcon(icon, item.itemId);
+    } else {
+        icon.setImage(item.image);
+    }
+    bubble.need<Label>("text").setString(left > 0         ? formatTime("H:M:S", left)
+                                         : item.count > 0 ? ItemUtil::formatItemCount(item.count)
+                                                          : "");
+    if (left > 0) {
+        setTimer(
+            1, [this] { refreshBubbles(); }, "function");
+    }
+}
+
+void TerrBuildView::updateTime(int64_t leftTime) {
+    if (leftTime <= 0) return refresh();
+    need<Label>("JinDu.time").setString(formatTime("H:M:S", leftTime));
+    need<ProgressBar>("JinDu.jindu2").setPercent(100 - 100 * m_build.getProgress());
+    refreshBubbles();
+}
+
+void TerrBuildView::showTitle(bool visible) {
+    constexpr float kDelay = 0.2f;
+    setTimer(
+        kDelay, [this, visible] { need("title").setVisible(visible); }, "title");
+}
+
+bool TerrBuildView::setSelect(bool selected) {
+    Node& menu = need("GongNeng");
+    menu.setVisible(false);
+    setLocalZOrder(0);
+    if (!selected) return false;
+    if (isUnbuilt() || !m_build.getSelfFuc()) {
+        m_build.request(isUnbuilt() ? TerrBuildRequestMode::kUpgrade : TerrBuildRequestMode::kOther);
+        return false;
+    }
+    menu.setVisible(true);
+    setLocalZOrder(kTerrBuildMaxZOrder);
+    return true;
+}
+
+// ---------------------------------------------------------------- what it hears
+
+void TerrBuildView::updateBuild(const TerrBuild& build) {
+    if (&build == &m_build)
+        refresh();
+    else
+        refreshUp();
+}
+
+void TerrBuildView::onBuildUpFinish(int buildId) {
+    // The main hall opens other buildings.
+    if (buildId != getBuildId() && buildId != static_cast<int>(TerrBuildType::kGuanfu)) return;
+    refresh();
+    if (buildId != getBuildId()) return;
+    const auto effect = createEffect("BuildUp");
+    effect->setPosition(0, 60);
+    m_csNode->addChild(effect);
+    effect->runAction(sequence(delay(1.5f), removeSelf()));
+    Audio::playEffect("building.mp3");
+}
+
+void TerrBuildView::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
+    if (attrId == PlayerAttr::level && m_build.updateState()) return refresh();
+    if (attrId == PlayerAttr::gold) refreshUp();  // the next level's cost is covered, or not any more
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Buildings/TerrBuild.h"
+#include "Patrol/TerrPatrolQueue.h"
+#include "proto/Building.names.h"
+
+// The general's mansion, which sends heroes on patrol. The server alone knows what they find: the mansion asks for it
+// when one has left, and when he is back.
+class TerrBuildingJiangJunFu : public TerrBuild, public TerrQueueObserver {
+public:
+    TerrBuildingJiangJunFu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
+
+    const std::map<int, std::unique_ptr<TerrPatrolQueue>>& getPatrolQueues() const { return m_queues; }
+    TerrPatrolQueue* getPatrolQueueBy(int queueId) const;
+
+    // On the map: who is back first, or the next to be.
+    std::optional<FuncItem> getFuncQueueItem() const override;
+    void onFunctionEvent(int queueId) override;
+    bool hasEmptyFuncQueue() const override;
+
+    struct Plan {
+        int heroId = 0;
+        int timeType = kTerrDefaultPatrolTimeType, patrolType = kTerrDefaultPatrolType;
+    };
+    void requestHeroSelect(int queueId, const Plan& plan);
+    void onGetPatrolQueueRequest();
+    void onGetPatrolRewardRequest(int queueId);
+    void onBuyPatrolQueueRequest(int queueId);
+
+    void onQueueInfoChanged(int queueId) override;
+    void onQueueUpdateEnd(int queueId) override;
+
+private:
+    void updateQueues();  // what opens them may have changed
+    void onPatrolHeroSelectReply(const msg::msgs11504& reply);
+    void onGetPatrolQueueReply(const msg::msgs11508& reply);
+    void onGetPatrolRewardReply(const msg::msgs11509& reply);
+    void onBuyPatrolQueueReply(const msg::msgs11523& reply);
+
+    std::map<int, std::unique_ptr<TerrPatrolQueue>> m_queues;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "Buildings/TerrQueue.h"
+#include "Patrol/TerrPatrolConfig.h"
+#include "RewardItem.h"
+#include "proto/Building.names.h"
+
+class Hero;
+
+// A patrol of the general's mansion: locked, free, under way, or back and not yet rewarded.
+class TerrPatrolQueue : public TerrQueue {
+public:
+    explicit TerrPatrolQueue(const TerrPatrolConfig& config) : TerrQueue(config.id), m_config(config) {}
+
+    void updateInfo(const msg::msgshogunbuilding& record);
+    void begin(const msg::msgs11504& reply);
+    void increaseBuyTime();
+
+    const std::string& getName() const { return m_config.name; }
+    int getBuyCost() const { return m_config.cost; }
+    std::string getConditionDesc() const;
+
+    // Who is out. He may be unknown: taken apart since, or not told of yet.
+    const Hero* getHero() const;
+    bool isFinished() const { return !isEmpty() && getLeftTime() == 0; }
+    int getPatrolTimeType() const { return m_timeType; }  // 0: none
+    int getPatrolType() const { return m_patrolType; }
+    const RewardList& getRewardList() const { return m_rewards; }
+    // What happened, by server time; also on earlier patrols.
+    const std::map<int64_t, std::string>& getEventList() const { return m_events; }
+    // What this hero may bring home, without counts.
+    RewardList getConfigRewardList(int heroId) const;
+
+    bool isEmpty() const override { return m_cardId == 0; }
+    void removeAllObjects() override;  // its rewards were taken
+    bool needBuy() const override { return m_buyTime == 0 && isEmpty(); }
+
+protected:
+    std::vector<TerrCondition> getConditions() const override { return m_config.upcondition; }
+    bool isNotLockedBy(const TerrCondition& condition) const override;
+    TerrObjectState defalutState() const override { return TerrObjectState::kNormal; }
+
+private:
+    const TerrPatrolConfig& m_config;
+    int64_t m_cardId = 0;
+    int m_buyTime = 0, m_timeType = 0, m_patrolType = 0;
+    RewardList m_rewards;
+    std::map<int64_t, std::string> m_events;
+};

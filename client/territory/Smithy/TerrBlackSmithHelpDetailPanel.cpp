@@ -1,0 +1,47 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "NodeUI.h"
+#include "Smithy/TerrBuildingTieJiangPu.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+
+namespace {
+
+class HelpInfoItemView : public NodeUI {
+public:
+    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithDetailList"; }
+    void setModel(const msg::helpinfo& helper, int index) {
+        const HelpConfig* help = HelpConfig::find(static_cast<int>(helper.type()));
+        need<Label>("name").setString(helper.role_name());
+        need<Label>("number").setString(" + " + std::to_string(help ? help->lucky.second : 0));
+        need("bg").setVisible(index % 2 == 1);
+    }
+};
+
+}  // namespace
+
+// Who has helped the player's smithy today.
+class TerrBlackSmithHelpDetailPanel : public Dialog, public TerrBlackSmithObserver {
+public:
+    explicit TerrBlackSmithHelpDetailPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithDetail"; }
+    void onGetBuildHelpInfo() override {
+        auto helpers = TerrBuildingTieJiangPu::get().getReceiveHelpList();
+        helpers.resize(std::min<size_t>(helpers.size(), TerrPolyMaxHelpTime));
+        need<Label>("number").setString(std::to_string(helpers.size()) + "/" + std::to_string(TerrPolyMaxHelpTime));
+        auto& list = need<ScrollView>("scrollView");
+        showRows<HelpInfoItemView>(list, std::move(helpers));
+        fitToList(*m_csNode, list);
+    }
+
+protected:
+    void initNode() override {
+        onGetBuildHelpInfo();
+        observe(TerrBuildingTieJiangPu::get().forge());
+        TerrBuildingTieJiangPu::get().onGetPloyInfoRequest();  // with the fortune that they have raised
+    }
+};
+
+REGISTER_DIALOG(TerrBlackSmithHelpDetailPanel, "Territory.TerrBlackSmithHelpDetailPanel");

@@ -1,0 +1,72 @@
+#include "Dialog.h"
+#include "Figures/PlayerPictures.h"
+#include "NodeUI.h"
+#include "Serialize.h"
+#include "Smithy/TerrBuildingTieJiangPu.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+class HelpInfoItemView : public NodeUI {
+public:
+    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithFriend"; }
+    void initNode() override {
+        need("button").onTap([this] { TerrBuildingTieJiangPu::get().onHelpForAccerlationRequest(m_asker); });
+    }
+    void setModel(const msg::helpinfo& asker) {
+        m_asker = asker;
+        const bool isFriend = asker.type() == static_cast<int>(SmithHelp::kFriend);
+        need<Label>("name").setString(asker.role_name() + Serialize::text(isFriend ? "Smith_friend" : "Smith_comrade"));
+        setPlayerIconNodeImage(need<Sprite>("icon"), static_cast<int>(asker.icon()), asker.role_name());
+    }
+
+private:
+    msg::helpinfo m_asker;
+};
+
+}  // namespace
+
+// Who has asked the player to help his smithy.
+class TerrBlackSmithHelpPanel : public Dialog, public TerrBlackSmithObserver {
+public:
+    explicit TerrBlackSmithHelpPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithHelpList"; }
+    void onGetBuildHelpInfo() override { refresh(); }
+    void onPolyHelpOne() override {
+        g_scene->showTips(Serialize::text("Smith_helped"));
+        refresh();
+    }
+    void onPolyHelpAll() override {
+        g_scene->showTips(Serialize::text("Smith_helped"));
+        close();
+    }
+
+protected:
+    void initNode() override {
+        need("helpbutton").onTap([this] {
+            if (m_build.getNeedHelpList().empty())
+                g_scene->showTips(Serialize::text("Smith_nobodyAsks"));
+            else
+                m_build.onPolyHelpAllRequest();
+        });
+        refresh();
+        observe(m_build.forge());
+        m_build.onGetHelpInfoRequest();
+        addCloseCallback([this](Dialog&) { m_build.onGetHelpInfoRequest(); });
+    }
+
+private:
+    void refresh() {
+        const auto& asking = m_build.getNeedHelpList();
+        auto& list = need<ScrollView>("scrollView");
+        showRows<HelpInfoItemView>(list, asking);
+        fitToList(*m_csNode, list);
+        need<Button>("helpbutton").setEnabledLook(!asking.empty());
+    }
+    TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();
+};
+
+REGISTER_DIALOG(TerrBlackSmithHelpPanel, "Territory.TerrBlackSmithHelpPanel");

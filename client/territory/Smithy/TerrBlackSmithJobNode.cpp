@@ -1,0 +1,200 @@
+#include "Smithy/TerrBlackSmithJobNode.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Item/ItemIds.h"
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/TimeText.h"
+#include "platform/Action.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+// The cells that hang over the fire; those that are left over are hidden.
+void hang(Node& row, const RewardList& items) {
+    for (size_t i = 0; Node* cell = row.find("cell" + std::to_string(i + 1)); ++i) {
+        cell->setVisible(i < items.size());
+        if (i >= items.size()) continue;
+        const auto count = items[i].count > 1 ? std::optional(items[i].count) : std::nullopt;
+        cell->need<ItemNode>("item").initItem(items[i].id, count);
+    }
+}
+
+}  // namespace
+
+void TerrBlackSmithJobNode::init() {
+    m_slots.init(m_page.need("itemtipslist"), m_slotCount,
+                 {.accepts = [this](const BaseItemModel& item, size_t slot) { return accepts(item, slot); },
+                  .choose = [this](size_t slot) { m_slots.choose(slot, m_page); },
+                  .changed =
+                      [this] {
+                          onSlotsChanged();
+                          refresh();
+                      },
+                  .takesUnits = true});
+    Node& work = m_page.need("ronghe");
+    work.need("quickput").onTap([this] { quicklyPutIn(); });
+    work.need("poly").onTap([this] { startPoly(); });
+    work.need("accerlate").onTap([this] { startAccerlate(); });
+    work.need("finish").onTap([this] { finishPoly(); });
+    work.need("pickup").onTap([this] { pickup(); });
+    work.need<Label>("tips").setString(text("hint"));
+    work.need<Button>("poly").setString(text("start"));
+    m_page.need<Label>("yulan.itemlist.extra").setString(text("extra"));
+}
+
+std::string TerrBlackSmithJobNode::text(const std::string& name) const { return Serialize::text(m_key + name); }
+
+bool TerrBlackSmithJobNode::hasMaterials() const {
+    const std::vector<size_t> filled = m_slots.getSlots(true);
+    return std::ranges::count_if(filled, [](size_t slot) { return slot < kMaterials; }) == kMaterials;
+}
+
+PolyState TerrBlackSmithJobNode::getState() const {
+    if (m_job.isRunning()) return PolyState::kUpdating;
+    if (!m_job.isFree()) return PolyState::kFinish;
+    return hasMaterials() ? PolyState::kPrepare : PolyState::kNotBegin;
+}
+
+int TerrBlackSmithJobNode::getQuality() const {
+    int sum = 0;
+    if (!m_job.isFree()) {
+        for (const int id : m_job.getPolyingitemList()) sum += ItemUtil::getQuality(id);
+        return sum;
+    }
+    for (size_t slot = 0; slot < kMaterials; ++slot) {
+        if (const auto item = DepotManager::instance().getItemByUid(m_slots.get(slot))) sum += item->getQuality();
+    }
+    return sum;
+}
+
+// ---------------------------------------------------------------- what is shown
+
+void TerrBlackSmithJobNode::refresh() {
+    // What has gone into the fire is in no slot any more.
+    if (!m_job.isFree() && !m_slots.getUids().empty()) return m_slots.clear();
+    refreshStateUI();
+    refreshTime();
+    refreshPreviewUI();
+}
+
+void TerrBlackSmithJobNode::refreshStateUI() {
+    const PolyState state = getState();
+    const bool isRunning = state == PolyState::kUpdating, isDone = state == PolyState::kFinish;
+    const bool isWaiting = !isRunning && !isDone, isReady = state == PolyState::kPrepare;
+    m_page.need("lit").setVisible(isRunning);
+    m_page.need("itemtipslist").setVisible(isWaiting);
+    RewardList work;
+    for (const int id : getWorkItems()) work.emplace_back(id, 1);
+    hang(m_page.need("work"), isRunning ? work : RewardList());
+    hang(m_page.need("result"), isDone ? m_job.getReslut() : RewardList());
+
+    Node& job = m_page.need("ronghe");
+    job.need<Label>("ronghebiaoti").setString(text("state" + std::to_string(static_cast<int>(state))));
+    job.need<Label>("ronghetime").setString(isRunning ? Serialize::text("Smith_left") : text("time"));
+    for (const char* child : {"ronghetime", "rhtime"}) job.need(child).setVisible(isRunning || isReady);
+    job.need("jindutiao").setVisible(isRunning);
+    job.need("tips").setVisible(isWaiting);
+    job.need("quickput").setVisible(isWaiting);
+    job.need("poly").setVisible(isWaiting);
+    job.need("accerlate").setVisible(isRunning && canAccerlate());
+    job.need("finish").setVisible(isRunning && !canAccerlate());
+    job.need("pickup").setVisible(isDone);
+    // The next step is the cinnabar one.
+    job.need<Button>("quickput").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
+    job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
+}
+
+void TerrBlackSmithJobNode::refreshTime() {
+    if (m_isRunningAnimate && m_job.isRunning()) return;
+    m_page.need("ronghe.rhtime").stopAllActions();
+    m_isRunningAnimate = false;
+    const int64_t whole = getTotalTime(getQuality());
+    showTime(m_job.isFree() ? whole : std::min(m_job.getLeftTime(), whole));  // clocks differ a little
+}
+
+void TerrBlackSmithJobNode::showTime(int64_t left) {
+    Node& job = m_page.need("ronghe");
+    job.need<Label>("rhtime").setString(formatTime("H:M:S", left));
+    if (!m_job.isRunning()) return;
+    const auto total = static_cast<float>(getTotalTime(getQuality()));
+    job.need<ProgressBar>("jindutiao").setPercent(total > 0 ? std::ceil(100 * (total - float(left)) / total) : 0);
+    showPrice(job.need<Button>("finish"), {ItemId::kDiamond, m_job.getCostByLeftTime()});
+}
+
+void TerrBlackSmithJobNode::playAccAnimation(int64_t leftBefore) {
+    constexpr float kTime = 3;
+    if (!m_job.isRunning()) return;
+    m_isRunningAnimate = true;
+    showTime(leftBefore);
+    ViewUtil::runCountDownAction(
+        m_page.need<Label>("ronghe.rhtime"), {.startNum = leftBefore, .endNum = m_job.getLeftTime(), .interval = kTime},
+        [this](Label&, int64_t left) { showTime(left); },
+        [this] {
+            m_isRunningAnimate = false;
+            refresh();
+        });
+}
+
+void TerrBlackSmithJobNode::refreshPreviewUI() {
+    Node& preview = m_page.need("yulan");
+    const bool isShown = showsPreview();
+    preview.need("tips").setVisible(!isShown);
+    preview.need("itemlist").setVisible(isShown);
+    if (!isShown) return;
+    auto [outcomes, extra] = getPreview(getQuality());
+    constexpr size_t kCells = 4;
+    outcomes.resize(kCells);
+    for (size_t i = 0; i < kCells; ++i) showOutcome(preview.need("itemlist.need" + std::to_string(i + 1)), outcomes[i]);
+    showOutcome(preview.need("itemlist.need5"), extra);
+}
+
+// A chance that has changed lights up.
+void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
+    constexpr const char *kLit = "FFF3DF", *kGold = "A2";
+    const bool wasShown = place.isVisible();
+    place.setVisible(outcome.itemId > 0);
+    if (outcome.itemId == 0) return;
+    place.need<ItemNode>("item").initItem(outcome.itemId);
+    auto& chance = place.need<Label>("num");
+    if (chance.getString() == outcome.chance) return;
+    const bool isNews = wasShown && !chance.getString().empty();
+    chance.setString(outcome.chance);
+    chance.stopAllActions();
+    chance.setColorId(isNews ? kLit : kGold);
+    if (isNews) chance.runAction(sequence(delay(0.3f), call([&chance] { chance.setColorId(kGold); })));
+}
+
+// ---------------------------------------------------------------- what the player does
+
+void TerrBlackSmithJobNode::quicklyPutIn() {
+    if (hasMaterials()) return void(g_scene->showTips(Serialize::text("recycle_slots_full")));
+    const auto isMaterial = [](const BaseItemModel& item) { return !item.isInscriptionBooks(); };
+    if (!m_slots.putInQuickly(isMaterial)) g_scene->showTips(text("none"));
+}
+
+void TerrBlackSmithJobNode::startPoly() {
+    if (!hasMaterials()) return void(g_scene->showTips(Serialize::text("Smith_lacking")));
+    std::vector<int64_t> uids;
+    for (size_t slot = 0; slot < kMaterials; ++slot) uids.push_back(m_slots.get(slot));
+    start(uids);
+}
+
+void TerrBlackSmithJobNode::startAccerlate() {
+    if (canAccerlate()) accerlate();
+}
+
+void TerrBlackSmithJobNode::finishPoly() {
+    if (!m_job.isRunning() || canAccerlate()) return;
+    GamePlayer::instance().costDiamond({.cost = m_job.getCostByLeftTime(),
+                                        .okHandler = [this] { finish(); },
+                                        .title = Serialize::text("Smith_finishTitle"),
+                                        .desc = Serialize::text("Smith_finish"),
+                                        .check = [this] { return m_job.isRunning(); }});
+}

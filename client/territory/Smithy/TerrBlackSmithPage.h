@@ -1,0 +1,41 @@
+#pragma once
+
+#include "NodeUI.h"
+#include "Smithy/TerrBuildingTieJiangPu.h"
+
+class Label;
+class TerrBlackSmithJobNode;
+
+// A page of the smithy's dialog: the job over the fire, the fortune at its left and the master at its right.
+class TerrBlackSmithPage : public NodeUI, public TerrQueueObserver, public TerrBlackSmithObserver {
+public:
+    void onEnter() override;
+
+    void onQueueInfoChanged(int) override { refresh(); }
+    void onQueueUpdateEnd(int) override { refresh(); }
+    void onHirePolymerization() override { refresh(); }
+    void updateQueueTime(int64_t leftTime, int queueId) override;
+    void onPloyAccerlate(int queueId, int64_t leftBefore) override;
+    void onPloyFortuneChange(int old, int fortune) override;
+
+protected:
+    TerrBlackSmithPage(TerrBlackSmithJob& job, const std::string& layout) : m_job(job) { fileName = layout; }
+    void initNode() override;
+    virtual TerrBlackSmithJobNode& getPolyNode() = 0;
+    // How often he can still help, and the seconds that he saves.
+    struct Master {
+        int times = 0, derate = 0;
+    };
+    virtual Master getMaster() const = 0;
+
+    TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();
+
+private:
+    bool isMakingEquip() const { return m_job.getId() == LordEquipMakePanelTabName::kMingWenMake; }
+    void refresh();
+    void refreshMaster();
+    TerrBlackSmithJob& m_job;
+};
+
+// The sign that hangs in the smithy says what its fortune is worth, in four characters.
+void refreshFortuneNode(Node& sign, Label& value);

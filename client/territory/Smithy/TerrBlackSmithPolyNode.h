@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Smithy/TerrBlackSmithJobNode.h"
+
+// Three books of skills are melted together. The better they are and the higher the fortune, the better the new one.
+class TerrBlackSmithPolyNode : public TerrBlackSmithJobNode {
+public:
+    explicit TerrBlackSmithPolyNode(NodeUI& page);
+    void pickup() override { m_build.onPickupResultRequest(); }
+
+protected:
+    bool accepts(const BaseItemModel& item, size_t) const override { return item.isPassiveSkill(); }
+    Preview getPreview(int quality) const override;
+    int getTotalTime(int quality) const override;
+    bool canAccerlate() const override { return m_build.canPolyAccerlate(); }
+    void start(const std::vector<int64_t>& uids) override { m_build.onPolymerizeRequest(uids); }
+    void accerlate() override { m_build.onPloyAccerlateRequest(); }
+    void finish() override { m_build.onFinishPolyRequest(); }
+};

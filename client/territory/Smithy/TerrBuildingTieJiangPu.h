@@ -1,0 +1,140 @@
+#pragma once
+
+#include <optional>
+
+#include "Buildings/TerrBuild.h"
+#include "Smithy/TerrBlackSmithPolyInfo.h"
+#include "Smithy/TerrSmithTables.h"
+#include "proto/Fuwen.names.h"
+#include "proto/Hero.names.h"
+#include "proto/type.pb.h"
+
+// A master who is hired for a time; while he is, he counts as updating.
+class TerrBlackSmithWorker : public TerrQueue {
+public:
+    using TerrQueue::TerrQueue;
+    const WorkerPriceConfig* getConfig() const { return WorkerPriceConfig::find(getId()); }
+    void hireUntil(int64_t endTime) { setPeriod(0, endTime); }
+    bool isEmpty() const override { return !isUpdating(); }
+    void removeAllObjects() override { setPeriod(0, 0); }
+    bool needBuy() const override { return false; }
+};
+
+// The tabs of the smithy's dialog, and its jobs.
+namespace LordEquipMakePanelTabName {
+inline constexpr int kSkillCombine = 1, kMingWenMake = 2;
+}
+
+struct TerrBlackSmithObserver {
+    virtual void onPloyFortuneChange(int /*old*/, int /*fortune*/) {}
+    virtual void onHirePolymerization() {}  // how often a master can still help, of either craft
+    virtual void onPloyAccerlate(int /*queueId*/, int64_t /*leftBefore*/) {}
+    virtual void onBegAccerlate() {}      // help was asked for
+    virtual void onGetBuildHelpInfo() {}  // who helps, and who needs help
+    virtual void onPolyHelpOne() {}
+    virtual void onPolyHelpAll() {}
+
+protected:
+    ~TerrBlackSmithObserver() = default;
+};
+
+// Who helps whom; entries of help lists have the same numbers.
+enum class SmithHelp {
+    kFriend = 1,
+    kLegion = 2
+};
+
+// The smithy melts books of skills together and makes inscriptions, one of each at a time. Its fortune, which elixirs
+// and the help of others raise, makes good results likelier; its masters make them quicker.
+class TerrBuildingTieJiangPu : public TerrBuild, public TerrQueueObserver {
+public:
+    TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config, const TerrBuildManager& manager);
+    static TerrBuildingTieJiangPu& get();
+    Observers<TerrBlackSmithObserver>& forge() { return m_forge; }
+
+    TerrBlackSmithPolyInfo& getPolyInfo() { return m_fusion; }
+    TerrBlackSmithMWenPolyInfo& getMwPolyInfo() { return m_inscription; }
+    const TerrBlackSmithWorker& getWorker() const { return m_worker; }
+    int getHireNpcTime() const { return m_fusionHelps; }  // how often a master of fusions can still help
+    int getHireNpcTimeForEquip() const { return m_inscriptionHelps; }
+    bool canPolyAccerlate() const { return m_fusionHelps > 0 && m_fusion.canAccerlate(); }
+    bool canEquipAccerlate() const { return m_inscriptionHelps > 0 && m_inscription.canAccerlate(); }
+
+    // --- fortune
+    int getFortune() const { return m_fortune.value_or(0); }
+    static const LuckyConfig& getFortuneClass(int fortune);
+    const LuckyConfig& getFortuneClass() const { return getFortuneClass(getFortune()); }
+    bool isFullFortune() const { return getFortune() >= LuckyConfig::rows().back().max_num; }
+    struct Elixir {
+        int bought = 0, price = 0;  // today; of the next one, 0: there is none
+    };
+    Elixir getFortuneItemInfo(const LuckyItemConfig& elixir) const;
+
+    // --- help
+    using HelpList = std::vector<msg::helpinfo>;
+    struct SentHelp {
+        int sent = 0, most = 0;
+    };
+    SentHelp getSentHelpTime() const { return {m_sentHelps, TerrPolyMaxBegTime}; }
+    int64_t getLeftSendCDTime() const;  // until the next call for help
+    const HelpList& getReceiveHelpList() const { return m_received; }
+    const HelpList& getNeedHelpList() const { return m_needed; }
+
+    // --- on the map
+    std::optional<FuncItem> getFuncQueueItem() const override;
+    void onFunctionEvent(int queueId) override;
+    bool hasEmptyFuncQueue() const override;
+    int getHelpListCount() const override { return static_cast<int>(m_needed.size()); }
+    void onHelpFuncionEvent() override;
+    std::shared_ptr<TerrBuildView> createView() const override;
+    Dialog* request(TerrBuildRequestMode mode = TerrBuildRequestMode::kOther) override;
+
+    // --- requests
+    void onGetPloyInfoRequest() const;  // all that the server knows of the smithy
+    void onGetHelpInfoRequest() const;
+    void onPolymerizeRequest(const std::vector<int64_t>& uids);
+    void onPickupResultRequest();
+    void onFinishPolyRequest();
+    void onPloyAccerlateRequest();
+    void onBuyHireTimesRequest(int offer);
+    void onHirePolymerizationRequest(int id);
+    void onToMakeEquip(const std::vector<int64_t>& uids, int64_t drawing);
+    void onPickUpResultRequestForEquip();
+    void onQuickGetMWen();
+    void onCheckHireInfo();
+    void onBuyHireTimesRequestForEquip(int offer);
+    void onUseFortuneItemRequest(int64_t uid, int count, int itemId);
+    void onBuyFortuneItemRequest(int itemId, int count);
+    void onBegAccerlateRequest(SmithHelp from);
+    void onHelpForAccerlationRequest(const msg::helpinfo& asker);
+    void onPolyHelpAllRequest();
+
+    void onQueueInfoChanged(int queueId) override;
+    void onQueueUpdateEnd(int queueId) override;
+
+private:
+    void setFortune(int fortune);
+    void setHelps(int& helps, int count);
+    void onPickupResultReply(const msg::msgs10426& reply);
+    void onGetPloyInfoReply(const msg::msgs10429& reply);
+    void onPloyAccerlateReply(const msg::msgs10431& reply);
+    void onGetHelpInfoReply(const msg::msgs10432& reply);
+    void onPickUpResultReplyForEquip(const msg::msgs10455& reply);
+    void onCheckHireInfoReply(const msg::msgs10457& reply);
+    void updateInscription(const msg::alabaster_mix_msg& record);
+    void collectInscription();
+    void showInscription(int itemId);
+
+    Observers<TerrBlackSmithObserver> m_forge;
+    TerrBlackSmithPolyInfo m_fusion{LordEquipMakePanelTabName::kSkillCombine};
+    TerrBlackSmithMWenPolyInfo m_inscription{LordEquipMakePanelTabName::kMingWenMake};
+    TerrBlackSmithWorker m_worker{1};
+    int m_fusionHelps = 0, m_inscriptionHelps = 0;
+    bool m_collectsInscription = false;  // by itself, as soon as it is done: a master has ended it
+    std::optional<int> m_fortune;
+    std::map<int, int> m_boughtElixirs;  // today
+    int m_sentHelps = 0;
+    int64_t m_lastHelpSent = 0;
+    HelpList m_received, m_needed;
+    msg::helpinfo m_helped;  // whom the player has helped last; the reply needn't name him
+};

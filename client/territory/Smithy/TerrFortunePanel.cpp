@@ -1,0 +1,97 @@
+#include "Smithy/TerrFortunePanel.h"
+
+#include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "Legion/FamilyManager.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Smithy/TerrBlackSmithPage.h"
+#include "UI/ConfirmPanel.h"
+#include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
+
+REGISTER_DIALOG(TerrFortunePanel, "Territory.TerrFortunePanel");
+
+void TerrFortunePanel::initNode() {
+    need<Label>("shuoming")
+        .setString(Serialize::text(m_args.isEquipMake ? "Smith_fortuneOfInscriptions" : "Smith_fortuneOfFusions"));
+    for (const LuckyItemConfig& elixir : LuckyItemConfig::rows()) {
+        Node& row = need("elixir" + std::to_string(elixir.id));
+        showItemHead(row, elixir.item_id);
+        row.need("button").onTap([this, &elixir] { use(elixir); });
+    }
+    need("haoyoupindao").onTap([this] { askFor(SmithHelp::kFriend); });
+    need("juntuanpindao").onTap([this] { askFor(SmithHelp::kLegion); });
+    refreshFortune();
+    refreshElixirs();
+    refreshHelpBtns();
+    observe(m_build.forge());
+    observe(DepotManager::instance());
+}
+
+void TerrFortunePanel::refreshFortune() { refreshFortuneNode(need("sign"), need<Label>("value")); }
+
+void TerrFortunePanel::refreshElixirs() {
+    for (const LuckyItemConfig& elixir : LuckyItemConfig::rows()) {
+        Node& row = need("elixir" + std::to_string(elixir.id));
+        const bool isThere = row.need<ItemNode>("item").showNeedNum(elixir.use_num).isEnough();
+        auto& button = row.need<Button>("button");
+        button.setString(Serialize::text(isThere ? "Smith_use" : "Smith_buy"));
+        button.setKind(isThere ? Button::Kind::Primary : Button::Kind::Secondary);
+    }
+}
+
+void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
+    if (m_build.isFullFortune()) return void(g_scene->showTips(Serialize::text("Smith_fortuneFull")));
+    auto& cell = need("elixir" + std::to_string(elixir.id)).need<ItemNode>("item");
+    if (const ItemNode::Need need = cell.showNeedNum(elixir.use_num); need.isEnough()) {
+        m_build.onUseFortuneItemRequest(need.uid, elixir.use_num, elixir.item_id);
+        playEffect(cell, "TiHuan2", {cell.getContentSize().width / 2, cell.getContentSize().height / 2});
+        return;
+    }
+    const auto [bought, price] = m_build.getFortuneItemInfo(elixir);
+    if (bought >= elixir.buy_num) return void(g_scene->showTips(Serialize::text("Smith_soldOut")));
+    GamePlayer::instance().costDiamond(
+        {.cost = price * elixir.use_num,
+         .okHandler = [this, &elixir] { m_build.onBuyFortuneItemRequest(elixir.item_id, elixir.use_num); },
+         .desc = Serialize::format("Smith_buyElixir", ItemUtil::getName(elixir.item_id), elixir.use_num),
+         .note = Serialize::format("Smith_buyLeft", elixir.buy_num - bought)});
+}
+
+// ---------------------------------------------------------------- help
+
+void TerrFortunePanel::onBegAccerlate() {
+    g_scene->showTips(Serialize::text("Smith_asked"));
+    refreshHelpBtns();
+}
+
+void TerrFortunePanel::refreshHelpBtns() {
+    const auto [sent, most] = m_build.getSentHelpTime();
+    need<Label>("number").setString(std::to_string(most - sent) + "/" + std::to_string(most));
+    const int64_t wait = m_build.getLeftSendCDTime();
+    for (const auto& [name, key] :
+         {std::pair("haoyoupindao", "Smith_askFriends"), {"juntuanpindao", "Smith_askLegion"}}) {
+        auto& button = need<Button>(name);
+        button.setString(wait > 0 ? Serialize::format("Smith_seconds", wait) : Serialize::text(key));
+        button.setEnabledLook(wait == 0);
+    }
+    if (wait > 0) {
+        setTimer(
+            1, [this] { refreshHelpBtns(); }, "help");
+    }
+}
+
+void TerrFortunePanel::askFor(SmithHelp from) {
+    const auto [sent, most] = m_build.getSentHelpTime();
+    const bool isLegion = from == SmithHelp::kLegion;
+    if (const int64_t wait = m_build.getLeftSendCDTime(); wait > 0)
+        g_scene->showTips(Serialize::format("Smith_askLater", wait));
+    else if (isLegion && !FamilyManager::instance().hasFamily())
+        g_scene->showTips(Serialize::text("Smith_noLegion"));
+    else if (sent >= most)
+        g_scene->showTips(Serialize::text("Smith_askedOut"));
+    else
+        openDialog<ConfirmPanel>({.text = Serialize::text(isLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
+                                  .okHandler = [this, from] { m_build.onBegAccerlateRequest(from); }});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Bag/DepotManager.h"
+#include "Dialog.h"
+#include "Smithy/TerrBuildingTieJiangPu.h"
+
+// The smithy's fortune is raised by elixirs and by the help of friends and comrades.
+class TerrFortunePanel : public Dialog, public TerrBlackSmithObserver, public DepotObserver {
+public:
+    struct Args {
+        bool isEquipMake = false;  // opened where inscriptions are made
+        FIELDS(isEquipMake);
+    };
+    explicit TerrFortunePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/BlackSmithLuck"; }
+    void onBegAccerlate() override;
+    void onPloyFortuneChange(int, int) override { refreshFortune(); }
+    void onGetBuildHelpInfo() override { refreshHelpBtns(); }
+    void itemUpdate(const RewardList&) override { refreshElixirs(); }
+
+protected:
+    void initNode() override;
+
+private:
+    void refreshFortune();
+    void refreshElixirs();
+    void refreshHelpBtns();
+    void use(const LuckyItemConfig& elixir);
+    void askFor(SmithHelp from);
+
+    const Args m_args;
+    TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();
+};

@@ -1,3 +1,0 @@
-#include "Territory/TerrCommonConfirmPanel.h"
-
-REGISTER_DIALOG(TerrCommonConfirmPanel, "Territory.TerrCommonConfirmPanel");

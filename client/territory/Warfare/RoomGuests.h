@@ -1,9 +1,0 @@
-#pragma once
-
-#include "Invite/InviteListNode.h"
-#include "Warfare/WarfareTeam.h"
-
-// For the drawer from which the player asks others along into his room: who can come, and why the others can't.
-//
-//   m_invites = &add(create<InviteListNode>(roomGuests(TeamType::kWarTeam)));
-InviteListNode::Info roomGuests(TeamType type);

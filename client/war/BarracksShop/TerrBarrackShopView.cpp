@@ -1,0 +1,118 @@
+#include <array>
+#include <nlohmann/json.hpp>
+
+#include "LegionWar/LegionMapManager.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Util/ServerDate.h"
+#include "Util/TimeText.h"
+#include "platform/Canvas.h"
+#include "platform/Label.h"
+#include "platform/Palette.h"
+#include "platform/Random.h"
+#include "platform/Sprite.h"
+
+namespace {
+
+LegionMapManager& war() { return LegionMapManager::instance(); }
+
+// Paper, whose point shows who speaks.
+std::shared_ptr<Texture> speechGround(Size size) {
+    return std::make_shared<Texture>(
+        [size](float scale) {
+            constexpr float kPoint = 10, kRound = 6;
+            Canvas canvas(size, scale);
+            const float middle = size.height / 2;
+            canvas.roundBox(kPoint, 0, size.width - kPoint, size.height, kRound);
+            canvas.fillDown(0, size.height, {Palette::pap0, Palette::pap1});
+            canvas.polygon({{0, middle}, {kPoint + 1, middle - 7}, {kPoint + 1, middle + 7}});
+            canvas.fill(mix(Palette::pap0, Palette::pap1, 0.5f));
+            return canvas.take();
+        },
+        size);
+}
+
+}  // namespace
+
+// The merchant on one of our barracks in the legion war. He is there until the last shop of the war is over, and calls
+// out while it is open. A tap opens the shop, or he tells when it opens.
+class TerrBarrackShopView : public NodeView, public WarMapObserver {
+public:
+    struct Args {
+        int city = 0;
+        FIELDS(city);
+    };
+    explicit TerrBarrackShopView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/TerrBarrackShop"; }
+    void onEnter() override {
+        observe(war());
+        // An answer that doesn't come, or refuses, opens nothing later on.
+        listen(touch_unlocked, [this] {
+            setTimer(
+                0, [this] { m_isAsked = false; }, "answered");
+        });
+        NodeView::onEnter();
+        war().onWarShopRequest(false);
+    }
+    void onWarShopStart() override { onAnswer(); }
+    void onWarShopEnd() override { onAnswer(); }
+
+protected:
+    void initNode() override {
+        need("merchant").onTap([this] {
+            war().onWarShopRequest(true);
+            m_isAsked = g_scene->isTouchLocked();
+        });
+        setTimer(
+            1, [this] { talk(); }, "talk", Timer::kForever);
+    }
+    void refreshNode() override {
+        const GameWarShopData& shop = war().getGameWarShopData();
+        setVisible(shop.getWarShopkey() != 0 || shop.getOverTime() != 0);
+        speak(shop.getWarShopkey() != 0);
+    }
+
+private:
+    void onAnswer() {
+        refreshNode();
+        if (!std::exchange(m_isAsked, false)) return;
+        const GameWarShopData& shop = war().getGameWarShopData();
+        if (shop.getWarShopkey() != 0) {
+            g_scene->openDialog("FamilyRating.FamilyWarShopPanel", {{"cityId", m_args.city}});
+        } else if (shop.getOverTime() != 0) {
+            const bool isToday = isSameDay(shop.getOverTime(), GamePlayer::instance().getServerTime());
+            g_scene->showTips(Serialize::format(isToday ? "LegionShop_today" : "LegionShop_tomorrow",
+                                                formatDate("H:M:S", shop.getOverTime())));
+        }
+    }
+
+    // Some seconds of words, some of silence.
+    void talk() {
+        constexpr int kShowSeconds = 5, kHideSeconds = 3;
+        if (war().getGameWarShopData().getWarShopkey() == 0) return;
+        if (++m_seconds >= (m_isSpeaking ? kShowSeconds : kHideSeconds)) speak(!m_isSpeaking);
+    }
+
+    void speak(bool speaks) {
+        constexpr float kFade = 0.5f, kPadding = 34;
+        constexpr std::array kWords{"LegionShop_call1", "LegionShop_call2", "LegionShop_call3"};
+        m_isSpeaking = speaks;
+        m_seconds = 0;
+        Node& speech = need("speech");
+        speech.stopAllActions();
+        speech.runAction(fadeTo(kFade, speaks ? 255 : 0));
+        if (!speaks) return;
+        auto& text = speech.need<Label>("text");
+        text.setString(Serialize::text(randomOf(kWords)));
+        speech.setContentSize({text.getContentSize().width + kPadding, speech.getContentSize().height});
+        speech.setPosition(speech.getRestingPlace());  // its point stays at his mouth
+        speech.need<Sprite>("ground").setTexture(speechGround(speech.getContentSize()));
+    }
+
+    const Args m_args;
+    bool m_isAsked = false;  // the player waits for an answer
+    bool m_isSpeaking = false;
+    int m_seconds = 0;
+};
+REGISTER_VIEW(TerrBarrackShopView, "Territory.TerrBarrackShopView");

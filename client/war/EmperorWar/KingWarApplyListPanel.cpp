@@ -1,0 +1,67 @@
+#include "Dialog.h"
+#include "EmperorWar/KingWarData.h"
+#include "Match/MatchTier.h"
+#include "NodeView.h"
+#include "Serialize.h"
+#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
+#include "WarWeek/EntrantManager.h"
+#include "platform/Label.h"
+
+namespace {
+
+KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
+
+// Somebody who wants to join the player's team.
+class KingWarApplyListItemView : public NodeView {
+public:
+    KingWarApplyListItemView() { fileName = "MenuScene/NodeUI/FamiltApplyListItem"; }
+    void setModel(const KingWarRole& role) {
+        m_id = role.id;
+        need<Label>("name.text").setString(role.name);
+        need<Label>("level").setString("Lv." + std::to_string(role.level));
+        MatchTier::show(*this, role.rankLv);
+    }
+
+protected:
+    void initData() override {
+        need("name").onTap([this] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", m_id}}); });
+        need("accept").onTap([this] { accept(); });
+        need("refuse").onTap([this] { EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, false); });
+    }
+
+private:
+    void accept() {
+        const KingWarTeamModel* team = war().getMyTeam();
+        if (team && !team->isHasPos()) {
+            g_scene->showTips(Serialize::text("KingWar_isFull"));
+            return;
+        }
+        EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, true);
+    }
+    int64_t m_id = 0;
+};
+
+}  // namespace
+
+// Who wants to join the team that the player leads.
+class KingWarApplyListPanel : public Dialog, public EntrantObserver {
+public:
+    KingWarApplyListPanel() { fileName = "MenuScene/NodeUI/KingWarApplyList"; }
+    void initNode() override {
+        observe(EntrantManager::instance());
+        refresh();
+    }
+
+    void onKingWarInfoReply() override { refresh(); }
+    void onKingWarDisposeApplyReply() override { refresh(); }
+    void onKingWarTeamChange(int64_t) override { refresh(); }
+
+private:
+    void refresh() {
+        const KingWarTeamModel* team = war().getMyTeam();
+        showRows<KingWarApplyListItemView>(need("tray.list"),
+                                           team ? team->getRequestList() : std::vector<KingWarRole>());
+    }
+};
+REGISTER_DIALOG(KingWarApplyListPanel, "LegionEntrant.KingWarApplyListPanel");

@@ -1,0 +1,62 @@
+#include <algorithm>
+
+#include "EmperorWar/KingWarData.h"
+#include "Player/GamePlayer.h"
+#include "Standings/WarStandingsPanel.h"
+#include "WarWeek/EntrantManager.h"
+
+namespace {
+
+KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
+
+WarStanding standingOf(const KingWarRole& role) {
+    return {role.loongRank, role.level, role.name, role.getAreaName(), role.loongVal};
+}
+WarStanding standingOf(const KingWarResult& team) {
+    return {team.rank, team.level, team.name, team.getAreaName(), team.cityNum, team.leftMember};
+}
+
+template <class Row>
+std::vector<WarStanding> standingsOf(const std::vector<Row>& rows) {
+    std::vector<WarStanding> standings;
+    for (const Row& row : rows) standings.push_back(standingOf(row));
+    return standings;
+}
+template <class Row>
+std::optional<WarStanding> findStanding(const std::vector<Row>& rows, int64_t Row::*key, int64_t id) {
+    const auto found = std::ranges::find(rows, id, key);
+    return found == rows.end() ? std::nullopt : std::optional(standingOf(*found));
+}
+
+}  // namespace
+
+// The lords by their dragon qi.
+class KingWarLoongRankPanel : public WarStandingsPanel {
+public:
+    KingWarLoongRankPanel()
+        : WarStandingsPanel({.title = "KingWar_loongRank", .from = "KingWar_area", .value = "KingWar_loong"}) {}
+
+protected:
+    std::vector<WarStanding> getRankData() const override { return standingsOf(war().getLoongRank()); }
+    std::optional<WarStanding> getMyRank() const override {
+        return findStanding(war().getLoongRank(), &KingWarRole::id, GamePlayer::instance().getPlayerID());
+    }
+};
+REGISTER_DIALOG(KingWarLoongRankPanel, "LegionEntrant.KingWarLoongRankPanel");
+
+// How the teams have done.
+class KingWarResultRankPanel : public WarStandingsPanel {
+public:
+    KingWarResultRankPanel()
+        : WarStandingsPanel({.title = "KingWar_resultRank",
+                             .from = "KingWar_area",
+                             .value = "KingWar_cities",
+                             .count = "KingWar_members"}) {}
+
+protected:
+    std::vector<WarStanding> getRankData() const override { return standingsOf(war().getResultRank()); }
+    std::optional<WarStanding> getMyRank() const override {
+        return findStanding(war().getResultRank(), &KingWarResult::teamId, war().getMyTeamId());
+    }
+};
+REGISTER_DIALOG(KingWarResultRankPanel, "LegionEntrant.KingWarResultRankPanel");

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "NodeView.h"
+#include "WarWeek/EntrantManager.h"
+
+class KingWarTeamModel;
+
+// A team among the others, by its leader. Its button leads to the team, and says what the player can do there.
+class KingWarTeamItemView : public NodeView, public EntrantObserver {
+public:
+    KingWarTeamItemView() { fileName = "MenuScene/NodeUI/KingWarTeamItem"; }
+    void setModel(int64_t teamId);
+
+    void onKingWarApplyTeamRequest(int64_t teamId) override;
+
+protected:
+    void initData() override;
+    void refreshNode() override;
+
+private:
+    enum class ButtonState {
+        kInfo,
+        kApply,
+        kRequest,  // the player has just asked to join it
+        kOut
+    };
+    ButtonState getButtonState() const;
+    const KingWarTeamModel* getTeam() const;
+    void refresh();
+    void refreshButton();
+
+    int64_t m_teamId = 0;
+};

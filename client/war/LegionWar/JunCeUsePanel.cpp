@@ -1,0 +1,110 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "Item/ItemNodes.h"
+#include "LegionWar/LegionMapManager.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "UI/ShowRows.h"
+#include "Util/TimeText.h"
+#include "platform/DrawnNodes.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+namespace {
+LegionMapManager& war() { return LegionMapManager::instance(); }
+}  // namespace
+
+// A stratagem, and whether it can be used on a city.
+class JunCeView : public NodeView, public WarMapObserver {
+public:
+    explicit JunCeView(int cityId) : m_cityId(cityId) { fileName = "LegionScene/NodeUI/JunCeItem"; }
+    void setModel(const LegionStrategy* plan) {
+        m_type = plan->getId();
+        refreshNode();
+    }
+    void onEnter() override {
+        observe(war());
+        NodeView::onEnter();
+    }
+    void onLegionJunCeChanged(LegionStrategyType, int) override { refreshNode(); }
+
+protected:
+    void initNode() override {
+        onTap([this] { use(); });
+        setTimer(
+            1, [this] { refreshNode(); }, "time", Timer::kForever);
+    }
+    void refreshNode() override;
+
+private:
+    void use() const;
+    const int m_cityId;
+    LegionStrategyType m_type{};
+};
+
+void JunCeView::refreshNode() {
+    const LegionStrategy* plan = war().getJunCe(m_type);
+    const LegionCity* city = war().getCity(m_cityId);
+    if (!plan || !city) return;
+    showItemIcon(need<Sprite>("icon"), static_cast<int>(m_type));
+    need<Label>("name").setString(plan->getName());
+    need("count").setVisible(plan->getUseMaxTime() > 0);
+    need<Label>("count").setString(std::to_string(plan->getCount()) + "/" + std::to_string(plan->getUseMaxTime()));
+    const int64_t left = plan->getLeftUseCDTime();
+    for (const char* part : {"cooling", "time"}) need(part).setVisible(plan->getUseCDTime() > 0 && left > 0);
+    need<Label>("time").setString(formatTime("H:M:S", left));
+    need<ProgressRing>("cooling").setPercent(static_cast<float>(left) /
+                                             static_cast<float>(std::max(plan->getUseCDTime(), 1)) * 100);
+    const bool isUseless = left == 0 && !plan->isCanUseOnCity(*city).ok;
+    need("cross").setVisible(isUseless);
+    need("icon").setGray(isUseless);
+}
+
+void JunCeView::use() const {
+    const LegionStrategy* plan = war().getJunCe(m_type);
+    const LegionCity* city = war().getCity(m_cityId);
+    if (!plan || !city) return;
+    if (plan->getLeftUseCDTime() > 0) {
+        const auto clear = [type = m_type] {
+            if (war().getJunCe(type)->getLeftUseCDTime() > 0) war().onClearJunceUseCDRequest(type);
+        };
+        return GamePlayer::instance().costDiamond(
+            {.cost = plan->getClearCDCost(), .okHandler = clear, .desc = Serialize::text("LegionPlans_clear")});
+    }
+    // What is asked may no longer be possible when the player answers.
+    const auto isRefused = [type = m_type, id = m_cityId] {
+        const LegionStrategy::Answer answer = war().getJunCe(type)->isCanUseOnCity(*war().getCity(id));
+        if (!answer.ok) g_scene->showTips(answer.reason);
+        return !answer.ok;
+    };
+    if (isRefused()) return;
+    g_scene->openDialog<ConfirmPanel>(
+        {.text = Serialize::text("LegionPlans_ask"), .okHandler = [type = m_type, id = m_cityId, isRefused] {
+             if (!isRefused()) war().onUseLegionJunCeRequest(id, type);
+         }});
+}
+
+// The stratagems of the legion war, for one city of anybody's.
+class JunCeUsePanel : public Dialog {
+public:
+    struct Args {
+        int city = 0;
+        FIELDS(city);
+    };
+    explicit JunCeUsePanel(Args args) : m_args(args) {
+        fileName = "LegionScene/NodeUI/JunCeUse";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        if (war().getCity(m_args.city)) showRows<JunCeView>(need("list"), war().getJunCeList(), m_args.city);
+    }
+
+private:
+    Args m_args;
+};
+REGISTER_DIALOG(JunCeUsePanel, "Map.JunCeUsePanel");

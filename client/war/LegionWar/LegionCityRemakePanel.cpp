@@ -1,0 +1,84 @@
+#include <array>
+
+#include "Legion/FamilyManager.h"
+#include "Legion/FamilyPowerConfig.h"
+#include "LegionWar/LegionCityDialog.h"
+#include "Serialize.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/Art.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+
+// An empty city of ours becomes one of six buildings, for ore.
+class LegionCityRemakePanel : public LegionCityDialog {
+public:
+    struct Args {
+        int city = 0;
+        FIELDS(city);
+    };
+    explicit LegionCityRemakePanel(Args args) : LegionCityDialog(args.city) {
+        fileName = "LegionScene/NodeUI/LegionCityRemake";
+    }
+
+protected:
+    void initNode() override;
+    void refresh() override;
+
+private:
+    static constexpr std::array kTypes{LegionBuildType::kBarracks,   LegionBuildType::kWarehouse,
+                                       LegionBuildType::kArrowTower, LegionBuildType::kBoltTower,
+                                       LegionBuildType::kFarmland,   LegionBuildType::kMarket};
+    static const LegionChangeLevelConfig& firstLevel(LegionBuildType type) {
+        return *LegionChangeLevelConfig::find(static_cast<int>(type) * 100 + 1);
+    }
+    void show(Sprite& picture, const std::string& file) const;
+    void build();
+    size_t m_chosen = 0;
+};
+REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
+
+void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const {
+    Art::Picture art = Art::Picture::read(Art::standIn(file));
+    art.tones = war().getLegionColor(war().getMyLegionId());
+    picture.setMissing(Art::texture(art));
+    picture.setImage(file);
+}
+
+void LegionCityRemakePanel::initNode() {
+    for (size_t i = 0; i < kTypes.size(); ++i) {
+        Node& tile = need("type" + std::to_string(i + 1));
+        show(tile.need<Sprite>("picture"), firstLevel(kTypes[i]).picture1);
+        tile.need<Label>("name").setString(firstLevel(kTypes[i]).change_name);
+        tile.onTap([this, i] {
+            m_chosen = i;
+            refresh();
+        });
+    }
+    need("build").onTap([this] { build(); });
+    refresh();
+}
+
+void LegionCityRemakePanel::refresh() {
+    for (size_t i = 0; i < kTypes.size(); ++i)
+        need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
+    const LegionChangeLevelConfig& row = firstLevel(kTypes[m_chosen]);
+    show(need<Sprite>("large"), row.picture2);
+    need<Label>("name").setString(row.change_name);
+    need<Label>("desc").setString(row.change_dec);
+    showOre("cost", "build", row.change_cost);
+}
+
+void LegionCityRemakePanel::build() {
+    const LegionBuildType type = kTypes[m_chosen];
+    const auto isAffordable = [type] { return war().getRes(LegionMapResType::kOre) >= firstLevel(type).change_cost; };
+    if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionWarChangeCity))
+        return void(g_scene->showTips(
+            Serialize::format("Map_CityRemake_1", LegionWarPowerConfig::find("legion_war_change_city")->getPosts())));
+    if (!isAffordable()) return void(g_scene->showTips(Serialize::text("LegionWorks_noOre")));
+    openDialog<ConfirmPanel>({.text = Serialize::text("LegionWorks_askBuild"), .okHandler = [this, type, isAffordable] {
+                                  if (!isAffordable())
+                                      return void(g_scene->showTips(Serialize::text("LegionWorks_noOre")));
+                                  war().onRebuildCityRequest(m_cityId, type);
+                                  close();
+                              }});
+}

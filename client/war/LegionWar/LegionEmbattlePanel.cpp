@@ -1,0 +1,48 @@
+#include <cmath>
+
+#include "LegionWar/LegionMapManager.h"
+#include "Serialize.h"
+#include "WarMap/WarEmbattlePanel.h"
+#include "platform/Widgets.h"
+
+// A march in the legion war, which costs food and may carry ore.
+class LegionEmbattlePanel : public WarEmbattlePanel {
+public:
+    using Args = MarchOrder;
+    explicit LegionEmbattlePanel(const Args& args) : WarEmbattlePanel(GameMapType::kLegionMap, args) {}
+
+protected:
+    void initBaseInfo() override;
+    int64_t getMaxLoad(const LegionCard& card) const override {
+        return isOre() ? war().getTransMaxMineral(card.getMaxHp()) : card.getMaxHp();
+    }
+    void showCost(const MapPath* path) override;
+    void onConfirmBtnClick() override;
+
+private:
+    static LegionMapManager& war() { return LegionMapManager::instance(); }
+    bool isOre() const { return m_order.transType == LegionTransType::kMineral; }
+
+    double m_cost = 0;  // in food
+};
+REGISTER_DIALOG(LegionEmbattlePanel, "Map.LegionEmbattlePanel");
+
+void LegionEmbattlePanel::initBaseInfo() {
+    WarEmbattlePanel::initBaseInfo();
+    if (isOre()) need<Label>("bg3.troopstext").setString(Serialize::text("LegionTroops_carryOre"));
+    need<Label>("bg3.consume").setString(Serialize::text("LegionTroops_food"));
+}
+
+void LegionEmbattlePanel::showCost(const MapPath* path) {
+    m_cost = path ? path->getCostFood(getTotalHp()) : 0;
+    need<Label>("bg3.cost").setString(std::to_string(std::llround(std::ceil(m_cost))));
+}
+
+void LegionEmbattlePanel::onConfirmBtnClick() {
+    const LegionCity* target = war().getCity(m_order.toCity);
+    if (!target) return;
+    if (isOre() && !target->isOur()) return void(g_scene->showTips(Serialize::text("LegionTroops_lostTarget")));
+    if (static_cast<double>(war().getRes(LegionMapResType::kFood)) < m_cost)
+        return void(g_scene->showTips(Serialize::text("LegionTroops_noFood")));
+    WarEmbattlePanel::onConfirmBtnClick();
+}

@@ -1,0 +1,206 @@
+#include "LegionWar/LegionMapManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
+#include "Metadatas/ArgConfig.h"
+#include "Player/GamePlayer.h"
+#include "Scene.h"
+#include "Util/FindIn.h"
+#include "Util/Number.h"
+#include "proto/LegionMap.pb.h"
+
+namespace {
+
+int64_t argOf(const char* name) { return std::llround(ArgConfig::getNumber(name)); }
+// Whole, and upwards: nobody gets anything for less than it costs.
+int64_t wholeOf(double value) { return Number::ceilOrFloor(value, true); }
+
+}  // namespace
+
+LegionMapManager::LegionMapManager() : WarMap(GameMapType::kLegionMap) {
+    for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows())
+        m_junces.try_emplace(static_cast<LegionStrategyType>(row.id), *this, row);
+    listen(&LegionMapManager::onGetMapInfoReply);
+}
+
+// --- the map
+
+const LegionMapRoomConfig& LegionMapManager::getConfig() const {
+    static const LegionMapRoomConfig none;
+    const LegionMapRoomConfig* row = LegionMapRoomConfig::find(static_cast<int>(getMapType()) * 1000 + getMapLevel());
+    return row ? *row : none;
+}
+
+int64_t LegionMapManager::getStartTime() const { return getFightTime() - argOf("legion_city_propect_time"); }
+int64_t LegionMapManager::getJueZhanTime() const { return getStartTime() + argOf("legion_war_decisive_victory_time"); }
+
+std::pair<int, int> LegionMapManager::getCityRange() const {
+    constexpr int kCitys = 153;
+    const int before = getMapType() == GameMapType::kLegionMap ? 0 : LegionCityConfig::kEmperorCitys;
+    return {before + 1, before + kCitys};
+}
+
+const std::vector<int>& LegionMapManager::getCityCeils(int id) const {
+    static const std::vector<int> none;
+    const CeilsConfig* row = CeilsConfig::find(LegionCityConfig::placeOf(id));
+    return row ? row->ceilList : none;
+}
+
+std::pair<int64_t, int64_t> LegionMapManager::getKuangdongTime() const {
+    const LegionMapRoomConfig& row = getConfig();
+    const auto end = [&](double ore, double speed) { return getStartTime() + (speed > 0 ? wholeOf(ore / speed) : 0); };
+    return {end(row.minerals_max, row.minerals_per_time), end(row.minerals_max1, row.minerals_per_time1)};
+}
+
+void LegionMapManager::switchToScene() { switchScene("Map.LegionScene"); }
+
+// Everything that only this war has, after what all have.
+void LegionMapManager::onGetMapInfoReply(const msg::msgs13000& reply) {
+    if (reply.err_code() != 0) return onMapRefused(reply.err_code());
+    const msg::legionmap& info = reply.map();
+    if (info.id() != getId()) m_ranking.clear();
+    loadMap(info);
+    for (auto& [type, junce] : m_junces) junce.reset();
+    m_states.cleanup();
+    for (const msg::legionjunce& entry : info.junce_list()) {
+        LegionStrategy* junce = findJunCe(entry.type());
+        if (!junce) continue;
+        junce->addEntry(entry);
+        m_states.addEntry(entry);
+    }
+    for (const msg::legionjuncetype& record : info.geren().junce_list()) {
+        if (LegionStrategy* junce = findJunCe(record.type())) junce->updateInfo(record);
+    }
+    buildJifenBoxes();
+    takeGeRen(info.geren());
+    setLuoYangOwner(info.luoyang_owner_id());
+    setWarBox(static_cast<int>(info.box_id()), {info.box_city_list().begin(), info.box_city_list().end()});
+    scheduleClock();
+    m_shop.setOverTime(0);  // not known before the merchants have asked
+    listenToMap();
+    listenToCitys();
+    listenToStrategies();
+    listenToBoxes();
+    finishLoad();
+}
+
+void LegionMapManager::scheduleClock() {
+    schedule(getJueZhanTime(), [this] { notifyObservers(&WarMapObserver::onLegionMapStartJueZhan); });
+    const auto [smallEnd, end] = getKuangdongTime();
+    schedule(smallEnd, [this] { notifyObservers(&WarMapObserver::refreshMapPaoMa, true); });
+    schedule(end, [this] { notifyObservers(&WarMapObserver::refreshMapPaoMa, false); });
+    scheduleBox();
+}
+
+void LegionMapManager::exit() {
+    WarMap::exit();
+    m_states.cleanup();
+    unlistenAll();
+    listen(&LegionMapManager::onGetMapInfoReply);
+}
+
+// --- what the player owns
+
+int64_t LegionMapManager::getRes(LegionMapResType type) const { return valueIn(m_res, type); }
+
+int64_t LegionMapManager::getRoleMaxRes(LegionMapResType type) const {
+    if (type == LegionMapResType::kFood) return getConfig().max_food;
+    if (type == LegionMapResType::kCopper) return getConfig().max_coin;
+    int64_t most = 0;
+    for (const auto& [id, city] : getAllCitys()) {
+        if (city->isOur()) most += city->getMaxOre();
+    }
+    return most;
+}
+
+void LegionMapManager::setRes(LegionMapResType type, int64_t value) {
+    if (std::exchange(m_res[type], value) != value) notifyObservers(&WarMapObserver::onLegionResChanged, type);
+}
+
+// --- costs and times
+
+MarchCosts LegionMapManager::getMarchCosts() const {
+    const auto number = [](const char* name) { return ArgConfig::getNumber(name); };
+    // What is left of a cost while a stratagem lowers it.
+    const auto share = [this](LegionStrategyType type) {
+        const LegionWarPlanConfig* row = LegionWarPlanConfig::find(static_cast<int>(type));
+        return row && !row->arg.empty() && isJunceEffectInLegion(type) ? 1 - row->arg.front() : 1;
+    };
+    const double timeShare = share(LegionStrategyType::kQuanJunChuJi), foodShare = share(LegionStrategyType::kPoFu);
+    return {.ownCity = number("legion_war_owner_city_distance"),
+            .enemyCity = number("legion_war_enemy_city_distance"),
+            .time = number("legion_war_march_time_coefficient") * timeShare,
+            .food = number("legion_war_march_food_coefficient") * foodShare,
+            .oreTime = number("legion_war_mineral_time_coefficient"),
+            .oreFood = number("legion_war_mineral_food_coefficient"),
+            .planTime = number("legion_war_plan_time_coefficient") * timeShare,
+            .planFood = number("legion_war_plan_food_coefficient") * foodShare};
+}
+
+int64_t LegionMapManager::getAddHpCostTime(int64_t hp, int cityId) const {
+    const LegionCity* city = getCity(cityId);
+    const double speed = std::max(city ? city->getAddHpSpeed() : 0, 1.0);
+    const double factor =
+        isToJueShengTime() ? ArgConfig::getNumber("legion_war_decisive_victory_mending_proportion") : 1;
+    return wholeOf(static_cast<double>(hp) / speed * factor);
+}
+
+int64_t LegionMapManager::getAddHpCostCoin(int64_t hp, int heroId) const {
+    const Hero* hero = HeroManager::instance().getHero(heroId);
+    const int each = hero ? hero->getRecruitCost() : 1;
+    return wholeOf(static_cast<double>(hp * each) * ArgConfig::getNumber("legion_war_mending_coin_coefficient"));
+}
+
+int64_t LegionMapManager::getTransMaxMineral(int64_t maxHp) const {
+    const double each = ArgConfig::getNumber("legion_war_troops_change_mineral_coefficient");
+    return Number::ceilOrFloor(static_cast<double>(maxHp) * each, false);
+}
+int64_t LegionMapManager::getTransMineralCostCoin(int64_t mineral) const {
+    return wholeOf(static_cast<double>(mineral) * ArgConfig::getNumber("legion_war_mineral_coin_coefficient"));
+}
+int LegionMapManager::getMaxMarchAddSpeedTime() const {
+    return static_cast<int>(argOf("legion_war_march_speedup_max_times"));
+}
+int LegionMapManager::getMarchAddSpeedCost() const { return static_cast<int>(argOf("legion_war_march_speedup_cost")); }
+
+// --- pushes about the map
+
+void LegionMapManager::listenToMap() {
+    listenToPushes<msg::msgs13001, msg::msgs13002, msg::msgs13003, msg::msgs13008, msg::msgs13010, msg::msgs13024>();
+    listen(&LegionMapManager::onGeRenInfoChangedNotify);
+    listen<msg::msgs13030>([this](const auto& push) {
+        LegionGroup* legion = findLegion(push.group_id());
+        if (!legion) return;
+        legion->setJiFen(Number::toAmount(push.jifen()));
+        notifyObservers(&WarMapObserver::onLegionScoreChanged, push.group_id());
+    });
+    listen<msg::msgs13031>([this](const auto& push) {
+        const auto type = static_cast<LegionMapResType>(push.res_type());
+        if (m_res.contains(type)) setRes(type, Number::toAmount(push.res_value()));
+    });
+}
+
+void LegionMapManager::takeGeRen(const msg::legiongeren& info) {
+    m_res[LegionMapResType::kFood] = Number::toAmount(info.food());
+    m_res[LegionMapResType::kCopper] = Number::toAmount(info.coin());
+    m_res[LegionMapResType::kOre] = Number::toAmount(info.ore());
+    setJifen(info.score(), info.score_detail_list());
+    m_isSpecialBoxRewarded = info.group_scorereward();
+    for (LegionIntegralBox& box : m_jifenBoxes) {
+        if (std::ranges::count(info.scorereward_list(), box.getId()) > 0) box.setState(true);
+    }
+}
+
+void LegionMapManager::onGeRenInfoChangedNotify(const msg::msgs13023& push) {
+    updateGeRen(push.geren());
+    takeGeRen(push.geren());
+    for (const msg::legionjuncetype& record : push.geren().junce_list()) {
+        LegionStrategy* junce = findJunCe(record.type());
+        if (junce && junce->updateInfo(record))
+            notifyObservers(&WarMapObserver::onLegionJunCeChanged, junce->getId(), 0);
+    }
+    notifyObservers(&WarMapObserver::onGeRenInfoChanged);
+}

@@ -1,0 +1,148 @@
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Item/ItemRow.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Util/FindIn.h"
+#include "Util/Text.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/LegionMapTables.h"
+#include "WarMap/WarMap.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+
+namespace {
+
+constexpr int kPlaces = 4;
+
+// How a war has ended.
+struct Settlement {
+    GameMapType map = GameMapType::kLegionMap;
+    std::map<int64_t, std::string> legions, players;  // their names
+    std::vector<int64_t> ranking;                     // of the legions, the winner first
+    std::vector<int64_t> miners, killers, builders;   // the best players
+    std::vector<int> ownRanks;                        // the player's place in each ranking that pays
+};
+
+std::map<int64_t, std::string> namesOf(const nlohmann::json& msg, const char* list, const char* id, const char* name) {
+    std::map<int64_t, std::string> names;
+    for (const nlohmann::json& entry : msg.value(list, nlohmann::json::array()))
+        names[entry.value(id, int64_t{0})] = entry.value(name, "");
+    return names;
+}
+
+void from_json(const nlohmann::json& json, Settlement& settlement) {
+    settlement.map = static_cast<GameMapType>(json.value("map", static_cast<int>(settlement.map)));
+    const nlohmann::json msg = json.value("msg", nlohmann::json::object());
+    settlement.legions = namesOf(msg, "group_list", "group_id", "group_name");
+    settlement.players = namesOf(msg, "role_list", "id", "name");
+    settlement.ranking = msg.value("group_rank_list", settlement.ranking);
+    settlement.miners = msg.value("wakuang_list", settlement.miners);
+    settlement.killers = msg.value("shadi_list", settlement.killers);
+    settlement.builders = msg.value("jianshe_list", settlement.builders);
+    settlement.ownRanks = msg.value("my_rank_list", settlement.ownRanks);
+}
+
+}  // namespace
+
+// What the player gets for the end of a war: something for each ranking, by his place in it.
+class LegionSettlementReward : public Dialog {
+public:
+    using Args = Settlement;
+    explicit LegionSettlementReward(Args args) : m_args(std::move(args)) {
+        fileName = "LegionScene/NodeUI/LegionSettlementReward";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        constexpr size_t kRows = 4;  // the last one is for all further rankings, too
+        std::array<RewardList, kRows> rewards;
+        for (size_t i = 0; i < m_args.ownRanks.size(); ++i) {
+            const int rank = m_args.ownRanks[i], place = rank < 1 || rank >= kPlaces ? kPlaces : rank;
+            RewardList& row = rewards[std::min(i, kRows - 1)];
+            for (const RewardItem& item : rewardsOf(rewardOf(static_cast<int>(i) + 1, place))) row.push_back(item);
+            if (i < kRows)
+                need<Label>("row" + std::to_string(i + 1) + ".place")
+                    .setString(Serialize::text("LegionExit_place" + std::to_string(place)));
+        }
+        for (size_t i = 0; i < kRows; ++i) {
+            Node& row = need("row" + std::to_string(i + 1));
+            row.setVisible(!rewards[i].empty());
+            row.need<ItemRow>("items").show(rewards[i]);
+        }
+    }
+
+private:
+    WarRewards rewardOf(int ranking, int place) const {
+        const int id = static_cast<int>(m_args.map) * 10000 + warMap(m_args.map).getMapLevel() * 100 + ranking * 10;
+        const LegionWarRewardConfig* row = LegionWarRewardConfig::find(id + place);
+        return row ? row->reward_list : WarRewards();
+    }
+
+    const Args m_args;
+};
+REGISTER_DIALOG(LegionSettlementReward, "Map.LegionSettlementReward");
+
+// The end of a war: the four legions in their order, and the best miners, fighters and builders.
+class LegionSettlementPanel : public Dialog {
+public:
+    using Args = Settlement;
+    explicit LegionSettlementPanel(Args args) : m_args(std::move(args)) {
+        fileName = "LegionScene/NodeUI/LegionSettlement";
+    }
+
+protected:
+    void initNode() override {
+        // The winner stands between the second and the third.
+        constexpr int kOrder[] = {2, 1, 3, 4};
+        for (int i = 0; i < kPlaces; ++i) showLegion("legion" + std::to_string(i + 1), kOrder[i]);
+        showBest("best1", m_args.miners);
+        showBest("best2", m_args.killers);
+        showBest("best3", m_args.builders);
+        need("rewards").onTap([this] { openDialog<LegionSettlementReward>(m_args); });
+    }
+
+private:
+    void showLegion(const std::string& holder, int place) {
+        Node &step = need(holder), &flag = step.need("flag");
+        const bool isThere = place <= std::ssize(m_args.ranking);
+        flag.setVisible(isThere);
+        step.need("stone").setVisible(isThere);
+        if (!isThere) return;
+        const int64_t id = m_args.ranking[static_cast<size_t>(place) - 1];
+        const std::string name = valueIn(m_args.legions, id), color = warMap(m_args.map).getLegionColor(id);
+        const std::string tones = color.empty() ? "legion" + std::to_string(place) : color;
+        constexpr float kBanner = 1.1f, kPennant = 3.4f;
+        flag.need<Art>("banner").setArt({.name = "banner", .tones = tones, .scale = kBanner});
+        for (const char* side : {"left", "right"})
+            flag.need<Art>(side).setArt({.name = "pennant", .tones = tones, .scale = kPennant});
+        flag.need<Label>("mark").setString(Text::getChar(name, 1));
+        step.need<Label>("stone.name").setString(name);
+        rise(flag, place);
+    }
+
+    // One banner after the other, the winner's last.
+    static void rise(Node& flag, int place) {
+        constexpr float kStep = 0.25f, kTime = 0.35f, kWay = 40;
+        flag.setOpacity(0);
+        flag.setPositionY(flag.getPositionY() - kWay);
+        flag.runAction(sequence(delay(kStep * static_cast<float>(kPlaces - place + 1)),
+                                spawn(fadeIn(kTime), moveBy(kTime, {0, kWay}).eased(Ease::BackOut))));
+    }
+
+    void showBest(const std::string& column, const std::vector<int64_t>& players) {
+        constexpr size_t kBest = 3;
+        for (size_t i = 0; i < kBest; ++i) {
+            auto& name = need<Label>(column + ".name" + std::to_string(i + 1));
+            const int64_t id = i < players.size() ? players[i] : 0;
+            name.setString(valueIn(m_args.players, id));
+            name.setColorId(id == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
+        }
+    }
+
+    const Args m_args;
+};
+REGISTER_DIALOG(LegionSettlementPanel, "Map.LegionSettlementPanel");

@@ -1,0 +1,109 @@
+#include "LegionWar/LegionStrategy.h"
+
+#include <algorithm>
+
+#include "Item/ItemUtil.h"
+#include "LegionWar/LegionMapManager.h"
+#include "Metadatas/ArgConfig.h"
+#include "Player/GamePlayer.h"
+#include "Player/SecondsUntil.h"
+#include "Serialize.h"
+#include "Util/FindIn.h"
+#include "Util/Number.h"
+#include "proto/legiontype.pb.h"
+
+void LegionStrategy::reset() {
+    m_cdEndTime = 0;
+    m_useCount = m_count = 0;
+    m_entrys.clear();
+}
+
+LegionStrategyType LegionStrategy::getId() const { return static_cast<LegionStrategyType>(m_config.id); }
+const std::string& LegionStrategy::getName() const { return m_config.name; }
+std::string LegionStrategy::getIcon() const { return ItemUtil::getIconImage(m_config.id); }
+int LegionStrategy::getCost() const { return m_config.cost; }
+int LegionStrategy::getHoldTime() const { return m_config.hold_time; }
+int LegionStrategy::getUseCDTime() const { return m_config.cd_time; }
+int LegionStrategy::getUseMaxTime() const { return m_config.max_time; }
+bool LegionStrategy::canShowEffect() const { return m_config.is_effect; }
+
+int64_t LegionStrategy::getLeftUseCDTime() const { return secondsUntil(m_cdEndTime); }
+int64_t LegionStrategy::getClearCDCost() const {
+    const double each = ArgConfig::getNumber("legion_war_clean_cd_coefficient");
+    return Number::ceilOrFloor(static_cast<double>(getLeftUseCDTime()) * each, true);
+}
+bool LegionStrategy::isUseTimeArrived() const {
+    return GamePlayer::instance().getServerTime() >= m_map.getStartTime() + m_config.can_use_time;
+}
+bool LegionStrategy::isPowerEnough() const {
+    const LegionMapRole* role = m_map.getRole(GamePlayer::instance().getPlayerID());
+    return role && std::ranges::count(m_config.use_power, role->getLegionOffice()) > 0;
+}
+
+int64_t LegionStrategy::getLeftHoldTime(int cityId) const {
+    return secondsUntil(valueIn(m_entrys, cityId).holdEndTime);
+}
+int64_t LegionStrategy::getUsedLegionId(int cityId) const { return valueIn(m_entrys, cityId).legionId; }
+bool LegionStrategy::getUsedLegionIdIsOur(int cityId) const { return m_map.isOurs(getUsedLegionId(cityId)); }
+
+LegionStrategy::Answer LegionStrategy::isCanUseOnCity(const LegionCity& city) const {
+    const auto no = [](const char* key) { return Answer{false, Serialize::text(key)}; };
+    if (!isPowerEnough()) return no("legion_junce_power");
+    if (!isUseTimeArrived()) return no("legion_junce_early");
+    if (getLeftUseCDTime() > 0) return no("legion_junce_cooling");
+    if (m_count <= 0) return no("legion_junce_used");
+    return checkCity(city);
+}
+
+LegionStrategy::Answer LegionStrategy::checkCity(const LegionCity& city) const {
+    const auto check = [](bool ok, const char* key) { return ok ? Answer{} : Answer{false, Serialize::text(key)}; };
+    // The city itself counts among those around it.
+    const auto countAround = [&](int steps, bool ours) {
+        return std::ranges::count_if(MapPath::getAroundCityList(m_map, city.getId(), steps),
+                                     [&](int id) { return m_map.getCity(id) && m_map.getCity(id)->isOur() == ours; });
+    };
+    switch (getId()) {
+        case LegionStrategyType::kTuCheng: return check(city.isFighting(), "legion_junce_fighting");
+        case LegionStrategyType::kQiangXi: {
+            if (city.isOur()) return check(false, "legion_junce_notOurs");
+            if (city.isInProtected()) return check(false, "legion_junce_protected");
+            const int steps = m_config.arg.empty() ? 0 : static_cast<int>(m_config.arg.front());
+            if (countAround(steps, true) > 0) return {};
+            return {false, Serialize::format("legion_junce_near", steps)};
+        }
+        case LegionStrategyType::kKongChengJi:
+            if (city.isFighting()) return check(false, "legion_junce_peace");
+            if (city.isInProtected()) return check(false, "legion_junce_protected");
+            return check(city.isOur() || isUsedOnCity(city.getId()), "legion_junce_wrongCity");
+        case LegionStrategyType::kPoZhen:
+            if (city.isInProtected()) return check(false, "legion_junce_protected");
+            if (!city.isOur() || !city.isImprisoned()) return check(false, "legion_junce_wrongCity");
+            return check(countAround(1, false) > 1, "legion_junce_surrounded");
+        case LegionStrategyType::kBaGua:
+            if (city.isInProtected()) return check(false, "legion_junce_protected");
+            if (city.isOur()) return check(false, "legion_junce_wrongCity");
+            return check(countAround(1, false) <= 1, "legion_junce_notSurrounded");
+        default: return check(city.isOur(), "legion_junce_ours");
+    }
+}
+
+bool LegionStrategy::updateInfo(const msg::legionjuncetype& info) {
+    const int useCount = Number::toCount(info.use_count()), count = Number::toCount(info.count());
+    const bool isNew = m_cdEndTime != info.cd_endtime() || m_useCount != useCount || m_count != count;
+    m_cdEndTime = info.cd_endtime();
+    m_useCount = useCount;
+    m_count = count;
+    return isNew;
+}
+
+void LegionStrategy::addEntry(const msg::legionjunce& entry) {
+    if (entry.city_id() > 0)
+        m_entrys[static_cast<int>(entry.city_id())] = {entry.id(), entry.group_id(), entry.hold_endtime()};
+}
+
+bool LegionStrategy::removeEntry(const msg::legionjunce& entry) {
+    const auto known = m_entrys.find(static_cast<int>(entry.city_id()));
+    if (known == m_entrys.end() || (entry.id() != 0 && entry.id() != known->second.id)) return false;
+    m_entrys.erase(known);
+    return true;
+}

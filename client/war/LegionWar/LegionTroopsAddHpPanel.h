@@ -1,0 +1,60 @@
+#pragma once
+
+#include <array>
+
+#include "LegionWar/LegionCityDialog.h"
+
+class LegionTroopsAddHpItemView;
+
+// A formation is refilled in a barracks: the player plans soldiers for each hero, within what the hero can lead, what
+// the barracks stores and what his silver pays. The plan is kept in whole soldiers and outlasts all news; it only
+// shrinks to what is still possible.
+class LegionTroopsAddHpPanel : public LegionCityDialog {
+public:
+    struct Args {
+        int city = 0, biandui = 0;
+        FIELDS(city, biandui);
+    };
+    explicit LegionTroopsAddHpPanel(Args args);
+    void onAddBianDuiRes(int biandui) override;
+
+protected:
+    static constexpr size_t kPlaces = 6;
+    using Amounts = std::array<int64_t, kPlaces>;  // by position
+
+    void initNode() override;
+    void refresh() override;
+    const LegionBianDui* getTeam() const { return war().getBianDui(m_biandui); }
+    void fillAll();
+    const Amounts& getPlan() const { return m_plan; }
+
+    // --- what the ore dialog loads instead of soldiers
+    struct Load {
+        int64_t now = 0, max = 0;
+    };
+    virtual const LegionCard* getCard(size_t place) const;
+    virtual Load getLoad(const LegionCard& card) const;
+    virtual int64_t getStore() const;
+    virtual int64_t getPrice(int64_t amount, int heroId) const;
+    virtual void refreshTexts();
+    virtual void onLeftButton();
+    virtual void onRightButton();
+
+    int64_t getAmount(size_t place) const;
+    int64_t getPlanned() const;
+    int64_t getPlannedPrice() const;
+    const int m_biandui;
+
+private:
+    bool isAddingHp() const;
+    int64_t getMost(size_t place) const;
+    void fit(const Amounts& wanted);
+    void plan(int64_t amount);
+    void select(size_t place);
+    void refreshTime();
+
+    Amounts m_plan{};
+    std::array<LegionTroopsAddHpItemView*, kPlaces> m_cards{};
+    size_t m_selected = 0;
+    bool m_wasAdding = false, m_isGuarded = false;
+};

@@ -1,0 +1,40 @@
+#include <nlohmann/json.hpp>
+
+#include "LegionWar/LegionTroopsAddHpPanel.h"
+#include "Serialize.h"
+#include "WarMap/WarMapScene.h"
+#include "platform/Widgets.h"
+
+// A formation without soldiers is loaded with a mint's ore, which it then carries to a warehouse.
+class LegionTroopsAddMinePanel : public LegionTroopsAddHpPanel {
+public:
+    using LegionTroopsAddHpPanel::LegionTroopsAddHpPanel;
+
+protected:
+    void initNode() override {
+        need<Label>("title").setString(Serialize::text("LegionTroops_oreTitle"));
+        for (const auto& [label, text] :
+             {std::pair("storetext", "LegionTroops_oreStore"), std::pair("amounttext", "LegionTroops_oreAmount"),
+              std::pair("totaltext", "LegionTroops_oreTotal"), std::pair("cardpricetext", "LegionTroops_orePrice")})
+            need<Label>(label).setString(Serialize::text(text));
+        LegionTroopsAddHpPanel::initNode();
+    }
+    Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }
+    int64_t getStore() const override { return getCity() ? getCity()->getMineral() : 0; }
+    int64_t getPrice(int64_t amount, int) const override { return war().getTransMineralCostCoin(amount); }
+    void refreshTexts() override {
+        for (const char* part : {"fill", "cardtimes", "times"}) need(part).setVisible(false);
+        need<Label>("total").setString(std::to_string(getPlanned()));
+        need<Button>("left").setString(Serialize::text("LegionTroops_loadAll"));
+        need<Button>("right").setString(Serialize::text("LegionTroops_go"));
+    }
+    void onLeftButton() override { fillAll(); }
+    void onRightButton() override {
+        if (getPlanned() <= 0) return void(g_scene->showTips(Serialize::text("LegionTroops_noOre")));
+        const MarchOrder order{
+            .biandui = m_biandui, .transType = LegionTransType::kMineral, .resList = getPlan(), .fromCity = m_cityId};
+        g_scene->closeAllDialog();
+        if (WarMapScene* scene = WarMapScene::running()) scene->enterSelectMode(order);
+    }
+};
+REGISTER_DIALOG(LegionTroopsAddMinePanel, "Map.LegionTroopsAddMinePanel");

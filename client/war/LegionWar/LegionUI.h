@@ -1,0 +1,43 @@
+#pragma once
+
+#include "LegionWar/LegionMapManager.h"
+#include "Missions/AchieveManager.h"
+#include "WarMap/WarMapUI.h"
+
+// What lies over the map of the legion war: also stores, own marches, the legions' points and missions.
+class LegionUI : public WarMapUI, public AchieveObserver {
+public:
+    LegionUI() : WarMapUI(GameMapType::kLegionMap) {}
+    void init() override;
+    void onEnter() override;
+
+    void onGetLegionMapInfo() override;
+    void onLegionMapStartFight() override { refreshTime(); }
+    void onLegionMapStartJueZhan() override { refreshTime(); }
+    void onCityInfoChanged(const CityChange& change) override;
+    void onAddMarch(int64_t id) override;
+    void onUpdateMarch(int64_t id) override;
+    void onDeleteMarch(int64_t id) override;
+    void onGeRenInfoChanged() override { refreshStores(); }
+    void onLegionResChanged(LegionMapResType) override { refreshStores(); }
+    void onRefreshAchieve(AchieveType) override { refreshMissions(); }
+
+protected:
+    const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }
+    Size getMapFrame() const override { return {35, 25}; }
+    std::shared_ptr<Node> makeTeams() const override;
+    std::vector<const char*> getNormalGroups() const override;
+    float getWidthBesideDangers() const override;
+
+private:
+    void fitNarrowScreen();
+    void initButtons();
+    void initSidePanel();
+    void showTab(int tab);
+    void refreshMissions();
+    void refreshStores();
+    void refreshTime();
+    void refreshMarches();
+
+    LegionMapManager& m_map = LegionMapManager::instance();
+};

@@ -1,0 +1,193 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "Figures/Company.h"
+#include "Item/ItemRow.h"
+#include "LegionWar/LegionMapManager.h"
+#include "NodeView.h"
+#include "Serialize.h"
+#include "UI/PopDialogManager.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "WarMap/WarMapScene.h"
+#include "platform/Art.h"
+#include "platform/DrawnNodes.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+
+// The player closes the box's dialog for the first time in a war: from then on a tip beside the map stands for it.
+inline constexpr Event<> legionWarBoxTipClose{"legionWarBoxTipClose"};
+
+namespace {
+
+constexpr const char* kPanel = "Map.LegionWarBoxPanel";
+
+LegionMapManager& war() { return LegionMapManager::instance(); }
+
+// The cities on which the box stands; a tap on one leads there.
+void showCities(const Node& holder, const std::function<void()>& onLeave = nullptr) {
+    constexpr int kCities = 3;
+    const std::vector<int>& cities = war().getAppearCitys();
+    for (int i = 1; i <= kCities; ++i) {
+        auto& label = holder.need<Label>("cities.city" + std::to_string(i));
+        label.setVisible(i <= std::ssize(cities));
+        if (!label.isVisible()) continue;
+        const int city = cities[static_cast<size_t>(i) - 1];
+        label.setRichText((i > 1 ? "<New3>、<B1>[" : "[") + Label::escape(war().getCityName(city)) + "]");
+        label.onTap([city, onLeave] {
+            if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
+            g_scene->showTips(Serialize::text("world_SearchCity_3"));
+            if (onLeave) onLeave();
+        });
+    }
+}
+
+void showTime(const Node& holder, const LegionMapManager::BoxTime& time) {
+    const bool isThere = time.state == LegionBoxState::kAppear;
+    holder.need<Label>("caption").setString(Serialize::text(isThere ? "Map_BoxPanel_5_c" : "Map_BoxPanel_6_c"));
+    holder.need<Label>("time").setString(formatTime("H:M:S", time.seconds));
+}
+
+}  // namespace
+
+// The box that stands on three cities for a while: before, where it may come, then where it is; what is in it.
+class LegionWarBoxPanel : public Dialog, public WarMapObserver {
+public:
+    LegionWarBoxPanel() { fileName = "LegionScene/NodeUI/LegionWarBox"; }
+    void onLegionBoxInfo() override {
+        m_shown.reset();  // it may stand elsewhere now
+        refresh();
+    }
+
+protected:
+    void initNode() override {
+        need("close").onTap([this] {
+            if (!war().getBoxIsHaveAppear()) {
+                war().setBoxIsHaveAppear(true);
+                EventDispatcher::instance().dispatcher(legionWarBoxTipClose);
+            }
+            close();
+        });
+        showSides();
+        observe(war());
+        refresh();
+        setTimer(
+            1, [this] { refresh(); }, "refresh", Timer::kForever);
+    }
+
+private:
+    // The player's legion and one that it may have to fight for the box.
+    void showSides() {
+        const auto show = [this](const char* name, const LegionGroup& legion) {
+            need<Company>(name).show(Text::getChar(legion.getName(), 1), war().getLegionColor(legion.getId()));
+        };
+        const auto& legions = war().getAllLegions();
+        const auto other = std::ranges::find_if(legions, [](const auto& entry) { return !war().isOurs(entry.first); });
+        if (const LegionGroup* own = war().getMyLegion()) show("ours", *own);
+        if (other != legions.end()) show("theirs", other->second);
+    }
+
+    void refresh() {
+        const LegionMapManager::BoxTime time = war().getWarBoxLeftTime();
+        showTime(*m_csNode, time);
+        if (m_shown == time.state) return;
+        m_shown = time.state;
+        constexpr float kLow = 352, kHigh = 396;
+        const bool isThere = time.state == LegionBoxState::kAppear;
+        m_csNode->setContentSize({m_csNode->getContentSize().width, isThere ? kHigh : kLow});
+        need<Label>("text").setRichText(describe(time.state));
+        need<Chest>("chest").setState(isThere ? Chest::State::Ready : Chest::State::Closed);
+        need("rays").setVisible(isThere);
+        need("cities").setVisible(isThere);
+        if (isThere) showCities(*m_csNode, [this] { close(); });
+        if (const LegionWarBoxConfig* row = war().getWarBox())
+            need<ItemRow>("rewards").show(rewardsOf(row->reward_preview));
+    }
+
+    static std::string describe(LegionBoxState state) {
+        const LegionWarBoxConfig* row = war().getWarBox();
+        if (!row || state == LegionBoxState::kEnd) return Serialize::text("Map_BoxPanel_none");
+        const std::string& begin = Serialize::text("Map_BoxPanel_1");
+        if (state == LegionBoxState::kAppear) return begin + Serialize::text("Map_BoxPanel_2");
+        std::string names;
+        for (const int city : row->city_id) names += (names.empty() ? "" : "，") + war().getCityName(city);
+        return begin + Serialize::text("Map_BoxPanel_3") + "<A2>" + names + "<A0>" + Serialize::text("Map_BoxPanel_4");
+    }
+
+    std::optional<LegionBoxState> m_shown;
+};
+REGISTER_DIALOG(LegionWarBoxPanel, kPanel);
+
+// The same in short, beside the map, once the player has seen the dialog. Until then that opens by itself.
+class LegionWarBoxTip : public NodeView, public WarMapObserver {
+public:
+    LegionWarBoxTip() { fileName = "LegionScene/NodeUI/LegionWarBoxTip"; }
+    void onEnter() override {
+        observe(war());
+        listen(legionWarBoxTipClose, [this] { flyIn(); });
+        NodeView::onEnter();
+    }
+    void onLegionBoxInfo() override { refreshNode(); }
+
+protected:
+    void initData() override {
+        setName("");
+        setAnchorPoint({0, 0});
+        need("tip.box").onTap([] { g_scene->openDialog(kPanel); });
+    }
+    void initNode() override {
+        setTimer(
+            1, [this] { tick(); }, "refresh", Timer::kForever);
+    }
+
+    void refreshNode() override {
+        constexpr float kLow = 44, kHigh = 66;
+        const LegionMapManager::BoxTime time = war().getWarBoxLeftTime();
+        Node& tip = need("tip");
+        tip.setVisible(time.state != LegionBoxState::kEnd && war().getBoxIsHaveAppear() && !m_isFlying);
+        if (!tip.isVisible()) return;
+        const bool isThere = time.state == LegionBoxState::kAppear;
+        tip.setContentSize({getContentSize().width, isThere ? kHigh : kLow});
+        tip.need("cities").setVisible(isThere);
+        if (isThere) showCities(tip);
+        showTime(tip, time);
+    }
+
+private:
+    void tick() {
+        refreshNode();
+        const auto isNews = [] {
+            return war().getWarBoxLeftTime().state != LegionBoxState::kEnd && !war().getBoxIsHaveAppear();
+        };
+        if (m_isQueued || !isNews()) return;
+        m_isQueued = true;
+        PopDialogManager::instance().addPopDialog(
+            {.name = kPanel,
+             .func = [isNews] { return isNews() ? g_scene->openDialog(kPanel) : nullptr; },
+             .scenes = {g_scene->getName()},
+             .bCheck = true});
+    }
+
+    // From the middle of the screen, where the dialog was, to its place.
+    void flyIn() {
+        constexpr float kBurst = 0.5f, kFlight = 0.3f, kTrail = 0.425f, kRest = 0.15f;
+        m_isFlying = true;
+        const Vec from = convertToNodeSpace(Application::instance().visibleCenter()),
+                  to = need("tip.box").getPosition();
+        playEffect(*this, "BaoXiangOpen", from);
+        auto& box = add(std::make_shared<Art>("treasure"));
+        box.setPosition(from);
+        box.runAction(sequence(delay(kBurst), moveTo(kFlight, to).eased(Ease::SineIn), removeSelf()));
+        auto& light = add(std::make_shared<MovingLight>());
+        light.setPosition(from);
+        light.runAction(sequence(delay(kBurst), moveTo(kTrail, to).eased(Ease::SineInOut), delay(kRest), call([this] {
+                                     m_isFlying = false;
+                                     refreshNode();
+                                 }),
+                                 removeSelf()));
+    }
+
+    bool m_isQueued = false, m_isFlying = false;
+};
+REGISTER_VIEW(LegionWarBoxTip, "Map.LegionWarBoxTip");

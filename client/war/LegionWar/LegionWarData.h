@@ -1,0 +1,104 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "WarWeek/WarData.h"
+#include "proto/KingWarSignUp.names.h"
+
+namespace google::protobuf {
+template <class Element>
+class RepeatedPtrField;
+}
+
+// Where a legion stands in this week's war.
+enum class WarResultFlag {
+    kNotSignedUp = 0,
+    kWaiting = 1,  // for its group
+    kGrouped = 2,
+    kOut = 3,
+    kOver = 4  // the whole war is
+};
+
+// "双线16区-官渡". A server that the list doesn't know goes by its own number.
+std::string getWarServerText(int serverId, const std::string& serverName);
+
+// A legion in a war.
+struct WarGroup {
+    int index = 0;  // its place in the server's list, from 1
+    int rank = 0;   // 0 while it fights
+    int64_t id = 0;
+    std::string name;
+    int serverId = 0;
+    std::string serverName;
+    std::string getServerText() const { return getWarServerText(serverId, serverName); }
+};
+
+// A player in a war's ranking.
+struct WarRole {
+    int64_t id = 0;
+    std::string name, groupName;
+    int rank = 0, icon = 0, level = 0;
+    int64_t value = 0;  // by which he is ranked
+    int serverId = 0;
+    std::string serverName;
+    std::string getServerText() const { return getWarServerText(serverId, serverName); }
+};
+// Those with a rank, by it.
+template <class Infos>
+std::vector<WarRole> warRankingOf(const Infos& infos) {
+    std::vector<WarRole> ranked;
+    for (const auto& info : infos) {
+        if (info.rank() <= 0) continue;
+        ranked.push_back({info.id(), info.name(), info.group_name(), info.rank(), info.icon(), info.level(),
+                          info.value(), info.server_id(), info.server_name()});
+    }
+    std::ranges::stable_sort(ranked, {}, &WarRole::rank);
+    return ranked;
+}
+
+// The wars for which a legion is signed up by its members' responses.
+class ResponseWarData : public WarData {
+public:
+    ResponseWarData(WarRun run, const char* needed);  // a row of ArgConfig: how many responses it takes
+
+    bool getFightFlag() const { return m_fightFlag; }  // the player's legion takes part
+    int getCurResponse() const { return m_curResponse; }
+    int getMaxResponse() const { return m_maxResponse; }
+    bool getIsResponse() const { return m_isResponse; }  // the player has responded
+    // Signed up, also while nobody has told how many responded.
+    bool isSignedUp() const { return m_fightFlag || m_curResponse >= m_maxResponse; }
+
+    WarResultFlag getResultFlag() const { return m_resultFlag; }
+    bool isOut() const { return m_resultFlag >= WarResultFlag::kOut; }
+    const std::vector<WarGroup>& getGroupList() const { return m_groupList; }  // in the server's order
+    const std::vector<WarGroup>& getGroupRank() const { return m_groupRank; }  // those with a rank, by it
+
+protected:
+    using Groups = google::protobuf::RepeatedPtrField<msg::msgrescuermperorgroupinfo>;
+    void setFightFlag(int flag);
+    void setResponse(int count, bool isOwn);
+    void setResult(int flag, const Groups& groups);
+
+private:
+    bool m_fightFlag = false, m_isResponse = false;
+    int m_curResponse = 0, m_maxResponse = 0;
+    WarResultFlag m_resultFlag = WarResultFlag::kNotSignedUp;
+    std::vector<WarGroup> m_groupList, m_groupRank;
+};
+
+class LegionWarData : public ResponseWarData {
+public:
+    explicit LegionWarData(WarRun run) : ResponseWarData(run, "legion_war_personal") {}
+
+    void handlerLegionWarInfoMsg(const msg::msgs13517& reply);
+    void handlerLegionWarResponseMsg(const msg::msgs13518& reply);
+    void handlerLegionWarResultMsg(const msg::msgs13519& reply);
+
+    const std::vector<WarRole>& getRoleRank() const { return m_roleRank; }
+    const WarRole* getMyRank() const;  // null when the player isn't in it
+
+private:
+    std::vector<WarRole> m_roleRank;
+};

@@ -1,0 +1,95 @@
+#include "LegionWar/LegionWarPanel.h"
+
+#include "Grades/FamilyRatingManager.h"
+#include "LegionWar/LegionWarStages.h"
+#include "RedDot/RedDotManager.h"
+#include "Standings/WarStandingsPanel.h"
+#include "WarWeek/EntrantTables.h"
+#include "WarWeek/RulesPanel.h"
+
+REGISTER_DIALOG(LegionWarPanel, "LegionEntrant.LegionWarPanel");
+
+static bool hasPledgeReward() { return FamilyRatingManager::instance().hasCastRed(GameMapType::kLegionMap); }
+static const RedDot strip({.node = "sceneUI.huodong.juntuanzhan",
+                           .events = {science_change},
+                           .check = hasPledgeReward});
+static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
+
+void ResponseWarPanel::initListener() {
+    WarPanel::initListener();
+    observe(FamilyManager::instance());
+}
+
+void ResponseWarPanel::showStage() {
+    const ResponseWarData& data = getData();
+    const KingWarBtnState state = data.getState();
+    switch (state) {
+        case KingWarBtnState::kPreView: return show<LegionWarPreviewNode>(state, *this);
+        case KingWarBtnState::kSignUp: return show<LegionWarResponseNode>(state, *this);
+        case KingWarBtnState::kPrepare:
+        case KingWarBtnState::kFight:
+        case KingWarBtnState::kEnd: break;
+        default: return show<LegionWarBeforeNode>(state, *this);
+    }
+    if (!data.getFightFlag()) return show<LegionWarNotSignUpNode>(state, *this);
+    if (state == KingWarBtnState::kPrepare)
+        return data.getGroupList().empty() ? show<LegionWarGroupNode>(state, *this)
+                                           : show<LegionWarPrepareNode>(state, *this);
+    // It may be decided before its time.
+    if (state == KingWarBtnState::kFight && data.getResultFlag() != WarResultFlag::kOver)
+        return show<LegionWarFightNode>(state, *this);
+    show<LegionWarResultNode>(KingWarBtnState::kEnd, *this);
+}
+
+// ---------------------------------------------------------------- the legion war
+
+void LegionWarPanel::initNode() {
+    ResponseWarPanel::initNode();
+    need("rules").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
+    need("pledge").setVisible(true);
+}
+
+void LegionWarPanel::request() {
+    EntrantManager::instance().onLegionWarInfoRequest();
+    FamilyRatingManager::instance().onGetCastInfoRequest();
+    FamilyRatingManager::instance().onGetCastInfoScheduleRequest();
+}
+
+RewardList LegionWarPanel::getFirstPrize() const {
+    const LegionMapRuleRewardConfig* first = LegionMapRuleRewardConfig::find(1);
+    return first ? rewardsOf(first->reward_list) : RewardList();
+}
+
+std::vector<WarWinner> LegionWarPanel::getWinners() const {
+    std::vector<WarWinner> winners;
+    for (const WarRole& role : EntrantManager::instance().getLegionWarData().getRoleRank())
+        winners.push_back({role.name, role.name, role.icon});
+    return winners;
+}
+
+// Its players by their points.
+class LegionWarRankPanel : public WarStandingsPanel {
+public:
+    LegionWarRankPanel()
+        : WarStandingsPanel({.title = "LegionWar_ranking", .from = "LegionWar_legion", .value = "LegionWar_points"}) {}
+
+protected:
+    std::vector<WarStanding> getRankData() const override {
+        std::vector<WarStanding> rows;
+        for (const WarRole& role : war().getRoleRank()) rows.push_back(standingOf(role));
+        return rows;
+    }
+    std::optional<WarStanding> getMyRank() const override {
+        const WarRole* own = war().getMyRank();
+        return own ? std::optional(standingOf(*own)) : std::nullopt;
+    }
+
+private:
+    static const LegionWarData& war() { return EntrantManager::instance().getLegionWarData(); }
+    static WarStanding standingOf(const WarRole& role) {
+        return {role.rank, role.level, role.name, role.groupName, role.value};
+    }
+};
+REGISTER_DIALOG(LegionWarRankPanel, "LegionEntrant.LegionWarRankPanel");
+
+void LegionWarPanel::openRanking() { g_scene->openDialog<LegionWarRankPanel>(); }

@@ -1,0 +1,181 @@
+#include "LegionWar/LegionWarStages.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Figures/Company.h"
+#include "Figures/PlayerPictures.h"
+#include "Item/ItemRow.h"
+#include "Legion/FamilyManager.h"
+#include "LegionWar/LegionWarPanel.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
+#include "Util/Text.h"
+#include "WarMap/GameMapManager.h"
+#include "platform/Art.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr const char *kOwnTones = "legion1", *kFoeTones = "legion3";
+
+std::string ownWord() {
+    const FamilyModel* family = FamilyManager::instance().getMyFamily();
+    return family ? Text::getChar(family->getName(), 1) : std::string();
+}
+
+// A legion of the war; the player's own stands out.
+class LegionWarPrepareItemView : public NodeView {
+public:
+    LegionWarPrepareItemView() { fileName = "MenuScene/NodeUI/LegionWarItem"; }
+    void setModel(const WarGroup& group) {
+        const bool isOwn =
+            FamilyManager::instance().hasFamily() && group.id == FamilyManager::instance().getMyFamilyId();
+        need("xuanzhong").setVisible(isOwn);
+        need("weixuanzhong").setVisible(!isOwn && group.index % 2 == 1);
+        need<Label>("rank").setString(std::to_string(group.index));
+        need<Label>("rank").setColorId(isOwn ? "A2" : "New3");
+        need<Label>("name").setString(group.name);
+        need<Label>("name").setColorId(isOwn ? "G2" : "A0");
+        need<Label>("number").setString(group.getServerText());
+    }
+};
+
+}  // namespace
+
+const ResponseWarData& ResponseWarStage::data() const { return m_panel.getData(); }
+
+// ---------------------------------------------------------------- before the fighting
+
+LegionWarSignUpStage::LegionWarSignUpStage(ResponseWarPanel& panel, Words words)
+    : ResponseWarStage(panel), m_words(words) {
+    fileName = panel.getLayouts().signUp;
+}
+
+void LegionWarSignUpStage::refresh() {
+    need("caption").setVisible(m_words.time);
+    need("time").setVisible(m_words.time);
+    need("status").setVisible(m_words.status);
+    if (m_words.time) need<Label>("caption").setString(Serialize::text(m_words.time));
+    if (m_words.status) need<Label>("status").setString(Serialize::text(m_words.status));
+    showCompanies(data().isSignedUp() ? data().getMaxResponse() : data().getCurResponse());
+}
+
+// Those that have come, and the places of those that are missing: where the layout has them, else in a bow.
+void LegionWarSignUpStage::showCompanies(int count) {
+    constexpr float kWidth = 760, kDepth = 12, kHeight = 118;
+    Node& holder = need("companies");
+    holder.removeAllChildren();
+    const int places = std::max(data().getMaxResponse(), 1);
+    const float step = kWidth / static_cast<float>(places);
+    const bool hasPlaces = find("place" + std::to_string(places));
+    const float size = hasPlaces ? kHeight * 0.86f : std::min(kHeight, step * 0.78f);
+    for (int i = 0; i < places; ++i) {
+        const float fromMiddle = static_cast<float>(i) - static_cast<float>(places - 1) / 2;
+        std::shared_ptr<Node> company;
+        if (i < count) {
+            auto present = std::make_shared<Company>(size);
+            present->show(ownWord(), kOwnTones);
+            company = present;
+        } else {
+            company = std::make_shared<Art>(Art::Picture{"standard-awaited", "", size / kHeight});
+        }
+        const Node* place = hasPlaces ? find("place" + std::to_string(i + 1)) : nullptr;
+        holder.add(company).setPosition(place ? place->getPosition()
+                                              : Vec{fromMiddle * step, std::abs(fromMiddle) * kDepth});
+    }
+}
+
+void LegionWarResponseNode::initNode() {
+    need("respond").onTap([this] {
+        if (!data().isSignedUp() && !data().getIsResponse() && data().getStateLeftTime() > 0) m_panel.respond();
+    });
+}
+
+void LegionWarResponseNode::refresh() {
+    LegionWarSignUpStage::refresh();
+    const bool isSignedUp = data().isSignedUp();
+    need("status").setVisible(isSignedUp);
+    need("reward").setVisible(true);
+    need<ItemRow>("reward.items").show(m_panel.getFirstPrize());
+    auto& respond = need<Button>("respond");
+    respond.setVisible(!isSignedUp);
+    respond.setEnabledLook(!data().getIsResponse());
+    respond.setString(Serialize::format(data().getIsResponse() ? "LegionWar_responded" : "LegionWar_respond",
+                                        data().getCurResponse(), data().getMaxResponse()));
+}
+
+LegionWarGroupNode::LegionWarGroupNode(ResponseWarPanel& panel)
+    : LegionWarSignUpStage(panel, {.status = "LegionWar_grouping"}),
+      m_lastReqTime(GamePlayer::instance().getServerTime()) {}
+
+void LegionWarGroupNode::updateLeftTime(int64_t) {
+    constexpr int64_t kPause = 60;
+    const int64_t now = GamePlayer::instance().getServerTime();
+    if (now <= m_lastReqTime + kPause) return;
+    m_lastReqTime = now;
+    m_panel.request();
+}
+
+// ---------------------------------------------------------------- against whom
+
+void LegionWarPrepareNode::refresh() {
+    const std::vector<WarGroup>& groups = data().getGroupList();
+    showRows<LegionWarPrepareItemView>(need("list"), groups);
+    const int64_t own = FamilyManager::instance().getMyFamilyId();
+    const auto foe = std::ranges::find_if(groups, [own](const WarGroup& group) { return group.id != own; });
+    for (const char* name : {"own1", "own2"}) need<Company>(name).show(ownWord(), kOwnTones);
+    for (const char* name : {"foe1", "foe2"}) {
+        need(name).setVisible(foe != groups.end());
+        if (foe != groups.end()) need<Company>(name).show(Text::getChar(foe->name, 1), kFoeTones);
+    }
+}
+
+void LegionWarFightNode::initNode() {
+    need("caption").setVisible(false);
+    need("time").setVisible(false);
+    need("blow").setVisible(true);
+    need("enter").setVisible(true);
+    need("enter").onTap([this] { warMap(data().getMapType()).enter(); });
+}
+
+void LegionWarFightNode::refreshNode() {
+    LegionWarPrepareNode::refreshNode();
+    observe(warMap(data().getMapType()));
+}
+
+void LegionWarFightNode::onGetMapInfoFail(int errorCode) {
+    m_panel.request();
+    if (data().isOut())
+        g_scene->showTips(Serialize::text("LegionWar_out"));
+    else
+        g_scene->handleErrorCode(errorCode);
+}
+
+// ---------------------------------------------------------------- who has won
+
+LegionWarResultNode::LegionWarResultNode(ResponseWarPanel& panel) : ResponseWarStage(panel) {
+    fileName = panel.getLayouts().result;
+}
+
+void LegionWarResultNode::initNode() {
+    need("ranking").onTap([this] { m_panel.openRanking(); });
+    if (Node* area = find("areaRanking")) area->onTap([this] { m_panel.openAreaRanking(); });
+}
+
+void LegionWarResultNode::refresh() {
+    const std::vector<WarGroup>& legions = data().getGroupRank();
+    const auto nameOf = [&legions](size_t place) { return place <= legions.size() ? legions[place - 1].name : ""; };
+    need<Label>("winner").setString(nameOf(1));
+    for (size_t place = 2; place <= 4; ++place) {
+        Node& row = need("legion" + std::to_string(place));
+        row.need<Label>("name").setString(nameOf(place));
+        row.need("badge").setVisible(place <= legions.size());
+    }
+    if (auto* own = find<Company>("own")) own->show(ownWord(), kOwnTones);
+    showWinners(m_panel.getWinners());
+}

@@ -1,0 +1,103 @@
+#include "RescueWar/RescuBoxAndRank.h"
+
+#include <algorithm>
+
+#include "Player/GamePlayer.h"
+#include "RescueWar/RescueMapManager.h"
+#include "RescueWar/RescueTables.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "platform/Audio.h"
+#include "platform/Marks.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+RescueBoxManager& boxes() { return RescueBoxManager::instance(); }
+
+}  // namespace
+
+// A player in a ranking of the war. One without a place is the player himself, who has none yet.
+class RescueRankRow : public NodeView {
+public:
+    RescueRankRow() { fileName = "RescueEmperor/RescueEmperorBuildMainRankItem"; }
+    void setModel(const RescueRank& rank) {
+        const bool isRanked = rank.rank > 0;
+        need<Label>("place").setString(isRanked ? std::to_string(rank.rank) : "");
+        need<Label>("place").setColorId(rank.rank <= 3 ? "A2" : "New3");
+        need<Label>("name").setString(isRanked ? rank.name : GamePlayer::instance().getRoleName());
+        need<Label>("name").setColorId(rank.isMe ? "A7" : "A0");
+        need<Label>("value").setString(isRanked ? Text::formatCount(rank.value) : "");
+        need("notRanked").setVisible(!isRanked);
+    }
+};
+
+void RescuBoxAndRank::onEnter() {
+    observe(boxes());
+    observe<WarMap>(RescueMapManager::instance());
+    NodeView::onEnter();
+}
+
+void RescuBoxAndRank::initNode() {
+    Node& panel = ui().need("rank");
+    m_mine = &panel.need("mine").add(create<RescueRankRow>());
+    m_mine->setAnchorPoint({0, 0.5f});
+    m_mine->setPosition(0, panel.need("mine").getContentSize().height / 2);
+    for (int tab = 1; tab <= 3; ++tab)
+        m_tabs.addTabNode(static_cast<RescueBox>(tab + 3), panel.need("tep" + std::to_string(tab)));
+    m_tabs.setOnCurrentTabChangedListener([this](RescueBox) { refreshNode(); });
+    m_tabs.selectTab(RescueBox::kForceKill);
+    constexpr float kAway = 225;
+    ViewUtil::slideOnTap(panel.need("jiantoubg"), panel, {-kAway, 0}, &panel.need("jiantoubg.jiantou"));
+    ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
+    setTimer(
+        1, [this] { refreshTimeTip(); }, "time", Timer::kForever);
+}
+
+void RescuBoxAndRank::refreshNode() {
+    refreshTimeTip();
+    refreshRankItem();
+    refreshBoxState();
+}
+
+void RescuBoxAndRank::refreshBoxState() {
+    const Node& kills = ui().need("kills");
+    const int score = boxes().getBoxRewardScore(), next = boxes().getMinBoxStarLv();
+    kills.need<Chest>("box").setState(boxes().getIsCanReward() ? Chest::State::Ready
+                                      : boxes().isAllTaken()   ? Chest::State::Taken
+                                                               : Chest::State::Closed);
+    refreshRedDot(kills.need("box"), boxes().getIsCanReward());
+    kills.need<Label>("count").setString(Text::formatCount(score) + "/" + Text::formatCount(next));
+    kills.need<ProgressBar>("percent").setPercent(
+        next > 0 ? std::min(100.f, static_cast<float>(score) * 100 / static_cast<float>(next)) : 0);
+}
+
+void RescuBoxAndRank::refreshRankItem() {
+    const std::vector<RescueRank>& ranks = boxes().getRankInfor(*m_tabs.getCurrentTabKey());
+    showRows<RescueRankRow>(ui().need("rank.list"), ranks);
+    const auto mine = std::ranges::find_if(ranks, &RescueRank::isMe);
+    m_mine->setModel(mine == ranks.end() ? RescueRank{.isMe = true} : *mine);
+}
+
+void RescuBoxAndRank::refreshTimeTip() {
+    const int64_t passed = GamePlayer::instance().getServerTime() - RescueMapManager::instance().getStartTime();
+    const auto& phases = RescueEmperorTimeConfig::rows();
+    const auto phase = std::ranges::find_if(phases, [passed](const auto& row) { return row.end_time > passed; });
+    const bool isRunning = passed > 0 && phase != phases.end();
+    ui().need("smallmap.timetips").setVisible(isRunning);
+    if (isRunning)
+        ui().need<Label>("smallmap.timetips.time")
+            .setString(phase->name + " " + formatTime("M:S", phase->end_time - passed));
+}
+
+void RescuBoxAndRank::onLegionMapStartFight() {
+    playEffect(ui(), "ZhengBaKaiZhan", ui().convertToNodeSpace(Application::instance().visibleCenter()),
+               {.action = "animation2"}, ui().getMaxLocalZOrder() + 1);
+    constexpr float kUntilSound = 1;
+    setTimer(kUntilSound, [] { Audio::playEffect("Open_Fight.mp3"); });
+}

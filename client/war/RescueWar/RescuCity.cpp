@@ -1,0 +1,37 @@
+#include "RescueWar/RescuCity.h"
+
+#include <algorithm>
+
+#include "Metadatas/ArgConfig.h"
+#include "proto/legiontype.pb.h"
+
+namespace {
+
+// Each legion has one of its own.
+bool isMainCity(int id) {
+    const ArgConfig* row = ArgConfig::find("rescue_emperor_city_distribution");
+    return row &&
+           std::ranges::any_of(row->arg, [id](const auto& cities) { return std::ranges::count(cities, id) > 0; });
+}
+
+}  // namespace
+
+std::string RescuCity::getImage() const {
+    return getBuildType() == LegionBuildType::kMainCity ? "GameScene/city1.png" : "GameScene/town1.png";
+}
+std::string RescuCity::getBuildName() const { return "ID:" + std::to_string(getId()); }
+
+void RescuCity::reset() {
+    LegionCity::reset();
+    m_buildType = isMainCity(getId()) ? LegionBuildType::kMainCity : LegionBuildType::kNone;
+    m_state = LegionCityState::kNormal;
+    m_investigation = {};
+}
+
+void RescuCity::updateInfo(const msg::legioncity& info) {
+    const LegionBuildType building = m_buildType;
+    LegionCity::updateInfo(info);
+    if (info.build_type() <= 0) m_buildType = building;  // the server doesn't name what never changes
+    m_state = static_cast<LegionCityState>(info.state());
+    m_investigation = {};
+}

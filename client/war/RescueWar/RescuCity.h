@@ -1,0 +1,33 @@
+#pragma once
+
+#include "LegionWar/LegionCity.h"
+
+// A city of the rescue war: soldiers, an owner and peace or war, but nothing that is built or raised.
+class RescuCity : public LegionCity {
+public:
+    using LegionCity::LegionCity;
+
+    std::string getImage() const override;
+    std::string getBuildName() const override;
+    LegionCityState getState() const override { return m_state; }
+    bool isEmptyCity() const override { return false; }
+
+    // Who stood there when the player had it looked at; nobody once there is news of the city.
+    struct Investigation {
+        int troops = 0;
+        int64_t soldiers = 0;
+        bool isGuarded() const { return troops > 0 && soldiers > 0; }
+    };
+    const Investigation& getInvestigateCityInfo() const { return m_investigation; }
+    void setInvestigateCityInfo(Investigation info) { m_investigation = info; }
+
+    void reset() override;
+    void updateInfo(const msg::legioncity& info) override;
+
+protected:
+    void setLevel(int level) override { m_level = level; }
+
+private:
+    LegionCityState m_state = LegionCityState::kNormal;
+    Investigation m_investigation;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Rewards/ActivityHappyTurnDayItemView.h"
+
+// A box for soldiers killed. Whoever gives boxes of this kind shows them with it.
+class RescuRewardItemView : public ActivityHappyTurnDayItemView {
+public:
+    RescuRewardItemView(BoxActivity& giver, const RewardBox& box)
+        : ActivityHappyTurnDayItemView({.box = box}), m_giver(giver) {
+        fileName = "RescueEmperor/RescueEmperorReward";
+    }
+
+protected:
+    std::string captionText() const override { return Serialize::text("RescueMap_kills"); }
+    std::string needText() const override { return std::to_string(getBox().times); }
+    void onPickUpBtnClick() override {
+        if (isOpening()) m_giver.onGetTurnBoxRequest(getBox().id);
+    }
+
+private:
+    BoxActivity& m_giver;
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "Base/BaseModel.h"
+#include "Base/Singleton.h"
+#include "Rewards/RewardBox.h"
+#include "proto/RescueMap.names.h"
+#include "proto/legiontype.names.h"
+
+// The rankings of players in a rescue war, by the server's numbers.
+enum class RescueBox {
+    kForceKill = 4,  // soldiers killed
+    kTroopKill = 5,  // squads beaten
+    kCombKill = 6    // victories in a row
+};
+
+struct RescueRank {
+    int rank = 0;  // from 1
+    std::string name;
+    int64_t value = 0;
+    bool isMe = false;
+};
+
+struct RescueBoxObserver {
+    virtual void onGetBoxReward() {}  // boxes or the score have changed
+    virtual void onGetRankInfor() {}  // a ranking has
+
+protected:
+    ~RescueBoxObserver() = default;
+};
+
+// What the player's kills bring in the rescue war: boxes for the soldiers that he has killed, and his place among all.
+// It follows the war's map.
+class RescueBoxManager : public BaseModel<RescueBoxObserver>, public Singleton<RescueBoxManager>, public BoxActivity {
+public:
+    RescueBoxManager();
+
+    std::vector<RewardBox> getRewardList() const override { return m_boxes; }
+    void onGetTurnBoxRequest(int boxId) override;
+
+    int getBoxRewardScore() const { return m_score; }
+    bool getIsCanReward() const { return m_progress.hasOpen; }
+    int getMinBoxStarLv() const { return m_progress.nextGoal; }  // the score that the next box needs
+    bool isAllTaken() const;
+    const std::vector<RescueRank>& getRankInfor(RescueBox type) const;
+
+private:
+    void setMapInfo(const msg::legionmap& map);
+    void setRankInfor(const msg::legionrankinfo& ranking);
+    void onGetBoxRewardReply(const msg::msgs14027& reply);
+    void refreshBoxes();
+
+    std::vector<RewardBox> m_boxes;  // of this war's level
+    std::vector<int> m_taken;
+    int m_score = 0;
+    BoxProgress m_progress;
+    std::map<RescueBox, std::vector<RescueRank>> m_rankings;
+};

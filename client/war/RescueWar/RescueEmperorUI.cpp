@@ -1,0 +1,33 @@
+#include "RescueWar/RescueEmperorUI.h"
+
+#include <nlohmann/json.hpp>
+
+#include "RescueWar/RescuBianDui.h"
+#include "RescueWar/RescuBoxAndRank.h"
+#include "Scene.h"
+
+void RescueEmperorUI::init() {
+    WarMapUI::init();
+    need("smallmap.help").onTap([] { g_scene->openDialog("RescueEmperor.RescueWarRulePanel"); });
+    cover({"kills", "rank"});
+    if (isNarrow()) {  // the second line belongs to warnings
+        need("Dangerous").setPlacement({.right = 220, .top = 72});
+        need("kills").setContentSize({224, 56});
+        need("kills").setPlacement({.left = 272, .top = 8});
+        need("rank").setPlacement({.left = 8, .top = 116});
+        need("chat_node").setContentSize({230, 50});
+        need("chat_node").setPlacement({.left = 8, .bottom = 2});
+    }
+    m_csNode->addChild(create<RescuBoxAndRank>());
+}
+
+std::shared_ptr<Node> RescueEmperorUI::makeTeams() const { return create<RescuBianDuiNode>(); }
+
+std::vector<const char*> RescueEmperorUI::getNormalGroups() const {
+    return {"player_info", "chat_node", "goto", "smallmap", "biandui", "kills", "rank"};
+}
+
+float RescueEmperorUI::getWidthBesideDangers() const {
+    constexpr float kLordAndKills = 528, kMap = 220;
+    return isNarrow() ? kMap : kLordAndKills + kMap;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Base/Singleton.h"
+#include "RescueWar/RescuCity.h"
+#include "WarMap/WarMap.h"
+#include "proto/RescueMap.names.h"
+
+// The map of the war to rescue the emperor: four legions march with squads over 19 cities. See WarMap.h for what all
+// wars share. What the player's kills bring stands beside it, and hears of 14000 by itself.
+class RescueMapManager : public WarMap, public Singleton<RescueMapManager> {
+public:
+    static constexpr int kCitys = 19;
+    RescueMapManager();
+
+    int64_t getStartTime() const override;
+    std::pair<int, int> getCityRange() const override { return {1, kCitys}; }
+    const std::vector<int>& getCityCeils(int id) const override;
+    int getCityInitLevel() const override { return 1; }
+    int getCityMaxLevel() const override { return 1; }
+    MarchCosts getMarchCosts() const override;
+    const RescuCity* getRescuCity(int id) const { return static_cast<const RescuCity*>(getCity(id)); }
+
+    // --- requests. Replies and pushes tell the rest.
+    void onGetMapInfoRequest() override;
+    void onUpdateBianDuiRequest(int biandui, const std::vector<int64_t>& heroUids, const std::string& name) override;
+    void onCreateMarchRequest(const MarchOrder& order) override;
+    void onGetCityBattleReportRequest(int cityId) override;  // ReportObserver::onGetCityBattleReport
+    void onGarrisonRequest(int biandui, int cityId);
+    void onInvestigateCityInfoRequest(int cityId);
+
+protected:
+    void exit() override;
+    const WarCityRow* findCityRow(int id) const override;
+    std::unique_ptr<LegionCity> makeCity(const WarCityRow& row) override;
+    void switchToScene() override;
+
+private:
+    void onGetMapInfoReply(const msg::msgs14000& reply);
+    void listenToWar();
+};

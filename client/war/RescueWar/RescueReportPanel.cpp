@@ -1,0 +1,175 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Report/ReportManager.h"
+#include "RescueWar/RescueMapManager.h"
+#include "RescueWar/RescueReport.h"
+#include "Serialize.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "proto/RescueMap.pb.h"
+
+namespace {
+
+void ask(int cityId) { RescueMapManager::instance().onGetCityBattleReportRequest(cityId); }
+
+// A fight between two squads, which can be watched.
+class RescueReportItemView : public NodeView {
+public:
+    RescueReportItemView() { fileName = "RescueEmperor/RescueEmperorReportDetails"; }
+    void setModel(const RescueFight& fight) {
+        m_reportId = fight.reportId;
+        const auto show = [this](const char* name, const char* legion, const RescueFight::Side& side) {
+            need<Label>(name).setString(side.player);
+            need<Label>(name).setColorId(side.playerId == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
+            need<Label>(legion).setString(side.legion.empty() ? Serialize::text("Report_noLegion") : side.legion);
+        };
+        show("attacker", "attackerLegion", fight.attacker);
+        show("defender", "defenderLegion", fight.defender);
+        need<Label>("kills").setString(fight.kills > 0 ? Serialize::format("RescueMap_kill", fight.kills) : "");
+        need("mine").setVisible(fight.isOur);
+        need("best").setVisible(fight.isBest);
+    }
+
+protected:
+    void initTouchEvent() override {
+        need("replay").onTap([this] { ReportManager::instance().onGetRescueDetailReportRequest(m_reportId); });
+    }
+
+private:
+    int64_t m_reportId = 0;
+};
+
+}  // namespace
+
+// How many squads and soldiers each legion has on one side.
+class RescueQueueDetailsPanel : public Dialog {
+public:
+    struct Args {
+        std::string title;
+        std::vector<RescueQueue> queues;
+        FIELDS(title);
+    };
+    explicit RescueQueueDetailsPanel(Args args) : m_args(std::move(args)) {
+        fileName = "RescueEmperor/RescueEmperorReportQueueDetails";
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override;
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(RescueQueueDetailsPanel, "RescueEmperor.RescueQueueDetailsPanel");
+
+namespace {
+class QueueRow : public NodeView {
+public:
+    QueueRow() { fileName = "RescueEmperor/RescueEmperorReportQueueDetailsItem"; }
+    void setModel(const RescueQueue& queue) {
+        need<Label>("name").setString(queue.legion);
+        need<Label>("squads").setString(Serialize::format("RescueMap_squads", queue.squads));
+        need<Label>("soldiers").setString(Serialize::format("RescueMap_men", Text::formatCount(queue.soldiers)));
+    }
+};
+}  // namespace
+
+void RescueQueueDetailsPanel::initNode() {
+    need<Label>("title").setString(m_args.title);
+    need("empty").setVisible(m_args.queues.empty());
+    auto& list = need<ScrollView>("list");
+    showRows<QueueRow>(list, m_args.queues);
+    fitToList(*m_csNode, list);
+}
+
+// All fights for a city.
+class RescueLogListPanel : public Dialog, public ReportObserver {
+public:
+    struct Args {
+        int city = 0;
+        FIELDS(city);
+    };
+    explicit RescueLogListPanel(Args args) : m_args(args) { fileName = "RescueEmperor/RescueEmperorLogList"; }
+    void onGetCityBattleReport(const msg::msgs14022& report) override {
+        if (report.city_id() != m_args.city) return;
+        need("empty").setVisible(report.fight_list().empty());
+        showRows<RescueReportItemView>(need("list"), getFights(report));
+    }
+
+protected:
+    void initNode() override {
+        need("refresh").onTap([this] { ask(m_args.city); });
+        need("empty").setVisible(false);
+        observe(ReportManager::instance());
+        ask(m_args.city);
+    }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(RescueLogListPanel, "RescueEmperor.RescueLogListPanel");
+
+// The fight for a city: how many squads stand on each side, and the two fights that matter most to the player.
+class RescueReportPanel : public Dialog, public ReportObserver {
+public:
+    struct Args {
+        int city = 0;
+        FIELDS(city);
+    };
+    explicit RescueReportPanel(Args args) : m_args(args) { fileName = "RescueEmperor/RescueEmperorReport"; }
+    void onGetCityBattleReport(const msg::msgs14022& report) override;
+
+protected:
+    void initNode() override;
+
+private:
+    void opensQueues(const char* side, const char* title, const std::vector<RescueQueue>& queues);
+
+    const Args m_args;
+    std::vector<RescueQueue> m_attackers, m_defenders;
+};
+REGISTER_DIALOG(RescueReportPanel, "RescueEmperor.RescueReportPanel");
+
+void RescueReportPanel::initNode() {
+    need<Label>("city").setString(RescueMapManager::instance().getCityName(m_args.city));
+    opensQueues("attack", "RescueEmperor_QueueDetails_1", m_attackers);
+    opensQueues("defence", "RescueEmperor_QueueDetails_2", m_defenders);
+    need("refresh").onTap([this] { ask(m_args.city); });
+    need("more").onTap([this] { openDialog<RescueLogListPanel>({.city = m_args.city}); });
+    need("empty").setVisible(false);
+    observe(ReportManager::instance());
+    ask(m_args.city);
+}
+
+void RescueReportPanel::opensQueues(const char* side, const char* title, const std::vector<RescueQueue>& queues) {
+    need(std::string(side) + ".details").onTap([this, title, &queues] {
+        openDialog<RescueQueueDetailsPanel>({.title = Serialize::text(title), .queues = queues});
+    });
+}
+
+void RescueReportPanel::onGetCityBattleReport(const msg::msgs14022& report) {
+    if (report.city_id() != m_args.city) return;
+    m_attackers = getQueues(report, true);
+    m_defenders = getQueues(report, false);
+    const int64_t attackers = report.attack_count(), defenders = report.defend_count();
+    const auto count = [this](const char* label, int64_t squads) {
+        need<Label>(label).setString(std::to_string(squads) + Serialize::text("RescueEmperor_ReportPanel_1"));
+    };
+    count("attack.count", attackers);
+    count("defence.count", defenders);
+    const auto all = static_cast<float>(attackers + defenders);
+    need<ProgressBar>("bar").setPercent(all > 0 ? static_cast<float>(attackers) * 100 / all : 50);
+
+    constexpr size_t kShown = 2;
+    std::vector<RescueFight> fights = getFights(report);
+    fights.resize(std::min(kShown, fights.size()));
+    std::erase_if(fights, [](const RescueFight& fight) { return !fight.isOur && !fight.isBest; });
+    need("empty").setVisible(fights.empty());
+    showRows<RescueReportItemView>(need("list"), std::move(fights));
+}

@@ -1,0 +1,33 @@
+#include "RescueWar/RescueTables.h"
+#include "Serialize.h"
+#include "Standings/WarRulePanel.h"
+
+// What each ranking pays.
+class RescueWarRuleRewardNode : public WarRuleNode {
+protected:
+    void initNode() override {
+        constexpr int kRankings = 4;
+        for (int type = 1; type <= kRankings; ++type) {
+            addTitle(Serialize::text("RescueWar_reward" + std::to_string(type)));
+            for (const auto& row : RescueEmperorRuleRewardConfig::rows()) {
+                if (row.reward_type == type) addRewards(row);
+            }
+        }
+    }
+};
+REGISTER_VIEW(RescueWarRuleRewardNode, "RescueEmperor.RescueWarRuleRewardNode");
+
+class RescueWarRulePanel : public WarRulePanel {
+protected:
+    void initNode() override {
+        constexpr size_t kMostPages = 5;  // and the rewards
+        setTitle(Serialize::text("RescueWar_rules"));
+        size_t pages = 0;
+        for (const RescueEmperorRuleConfig& row : RescueEmperorRuleConfig::rows()) {
+            if (++pages > kMostPages) break;
+            addPage(row.paging_name, [&row] { return create<WarRuleTextNode>(row.paging_name, row.paging_text); });
+        }
+        addPage(Serialize::text("WarRule_rewards"), [] { return create<RescueWarRuleRewardNode>(); });
+    }
+};
+REGISTER_DIALOG(RescueWarRulePanel, "RescueEmperor.RescueWarRulePanel");

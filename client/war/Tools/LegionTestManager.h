@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "Base/SecondTick.h"
+#include "WarMap/GameMap.h"
+#include "WarMap/LegionMapUtil.h"
+#include "platform/Link.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/RescueMap.pb.h"
+
+struct WarCityRow;
+
+// A game server inside the client, for developers of the war maps: a war of four legions in which formations refill,
+// march and guard cities, and nobody fights, pays or is refused anything. GameMapUtil puts it in the place of the real
+// one; everything that it doesn't know stays without an answer.
+//
+// The rescue war's messages are the legion war's, their numbers higher by a thousand.
+class LegionTestManager : public Link {
+public:
+    explicit LegionTestManager(GameMapType map);
+    // The one that answers now, or null.
+    static LegionTestManager* running();
+
+    // Before that there is an empty map. Who isn't signed in becomes a lord with heroes and a legion.
+    void createMap();
+
+    void connect(const std::string& host, int port, Mode mode) override;
+    void send(int command, std::string_view bytes) override;
+    void close() override { m_isConnected = false; }
+    bool isConnected() const override { return m_isConnected; }
+
+    // --- to stage something
+    void changeCityState(int cityId, LegionCityState state);
+    void changeCityOnwer(int cityId, int64_t legionId);
+    void changeCityToOur(int cityId, const std::string& legionName);  // "group1" to "group4", or else the player's
+    void changeCityToMy(int cityId);
+    struct EnemyMarch {
+        int fromCity = 0, toCity = 0;
+        LegionTransType transType = LegionTransType::kHp;
+        int64_t resNum = 0;
+    };
+    void createEnemyMarch(const EnemyMarch& order);  // only from a city of another legion
+
+private:
+    // --- building the war
+    void signIn();
+    void makeLegions();
+    void makeCitys();
+    msg::legioncity makeCity(const WarCityRow& row, int64_t legionId);
+    void setTechs(msg::legioncity& city) const;
+    int64_t newId() { return ++m_lastId; }
+
+    // --- requests
+    template <class Request>
+    void on(void (LegionTestManager::*handler)(const Request&));
+    void onGetMapInfoRequest(const msg::msgc13000& request);
+    void onUpdateBianDuiRequest(const msg::msgc13004& request);
+    void onAddHpRequest(const msg::msgc13005& request);
+    void onGarrisonRequest(const msg::msgc14005& request);
+    void onUndoAddHpRequest(const msg::msgc13006& request);
+    void onAddHpSpeedRequest(const msg::msgc13007& request);
+    void onCreateMarchRequest(const msg::msgc13009& request);
+    void onClearTroopHpRequest(const msg::msgc13012& request);
+    void onClearChengFangCreateTimeRequest(const msg::msgc13014& request);
+    void onTrainChengFangOnceKeyRequest(const msg::msgc13015& request);
+    void onMarchAddSpeedRequest(const msg::msgc13016& request);
+    void onRebuildCityRequest(const msg::msgc13017& request);
+    void onRemoveCityBuildRequest(const msg::msgc13018& request);
+    void onUpgradeTechRequest(const msg::msgc13019& request);
+    void onChangeTechStateRequest(const msg::msgc13020& request);
+    void onUseLegionJunCeRequest(const msg::msgc13028& request);
+
+    // --- answers
+    template <class Message, class Fill>
+    void tell(const Fill& fill);
+    template <class Reply, class Request>
+    void confirm(const Request& request);  // with what both name: the formation, the city ...
+    void onUpdateTroopNotify(const msg::legiontroop& troop);
+    void onUpdateCityNotify(const msg::legioncity& city);
+    void onMarchChangedNotify(const msg::legionmarch& march);
+
+    // --- the clock
+    void everySecond();
+    void onAddHpFinishNotify(msg::legiontroop& troop, int64_t index);
+    void onMarchFinishNotify(int64_t marchId);
+
+    msg::legioncity* getCity(int64_t id);
+    msg::legiontroop* getTroop(int64_t id);
+    msg::legiontroop* getTeam(int64_t index);  // of a formation; null for one that is still empty
+    msg::legionmarch& addMarch(const msg::legiontroop& troop, int64_t from, int64_t to, int64_t seconds);
+    // Who defends a city is on its list of guards.
+    void station(msg::legiontroop& troop, LegionTroopState state, int64_t cityId);
+
+    const bool m_isRescue;
+    bool m_isConnected = true;
+    int64_t m_lastId = 10000;
+    msg::legionmap m_map;
+    std::map<int, std::function<void(std::string_view)>> m_handlers;  // by command
+    SecondTick m_tick{[this] { everySecond(); }};
+};

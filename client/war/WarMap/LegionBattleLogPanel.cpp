@@ -1,0 +1,84 @@
+#include <algorithm>
+
+#include "Dialog.h"
+#include "Figures/PlayerPictures.h"
+#include "NodeView.h"
+#include "Report/ReportNodes.h"
+#include "Serialize.h"
+#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/WarMap.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+// A troop in a siege that goes on.
+class LegionBattleItemView : public NodeView {
+public:
+    explicit LegionBattleItemView(bool isGuard) : m_isGuard(isGuard) {
+        fileName = "LegionScene/NodeUI/LegionBattleItem";
+    }
+    void setModel(const BattleTroop& troop, int index);
+
+private:
+    const bool m_isGuard;
+};
+
+void LegionBattleItemView::setModel(const BattleTroop& troop, int index) {
+    const bool isFighting = troop.state == LegionTroopState::kBattle, isFallen = isFighting && troop.hp <= 0;
+    need<Label>("number").setString(std::to_string(index));
+    setPlayerIconNodeImage(need<Sprite>("icon"), troop.icon, troop.name);
+    need<Label>("name").setString(troop.name);
+    need<Label>("legion").setString(troop.legionName);
+    need<ProgressBar>("bar").setKind(m_isGuard ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
+    showMen(*this, "hp", "bar", troop.hp, troop.maxHp);
+    need("defending").setVisible(troop.state == LegionTroopState::kDefensive);
+    auto& state = need<Label>("fighting");
+    state.setVisible(isFighting);
+    state.setString(Serialize::text(isFallen ? "Report_fallen" : "Report_fighting"));
+    state.setColorId(isFallen ? "Gray" : "New11");
+    need("icon").setGray(isFallen);
+}
+
+// Who still fights for a city. The player asks for later news himself.
+class LegionBattleLogPanel : public Dialog, public WarMapObserver {
+public:
+    struct Args {
+        GameMapType map = GameMapType::kLegionMap;
+        int city = 0;
+        FIELDS(map, city);
+    };
+    explicit LegionBattleLogPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleLog"; }
+    void onGetCityBattleReport(const CityBattle& battle) override;
+
+protected:
+    void initNode() override;
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(LegionBattleLogPanel, "Map.LegionBattleLogPanel");
+
+void LegionBattleLogPanel::initNode() {
+    need("refresh").onTap([this] {
+        WarMap& map = warMap(m_args.map);
+        const LegionCity* city = map.getCity(m_args.city);
+        if (city && city->isFighting())
+            map.onGetCityBattleReportRequest(m_args.city);
+        else
+            g_scene->showTips(Serialize::text("Report_siegeOver"));
+    });
+    observe(warMap(m_args.map));
+    if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);
+}
+
+void LegionBattleLogPanel::onGetCityBattleReport(const CityBattle& battle) {
+    if (battle.cityId != m_args.city) return;
+    constexpr float kAround = 244, kRow = 86;
+    fitToRows(*m_csNode, kAround, kRow, std::max(battle.attackers.size(), battle.guards.size()));
+    need<Label>("counter.attacking").setString(std::to_string(battle.attackers.size()));
+    need<Label>("counter.defending").setString(std::to_string(battle.guards.size()));
+    showRows<LegionBattleItemView>(need("attackers"), battle.attackers, false);
+    showRows<LegionBattleItemView>(need("guards"), battle.guards, true);
+}

@@ -1,0 +1,93 @@
+#include "Dialog.h"
+#include "Report/ArenaReportView.h"
+#include "Serialize.h"
+#include "UI/RankPageListLayer.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "Util/TimeText.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/WarMap.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr float kAround = 70, kFight = 144;  // what lies around a list, and its rows with their gap
+ReportManager& reports() { return ReportManager::instance(); }
+}  // namespace
+
+// The fights for a city, each to be watched.
+class LegionLittleReportPanel : public Dialog {
+public:
+    struct Args {
+        std::vector<int64_t> reports;
+        FIELDS(reports);
+    };
+    explicit LegionLittleReportPanel(Args args) : m_args(std::move(args)) {
+        fileName = "LegionScene/NodeUI/LegionLittleReport";
+    }
+
+protected:
+    void initNode() override {
+        fitToRows(*m_csNode, kAround, kFight, m_args.reports.size());
+        need<CheckBox>("own").setHandler([this](bool isOwn) { show(isOwn); });
+        show(false);
+    }
+
+private:
+    void show(bool onlyOwn) {
+        std::vector<int64_t> shown;
+        std::ranges::copy_if(m_args.reports, std::back_inserter(shown), [onlyOwn](int64_t id) {
+            const Report* report = reports().getReport(id);
+            return report && (!onlyOwn || report->isMy());
+        });
+        need("empty").setVisible(shown.empty());
+        showRows<LegionReportView>(need("list"), std::move(shown));
+    }
+    const Args m_args;
+};
+REGISTER_DIALOG(LegionLittleReportPanel, "Map.LegionLittleReportPanel");
+
+// A line of the war's book: between whom a city was fought for.
+class CityReportsView : public NodeView {
+public:
+    CityReportsView() { fileName = "LegionScene/NodeUI/LegionBattleReportItem"; }
+    void setModel(const CityReports& city) {
+        m_city = city;
+        refreshNode();
+    }
+
+protected:
+    void initTouchEvent() override {
+        need("look").onTap([this] { g_scene->openDialog<LegionLittleReportPanel>({.reports = m_city.reports}); });
+    }
+    void refreshNode() override {
+        need<Label>("origin").setString(m_city.originGroup);
+        need<Label>("now").setString(m_city.nowGroup);
+        need<Label>("address").setString(
+            Serialize::format("Report_cityPlace", warMap(GameMapType::kLegionMap).getCityName(m_city.cityId)));
+        need<Label>("time").setString(
+            Serialize::format("Report_cityTime", formatDate("y:m:d H:M:S", m_city.startTime)));
+        need<Label>("count").setString(std::to_string(m_city.count));
+    }
+
+private:
+    CityReports m_city;
+};
+REGISTER_VIEW(CityReportsView, "Map.CityReportsView");
+
+// The war's book: the cities that were fought for. It can be closed while it waits for the server.
+class LegionBattleReportPanel : public Dialog, public ReportObserver {
+public:
+    LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }
+    void initNode() override {
+        observe(reports());
+        reports().onGetLegionSimpleReportRequest();
+    }
+    void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
+        need("empty").setVisible(cities.empty());
+        auto& list = need<ScrollView>("list");
+        showRows<CityReportsView>(list, cities);
+        fitToList(*m_csNode, list);
+    }
+};
+REGISTER_DIALOG(LegionBattleReportPanel, "Map.LegionBattleReportPanel");

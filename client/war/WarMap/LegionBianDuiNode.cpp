@@ -1,0 +1,42 @@
+#include "WarMap/LegionBianDuiNode.h"
+
+#include "UI/ViewUtil.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/MapPart.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+
+void LegionBianDuiNode::initNode() { addRows(warMap(m_args.map).getMaxBianDuiCount(), "LegionBianDuiView"); }
+
+void LegionBianDuiNode::addRows(int count, const std::string& view) {
+    constexpr Size kRow{180, 50}, kList{180, 204};  // four rows, and a drag leads to more
+    constexpr Vec kPlace{5, 4};
+    constexpr int kFirstRow = 10;  // Node_10 holds the first formation
+    auto& list = add(std::make_shared<ScrollView>(kList));
+    list.setPosition(kPlace);
+    list.setGap(1);
+    for (int slot = 1; slot <= count; ++slot) {
+        const auto row = std::make_shared<Node>();
+        row->setContentSize(kRow);
+        addMapPart(*row, view, {{"map", static_cast<int>(m_args.map)}, {"biandui", slot}});
+        list.pushNode(row);
+        row->setName("Node_" + std::to_string(kFirstRow + slot - 1));
+    }
+}
+
+void LegionBianDuiNode::onEnter() {
+    observe(warMap(m_args.map));
+    NodeView::onEnter();
+}
+
+void LegionBianDuiNode::refreshNode() {
+    const WarMap& map = warMap(m_args.map);
+    need<Label>("Text_25").setString(std::to_string(map.getBianDuiCount()) + "/" +
+                                     std::to_string(map.getMaxBianDuiCount()));
+}
+
+void LegionBianDuiNode::initTouchEvent() {
+    constexpr float kStays = 30;
+    Node& handle = need("zhanchu");
+    ViewUtil::slideOnTap(handle, *this, {getContentSize().width - kStays, 0}, &handle.need("arrow"));
+}

@@ -1,0 +1,48 @@
+#include "WarMap/LegionCardView.h"
+
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Item/ItemNode.h"
+#include "WarMap/LegionTroop.h"
+#include "platform/Layout.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+namespace {
+constexpr float kCell = 74, kBar = 9, kGap = 5;
+
+const bool isKnown = [] {
+    Layout::addElement("LegionCard", [](LayoutElement&) { return create<LegionCardView>(); });
+    return true;
+}();
+}  // namespace
+
+void LegionCardView::init() {
+    setContentSize({kCell, kCell + kGap + kBar});
+    m_hero = &add(create<ItemNode>(0, std::nullopt, false));
+    m_hero->setCellSize(kCell);
+    m_hero->setPosition(kCell / 2, kBar + kGap + kCell / 2);
+    m_hp = &add(std::make_shared<ProgressBar>(Size{kCell, kBar}));
+    m_hp->setPosition(0, 0);
+    m_hp->setAnchorPoint({0, 0});
+}
+
+void LegionCardView::setModel(const LegionCard* card) {
+    constexpr float kFew = 40;
+    const bool isKnownHero = card && HeroConfig::find(card->getHeroId());
+    m_hero->setVisible(isKnownHero);
+    m_hp->setVisible(isKnownHero);
+    if (!isKnownHero) return;
+    m_hero->initHero(card->getHeroId(), card->getLevel(), card->getStar() / HeroUtil::kPhases);
+    const float percent =
+        card->getMaxHp() > 0 ? static_cast<float>(card->getHp()) / static_cast<float>(card->getMaxHp()) * 100 : 0;
+    m_hp->setKind(percent < kFew ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
+    m_hp->setPercent(percent);
+}
+
+void showPortrait(Sprite& icon, const LegionCard& card) {
+    icon.setMissing(Theme::portrait(card.getName(), card.getQuality(), icon.getContentSize().width));
+    icon.setImage(getHeroIcon(card.getHeroId()));
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "WarMap/LegionMapUtil.h"
+
+namespace msg {
+class legionmarch;
+}
+
+class LegionTroop;
+class WarMap;
+
+// A troop on its way from one city to another.
+class LegionMarch {
+public:
+    explicit LegionMarch(WarMap& map) : m_map(map) {}
+    void updateInfo(const msg::legionmarch& info);
+
+    int64_t getId() const { return m_id; }
+    int64_t getTroopId() const { return m_troopId; }
+    const LegionTroop* getTroop() const;  // null when the map doesn't know it
+    int getFromCity() const { return m_fromCity; }
+    int getToCity() const { return m_toCity; }
+    LegionTransType getTransType() const { return m_resType; }
+    int64_t getResNum() const { return m_resNum; }
+    int64_t getHp() const { return m_resType == LegionTransType::kHp ? m_resNum : 0; }
+    int64_t getMineral() const { return m_resType == LegionTransType::kMineral ? m_resNum : 0; }
+    int64_t getStartTime() const { return m_startTime; }  // server seconds
+    int64_t getEndTime() const { return m_endTime; }
+    int64_t getLeftTime() const;
+    double getProgress() const;                             // how much of the way lies behind it, 0 to 1
+    int getAddSpeedTime() const { return m_addSpeedTime; }  // how often it was sped up
+
+    bool isMy() const;          // the player's own
+    bool isOur() const;         // of his legion
+    bool isEnemyToOur() const;  // it comes for one of our cities
+    bool isVisibleOnMap() const { return isOur() || isEnemyToOur(); }
+    std::string getMarchFlag() const;  // its picture in lists
+
+private:
+    WarMap& m_map;
+    int64_t m_id = 0, m_troopId = 0, m_resNum = 0, m_startTime = 0, m_endTime = 0;
+    int m_fromCity = 0, m_toCity = 0, m_addSpeedTime = 0;
+    LegionTransType m_resType = LegionTransType::kNone;
+};

@@ -1,0 +1,72 @@
+#include "Hero/HeroManager.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/LegionBianDuiEditItemView.h"
+#include "WarMap/LegionBianDuiNode.h"
+#include "WarMap/LegionBianDuiView.h"
+#include "platform/Label.h"
+
+// The player's first three troops, in simpler rows than those of his formations; and a hero to choose for them.
+
+class LegionTroopPreviewListView : public LegionBianDuiView {
+public:
+    using LegionBianDuiView::LegionBianDuiView;
+
+protected:
+    void initNode() override {
+        LegionBianDuiView::initNode();
+        need("content.icon").removeTouch();
+    }
+    void refreshNode() override {
+        LegionBianDuiView::refreshNode();
+        constexpr Color kAnyState = rgb(0xFF00FF);
+        auto& state = need<Label>("content.state");
+        state.setString(state.getShownText());
+        state.setColor(kAnyState);
+    }
+};
+REGISTER_VIEW(LegionTroopPreviewListView, "Map.LegionTroopPreviewListView");
+
+class LegionTroopsPreviewNode : public LegionBianDuiNode {
+public:
+    using LegionBianDuiNode::LegionBianDuiNode;
+
+protected:
+    void initNode() override {
+        constexpr int kTroops = 3;
+        addRows(kTroops, "LegionTroopPreviewListView");
+    }
+};
+REGISTER_VIEW(LegionTroopsPreviewNode, "Map.LegionTroopsPreviewNode");
+
+class LegionTroopHeroView : public LegionBianDuiEditItemView {
+public:
+    struct Args {
+        int hero = 0;  // his type; 0: nobody
+        FIELDS(hero);
+    };
+    explicit LegionTroopHeroView(Args args)
+        : LegionBianDuiEditItemView({.getMarks = marksOf, .select = select}), m_hero(args.hero) {}
+    void init() override {
+        LegionBianDuiEditItemView::init();
+        setModel(m_hero);
+        setVisible(true);  // an empty cell, too
+    }
+
+private:
+    static Marks marksOf(int heroId) {
+        const WarMap& map = warMap(GameMapType::kLegionMap);
+        for (int pos = 1; const LegionBianDui* team = map.getBianDui(pos); ++pos) {
+            const auto& cards = team->getCardList();
+            if (std::ranges::find(cards, heroId, &LegionCard::getHeroId) != cards.end()) return {.isInTeam = true};
+        }
+        return {};
+    }
+    static void select(int heroId) {
+        if (marksOf(heroId).isInTeam) g_scene->showTips(Serialize::text("LegionTroops_inTeam"));
+    }
+
+    const int m_hero;
+};
+REGISTER_VIEW(LegionTroopHeroView, "Map.LegionTroopHeroView");

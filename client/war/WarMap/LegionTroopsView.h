@@ -1,0 +1,39 @@
+#pragma once
+
+#include "NodeView.h"
+#include "WarMap/WarMap.h"
+
+// A formation in a city: it marches out from there. In the legion war it is refilled or loaded there, too.
+class LegionTroopsView : public NodeView, public WarMapObserver {
+public:
+    struct Args {
+        int city = 0, biandui = 0;
+        GameMapType map = GameMapType::kLegionMap;
+    };
+    explicit LegionTroopsView(Args args);
+    void onEnter() override;
+    void onUpdateTroop(int64_t) override { refreshNode(); }
+    void onDeleteTroop(int64_t) override { refreshNode(); }
+    void onCityInfoChanged(const CityChange& change) override {
+        if (change.cityId == m_args.city) refreshNode();
+    }
+
+    // Who can act from this city.
+    static bool canAct(const LegionBianDui& team, const LegionCity& city);
+
+protected:
+    void initNode() override;
+    void refreshNode() override;
+    // --- what can be done differs from war to war
+    virtual void initActions();
+    virtual void refreshActions(const LegionBianDui& team, const LegionCity& city);
+    virtual std::string getStateText(LegionTroopState state) const { return getLegionTroopStateText(state); }
+    virtual void onNoSoldiers() const;
+
+    const LegionBianDui* getTeam() const;
+    Args m_args;
+
+private:
+    void refreshTime();
+    void marchOut() const;
+};

@@ -1,0 +1,180 @@
+#include "WarMap/MapScene.h"
+
+#include "Util/FindIn.h"
+#include "WarMap/LegionMapTables.h"
+#include "WarMap/LegionMarchPathView.h"
+#include "WarMap/MapCityView.h"
+#include "platform/Sprite.h"
+
+void MapScene::buildMap(const std::string& layout) {
+    Node& map = loadLayout(layout);
+    map.setAnchorPoint({0, 0});
+    map.add(std::make_shared<Sprite>(getGround().picture()), kGround).setAnchorPoint({0, 0});
+    m_lands = &map.add(std::make_shared<Sprite>(pictureOfLands(getLands(), map.getContentSize())), kLands);
+    m_lands->setAnchorPoint({0, 0});
+    // A tap beside the cities ends the selection, and so does a drag, which cancels what it began as.
+    const auto leave = [this](const Touch&) {
+        if (!std::exchange(m_isTouchOnView, false)) clearSelection();
+    };
+    map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
+    m_slideScale.emplace(map, kScale);
+    m_slideScale->setSlideHandler([this](Vec) { onViewportChanged(); });
+    focusePoint({0.5f, 0.5f});
+}
+
+WarGround MapScene::getGround() const {
+    WarGround ground{.rivers = getRivers()};
+    if (m_csNode) ground.size = m_csNode->getContentSize();
+    const auto roads = getRoads();
+    for (const auto& [id, ends] : roads) {
+        const Vec ratio = getPositionRatio(id);
+        ground.cities[id] = {ratio.x * ground.size.width, ratio.y * ground.size.height};
+    }
+    ground.addRoads(roads);
+    return ground;
+}
+
+void MapScene::addCity(std::shared_ptr<MapCityView> view) {
+    const int id = view->getCityId();
+    Node* place = getCityNode(id);
+    if (!place) return;
+    constexpr float kRows = 690;  // the northernmost stand behind the others
+    place->setLocalZOrder(kCitys + static_cast<int>((1 - getPositionRatio(id).y) * kRows));
+    const Size size = place->getContentSize();
+    view->setPosition(size.width / 2, size.height / 2);
+    view->setScale(kFigures);
+    view->setTouchHandler([this, city = view.get()] { onTouchCity(*city); });
+    m_citys[id] = view.get();
+    place->addChild(std::move(view));
+}
+
+void MapScene::update(float dt) {
+    LoadingScene::update(dt);
+    if (std::exchange(m_hasNewLands, false) && m_lands)
+        m_lands->setTexture(pictureOfLands(getLands(), m_csNode->getContentSize()));
+}
+
+// ---------------------------------------------------------------- the camera
+
+void MapScene::centre(Vec onMap) {
+    const Vec way = Application::instance().visibleCenter() - m_csNode->convertToWorldSpace(onMap);
+    m_csNode->setPosition(coverScreen(*m_csNode, m_csNode->getPosition() + way));
+    onViewportChanged();
+}
+
+void MapScene::focuseCity(int cityId) {
+    if (const Node* city = getCityNode(cityId)) centre(city->getBoundingBox().getCenterXY());
+}
+void MapScene::focuseMarch(int64_t marchId) {
+    if (const Node* troop = getMarchPaoMaEffect(marchId)) centre(troop->getPosition());
+}
+void MapScene::focusePoint(Vec ratio) {
+    const Size size = m_csNode->getContentSize();
+    centre({ratio.x * size.width, ratio.y * size.height});
+}
+
+Vec MapScene::getViewportCenterRatio() const {
+    const Vec point = m_csNode->convertToNodeSpace(Application::instance().visibleCenter());
+    const Size size = m_csNode->getContentSize();
+    return {point.x / size.width, point.y / size.height};
+}
+Vec MapScene::getPositionRatio(int cityId) const {
+    const Node* city = getCityNode(cityId);
+    if (!city) return {};
+    const Vec place = city->getBoundingBox().getCenterXY();
+    const Size size = m_csNode->getContentSize();
+    return {place.x / size.width, place.y / size.height};
+}
+
+Node* MapScene::getCityNode(int cityId) const {
+    return m_csNode ? m_csNode->find(std::to_string(LegionCityConfig::placeOf(cityId))) : nullptr;
+}
+
+// ---------------------------------------------------------------- cities
+
+MapCityView* MapScene::getCityView(int cityId) const { return findIn(m_citys, cityId); }
+
+void MapScene::refreshCity(int cityId) {
+    if (MapCityView* view = getCityView(cityId)) view->refresh();
+}
+void MapScene::refreshCitys() {
+    for (const auto& [id, view] : m_citys) view->refresh();
+}
+
+void MapScene::showMenu(std::shared_ptr<Node> menu, int cityId) {
+    if (m_menu) m_menu->removeFromParent();
+    m_menu = std::move(menu);
+    const Node* city = getCityNode(cityId);
+    if (!m_menu || !city) return onMenuChanged(0);
+    m_menu->setPosition(city->getBoundingBox().getCenterXY());
+    m_menu->setScale(kFigures);
+    m_csNode->addChild(m_menu, kMenu);
+    onMenuChanged(cityId);
+}
+
+void MapScene::onTouchCity(MapCityView& view) {
+    if (m_mode == ShowMode::kSelect) return onTouchTarget(view.getCityId());
+    clearSelection();
+    m_isTouchOnView = true;  // the map hears of this tap next
+    m_selected = &view;
+    view.setSelected(true);
+}
+
+void MapScene::clearSelection() {
+    if (m_selected) std::exchange(m_selected, nullptr)->setSelected(false);
+}
+
+void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
+    clearSelection();
+    m_mode = ShowMode::kSelect;
+    m_targets = std::move(targets);
+    using Reach = MapCityView::Reach;
+    for (const auto& [id, view] : m_citys)
+        view->showReach(id == fromCity ? Reach::kOrigin : m_targets.contains(id) ? Reach::kTarget : Reach::kFar);
+}
+
+void MapScene::endChoice() {
+    m_mode = ShowMode::kNormal;
+    m_targets.clear();
+    for (const auto& [id, view] : m_citys) view->showReach(MapCityView::Reach::kNone);
+}
+
+// ---------------------------------------------------------------- marches
+
+void MapScene::showMarch(int64_t id, const MapMarch& march) {
+    const auto known = m_routes.find(id);
+    if (known != m_routes.end()) {
+        known->second.path->setWayColor(march.color);
+        known->second.troop->goOn(march.leftTime);
+        return;
+    }
+    const Node *from = getCityNode(march.fromCity), *to = getCityNode(march.toCity);
+    if (!from || !to) return;
+    const Vec begin = from->getBoundingBox().getCenterXY(), end = to->getBoundingBox().getCenterXY();
+    auto& path = m_csNode->add(create<LegionMarchPathView>((end - begin) * kScale, march.color), kRoutes);
+    path.setPosition(begin);
+    path.setScale(kFigures);
+    auto& troop = m_csNode->add(create<MarchPaoTuView>(march, begin, end), kTroops);
+    troop.setScale(kFigures);
+    m_routes[id] = {&path, &troop, march.toCity};
+    refreshCity(march.toCity);
+}
+
+void MapScene::removeMarch(int64_t id) {
+    const auto route = m_routes.extract(id);
+    if (route.empty()) return;
+    route.mapped().path->removeFromParent();
+    route.mapped().troop->removeFromParent();
+    refreshCity(route.mapped().toCity);
+}
+
+std::vector<int64_t> MapScene::getShownMarchs() const {
+    std::vector<int64_t> shown;
+    for (const auto& [id, route] : m_routes) shown.push_back(id);
+    return shown;
+}
+
+Node* MapScene::getMarchPaoMaEffect(int64_t marchId) const {
+    const Route* route = findIn(m_routes, marchId);
+    return route ? route->troop : nullptr;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "LineUp/EmbattleHeroPanel.h"
+#include "WarMap/WarMap.h"
+
+// The last step of a march on the map of every war: who goes where with how much, and how long the way takes.
+class WarEmbattlePanel : public EmbattleHeroPanel, public WarMapObserver {
+public:
+    WarEmbattlePanel(GameMapType map, const MarchOrder& order)
+        : EmbattleHeroPanel(Setup{.isFixed = true}), m_order(order), m_map(map) {}
+    void initListener() override;
+    void onCreateMarch(int64_t marchId) override;
+    void onCityInfoChanged(const CityChange& change) override {
+        if (change.isOwnerNew) followRoute();
+    }
+    void onLegionMapStartJueZhan() override { followRoute(); }
+
+protected:
+    LineUp getHeroSource() const override;
+    void initBaseInfo() override;
+    int64_t getTotalHp() const override;
+    std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
+    void onConfirmBtnClick() override;
+
+    // --- what a war has of its own
+    virtual int64_t getMaxLoad(const LegionCard& card) const { return card.getMaxHp(); }
+    virtual void showCost(const MapPath* path);  // null: no way leads there
+
+    const MarchOrder m_order;
+
+private:
+    void followRoute();
+    bool refreshRoute();
+
+    const GameMapType m_map;
+};

@@ -1,0 +1,182 @@
+#include "WarMap/WarMapScene.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Home/MenuScene.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "WarMap/WarCityView.h"
+#include "WarMap/WarMapUI.h"
+#include "platform/Palette.h"
+
+// ---------------------------------------------------------------- loading
+
+void WarMapScene::init() {
+    MapScene::init();
+    addTask([this] {
+        buildMap(getLayoutFile());
+        observe(getMap());
+        refreshRoutes();
+    });
+    constexpr int kCitysInAStep = 3;
+    const auto [first, last] = getMap().getCityRange();
+    for (int id = first; id <= last; id += kCitysInAStep) {
+        addTask([this, id, end = std::min(id + kCitysInAStep - 1, last)] {
+            for (int city = id; city <= end; ++city) {
+                if (getMap().getCity(city)) addCity(makeCity(city));
+            }
+        });
+    }
+    addTask([this] {
+        const auto overlay = makeOverlay();
+        addChild(overlay);
+        m_ui = overlay.get();
+    });
+}
+
+void WarMapScene::loadFinish() {
+    MapScene::loadFinish();
+    // Put out of the war on the way here; the notice waits at home.
+    if (getMap().getId() > 0 && !getMap().isInit()) return switchScene<MenuScene>();
+    focuseCity(getMap().getMyLegionCityId());
+    EventDispatcher::instance().dispatcher(getLoadedEvent());
+}
+
+// ---------------------------------------------------------------- the land
+
+std::map<int, std::vector<int>> WarMapScene::getRoads() const {
+    std::map<int, std::vector<int>> roads;
+    for (const auto& [id, city] : getMap().getAllCitys()) roads[id] = city->getNeighborhood();
+    return roads;
+}
+
+std::vector<HeldLand> WarMapScene::getLands() const {
+    const WarMap& map = getMap();
+    std::map<std::string, HeldLand> lands;
+    for (const auto& [id, city] : map.getAllCitys()) {
+        const std::string tones = map.getLegionColor(city->getLegionId());
+        if (tones.empty()) continue;
+        HeldLand& land = lands[tones];
+        land.tones = tones;
+        const std::vector<int>& cells = map.getCityCeils(id);
+        land.cells.insert(land.cells.end(), cells.begin(), cells.end());
+    }
+    std::vector<HeldLand> all;
+    for (auto& [tones, land] : lands) all.push_back(std::move(land));
+    return all;
+}
+
+void WarMapScene::onViewportChanged() {
+    if (m_ui) m_ui->updateMiniMap();
+}
+
+void WarMapScene::onGetLegionMapInfo() {
+    refreshCitys();
+    refreshRoutes();
+    refreshLands();
+}
+
+void WarMapScene::onLegionMapStartFight() {
+    refreshCitys();
+    refreshTargets();
+}
+
+void WarMapScene::onCityInfoChanged(const CityChange& change) {
+    const MapCityView* view = getCityView(change.cityId);
+    if (!view) return;  // it is still to come
+    // A menu stays under the finger unless it is out of date.
+    const bool isNew = change.isOwnerNew || change.isFightNew || change.isBuildingNew;
+    if (isNew && view == getSelected()) clearSelection();
+    refreshCity(change.cityId);
+    if (!change.isOwnerNew) return;
+    refreshLands();
+    refreshRoutes();
+    if (getShowMode() != ShowMode::kSelect) return;
+    if (change.cityId != m_order.fromCity) return refreshTargets();
+    exitSelectMode();  // whoever was to march is beaten
+    showTips(Serialize::format("LegionScene_lostOrigin", getMap().getCityName(change.cityId)));
+}
+
+// ---------------------------------------------------------------- choosing where a march goes
+
+void WarMapScene::enterSelectMode(const MarchOrder& order) {
+    m_order = order;
+    chooseTarget(order.fromCity, {});
+    refreshTargets();
+}
+
+void WarMapScene::exitSelectMode() {
+    m_order = {};
+    endChoice();
+    if (m_ui) m_ui->refreshModelVisible();
+}
+
+void WarMapScene::refreshTargets() {
+    if (getShowMode() != ShowMode::kSelect) return;
+    const bool isOre = m_order.transType == LegionTransType::kMineral;
+    std::set<int> targets;
+    for (const int id : MapPath::getMapAroundCity(getMap(), m_order.fromCity,
+                                                  isOre ? std::optional(LegionBuildType::kWarehouse) : std::nullopt)) {
+        const LegionCity* city = getMap().getCity(id);
+        if (city && id != m_order.fromCity && isTarget(*city)) targets.insert(id);
+    }
+    chooseTarget(m_order.fromCity, std::move(targets));
+    if (m_ui) m_ui->refreshModelVisible();
+}
+
+void WarMapScene::onTouchTarget(int cityId) {
+    if (!getTargets().contains(cityId)) {
+        showTips(Serialize::text("LegionScene_noWay"));
+        return;
+    }
+    openDialog(getMarchPanel(), {{"fromCity", m_order.fromCity},
+                                 {"toCity", cityId},
+                                 {"biandui", m_order.biandui},
+                                 {"transType", static_cast<int>(m_order.transType)},
+                                 {"resList", m_order.resList}});
+}
+
+// ---------------------------------------------------------------- marches
+
+namespace {
+
+// Ore is bronze; soldiers are red when they come to fight, and else jade.
+Color colorOf(const WarMap& map, const LegionMarch& march) {
+    if (march.getTransType() == LegionTransType::kMineral) return Palette::bro2;
+    const LegionCity *from = map.getCity(march.getFromCity()), *to = map.getCity(march.getToCity());
+    const bool isFromOurs = from && from->isOur(), isToOurs = to && to->isOur();
+    return isFromOurs == isToOurs || (march.isOur() && isToOurs) ? Palette::jad1 : Palette::cin2;
+}
+
+// Our own troops are ours; others are those of the city that they come from.
+int64_t legionOf(const WarMap& map, const LegionMarch& march) {
+    const LegionCity* from = map.getCity(march.getFromCity());
+    return march.isOur() ? map.getMyLegionId() : from ? from->getLegionId() : 0;
+}
+
+}  // namespace
+
+// Those that concern us, which changes with the owners of cities too.
+void WarMapScene::refreshRoutes() {
+    for (const int64_t id : getShownMarchs()) {
+        const LegionMarch* march = getMap().getMarch(id);
+        if (!march || !march->isVisibleOnMap()) removeMarch(id);
+    }
+    for (const LegionMarch* march : getMap().getMarchList()) onAddMarch(march->getId());
+}
+
+void WarMapScene::onAddMarch(int64_t id) {
+    const WarMap& map = getMap();
+    const LegionMarch* march = map.getMarch(id);
+    if (!march || !march->isVisibleOnMap()) return;
+    const int64_t legionId = legionOf(map, *march);
+    const LegionGroup* legion = map.getLegion(legionId);
+    showMarch(id, {.fromCity = march->getFromCity(),
+                   .toCity = march->getToCity(),
+                   .color = colorOf(map, *march),
+                   .tones = map.getLegionColor(legionId),
+                   .banner = legion ? Text::getChar(legion->getName(), 1) : std::string(),
+                   .progress = march->getProgress(),
+                   .leftTime = march->getLeftTime()});
+}

@@ -1,0 +1,83 @@
+#include "WarMap/WarMapUI.h"
+
+#include <algorithm>
+
+#include "Serialize.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/LegionMarchView.h"
+#include "WarMap/LegionMinMapNode.h"
+#include "WarMap/WarMapScene.h"
+#include "World/MarchDangerView.h"
+#include "platform/Label.h"
+
+void WarMapUI::init() {
+    WorldUI::init();
+    Node& map = need("smallmap.map");
+    m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, getMapFrame()));
+    Node &holder = need("biandui"), &teams = holder.add(makeTeams());
+    teams.setAnchorPoint({1, 1});
+    teams.setPosition(holder.getContentSize().width, holder.getContentSize().height);
+    cover({"player_info", "chat_node", "smallmap", "selectcity"});
+    cover(teams);
+    need("smallmap.map.map_bg").onTap([] { g_scene->openDialog("Map.LegionMiniMapPanel"); });
+    need("smallmap.search").onTap([map = m_mapType] {
+        g_scene->openDialog("Map.LegionSearchCityPanel", {{"map", static_cast<int>(map)}});
+    });
+    need("selectcity.close").onTap([] {
+        if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
+    });
+    initVoice(GamePlayer::instance().getLegionMapId());
+}
+
+void WarMapUI::onEnter() {
+    WorldUI::onEnter();
+    observe(warMap(m_mapType));
+    refreshDangers();
+    refreshModelVisible();
+}
+
+void WarMapUI::updateMiniMap() { m_miniMap->updateViewport(); }
+
+void WarMapUI::onGetLegionMapInfo() {
+    m_miniMap->refresh();
+    refreshDangers();
+}
+
+void WarMapUI::onCityInfoChanged(const CityChange& change) {
+    if (!change.isOwnerNew) return;
+    m_miniMap->refresh();
+    refreshDangers();
+}
+
+// One warning for each of our cities; those that came first leave when there are too many.
+void WarMapUI::refreshDangers() {
+    std::vector<int> cities;
+    for (const LegionMarch* march : warMap(m_mapType).getEnemyMarchArmyToMyCity()) {
+        if (std::ranges::count(cities, march->getToCity()) == 0) cities.push_back(march->getToCity());
+    }
+    constexpr float kStep = 192;
+    const float room = Application::instance().visibleSize().width - getWidthBesideDangers();
+    const size_t most = std::clamp<size_t>(static_cast<size_t>(std::max(room, 0.f) / kStep), 1, MaxDangerNum);
+    if (cities.size() > most) cities.erase(cities.begin(), cities.end() - static_cast<std::ptrdiff_t>(most));
+    std::erase_if(m_dangers, [&](LegionMarchDangerView* view) {
+        const bool isOver = std::erase(cities, view->getCityId()) == 0;
+        if (isOver)
+            view->removeFromParent();
+        else
+            view->refreshNode();
+        return isOver;
+    });
+    for (const int city : cities)
+        m_dangers.push_back(&need("Dangerous").add(create<LegionMarchDangerView>(m_mapType, city), -++m_added));
+    need("Dangerous").setVisible(!m_dangers.empty());
+}
+
+void WarMapUI::refreshModelVisible() {
+    const MapScene* scene = MapScene::running();
+    const bool isChoosing = scene && scene->getShowMode() == ShowMode::kSelect;
+    for (const char* group : getNormalGroups()) need(group).setVisible(!isChoosing);
+    need("selectcity").setVisible(isChoosing);
+    if (isChoosing)
+        need<Label>("selectcity.text")
+            .setString(Serialize::text(scene->getTargets().empty() ? "LegionScene_noTarget" : "LegionScene_choose"));
+}

@@ -1,0 +1,107 @@
+#include "WarWeek/EntrantBtn.h"
+
+#include "Dialog.h"
+#include "EmperorWar/KingWarData.h"
+#include "LegionWar/LegionWarData.h"
+#include "Player/SecondsUntil.h"
+#include "RescueWar/RescueWarData.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/TimeText.h"
+#include "WarWeek/EntrantManager.h"
+#include "WarWeek/PlayTypeConfig.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+
+REGISTER_VIEW(EntrantBtn, "LegionEntrant.EntrantBtn");
+
+namespace {
+
+GameMapType mapTypeOf(int playType) {
+    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    return row ? row->map_type : GameMapType::kNone;
+}
+
+const char* panelOf(GameMapType war) {
+    switch (war) {
+        case GameMapType::kEmperorMap: return "LegionEntrant.KingWarPanel";
+        case GameMapType::kRescueMap: return "RescueEmperor.RescueWarPanel";
+        default: return "LegionEntrant.LegionWarPanel";
+    }
+}
+
+void askFor(GameMapType war) {
+    EntrantManager& manager = EntrantManager::instance();
+    if (war == GameMapType::kLegionMap) manager.onLegionWarInfoRequest();
+    if (war == GameMapType::kEmperorMap) manager.onKingWarInfoRequest();
+    if (war == GameMapType::kRescueMap) manager.onRescueInfoRequest();
+}
+
+// Before its time.
+bool isDecided(GameMapType war) {
+    EntrantManager& manager = EntrantManager::instance();
+    if (war == GameMapType::kLegionMap) return manager.getLegionWarData().getResultFlag() == WarResultFlag::kOver;
+    if (war == GameMapType::kRescueMap) return manager.getRescueWarData().getResultFlag() == WarResultFlag::kOver;
+    return war == GameMapType::kEmperorMap && !manager.getKingWarData().getResultRank().empty();
+}
+
+// A war may run more than once a week.
+EntrantManager::ButtonInfo infoOf(int playType) {
+    return EntrantManager::getButtonInfo(EntrantManager::selectPlayType(mapTypeOf(playType)));
+}
+
+}  // namespace
+
+void EntrantBtn::addCustomListener() {
+    const int war = static_cast<int>(mapTypeOf(m_args.playType));
+    button().need<WordMark>("icon").setString(Serialize::text("Entrant_mark_" + std::to_string(war)));
+    m_state = infoOf(m_args.playType).state;
+    askFor(mapTypeOf(m_args.playType));
+    refreshCountDown();
+    setTimer(
+        1, [this] { tick(); }, "phase", Timer::kForever);
+}
+
+void EntrantBtn::initTouchEvent() {
+    button().onTap([this] {
+        if (!isPlaying() && m_panel.expired() && EntrantManager::hasFamilyEntrant()) open();
+    });
+}
+
+void EntrantBtn::open() {
+    if (Dialog* panel = g_scene->openDialog(panelOf(mapTypeOf(m_args.playType)))) m_panel = panel->weak_from_this();
+}
+
+// One that goes by itself isn't hidden by anything else.
+std::optional<bool> EntrantBtn::getRedDotValue() const {
+    const std::optional<bool> value = MenuButton::getRedDotValue();
+    return m_args.autoClose && !value.value_or(false) ? std::nullopt : value;
+}
+
+void EntrantBtn::tick() {
+    const KingWarBtnState state = infoOf(m_args.playType).state;
+    if (std::exchange(m_state, state) != state) {
+        if (m_args.autoClose) refresh();
+        const auto panel = std::dynamic_pointer_cast<Dialog>(m_panel.lock());
+        if (m_args.autoClose && state == KingWarBtnState::kNotStart && panel) panel->close();
+        askFor(mapTypeOf(m_args.playType));
+    }
+    refreshCountDown();
+}
+
+void EntrantBtn::refreshCountDown() {
+    constexpr float kTextWidth = 88;
+    const GameMapType war = mapTypeOf(m_args.playType);
+    const EntrantManager::ButtonInfo info = infoOf(m_args.playType);
+    const bool isFight = info.state == KingWarBtnState::kFight && !isDecided(war);
+    const bool isCounting =
+        isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);
+    Node& strip = button();
+    auto& text = strip.need<Label>("text");
+    text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) + info.text);
+    ViewUtil::shrinkToWidth(text, kTextWidth);
+    strip.need("time").setVisible(isCounting);
+    strip.need<Label>("time").setString(getFormatDtimeStr(secondsUntil(info.endTime)));
+    strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");
+    strip.need("fire").setVisible(isFight);
+}

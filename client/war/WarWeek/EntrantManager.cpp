@@ -1,0 +1,170 @@
+#include "WarWeek/EntrantManager.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <vector>
+
+#include "EmperorWar/KingWarData.h"
+#include "LegionWar/LegionWarData.h"
+#include "Net/Socket.h"
+#include "Player/GamePlayer.h"
+#include "RescueWar/RescueWarData.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "UI/PopDialogManager.h"
+#include "WarWeek/PlayTypeConfig.h"
+#include "proto/Activity1.pb.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/LegionMap1.pb.h"
+
+EntrantManager::EntrantManager() {
+    FamilyManager::instance().addObserver(*this);
+    listen(&EntrantManager::onLegionWarInfoReply);  // nothing of it depends on its error code
+    listen(&EntrantManager::onLegionWarResponseReply);
+    listenReply(&EntrantManager::onLegionWarResultReply);
+    listen(&EntrantManager::onLegionWarSettlementNotify);
+    listenRescueWar();
+    listenKingWar();
+}
+EntrantManager::~EntrantManager() = default;
+
+// How the legion war has ended is told at home, whenever the player comes there.
+void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
+    const auto ids = [](const auto& list) { return std::vector<int64_t>(list.begin(), list.end()); };
+    nlohmann::json record{{"group_rank_list", ids(push.group_rank_list())},
+                          {"wakuang_list", ids(push.wakuang_list())},
+                          {"shadi_list", ids(push.shadi_list())},
+                          {"jianshe_list", ids(push.jianshe_list())},
+                          {"my_rank_list", ids(push.my_rank_list())}};
+    for (const auto& legion : push.group_list())
+        record["group_list"].push_back({{"group_id", legion.group_id()}, {"group_name", legion.group_name()}});
+    for (const auto& role : push.role_list()) record["role_list"].push_back({{"id", role.id()}, {"name", role.name()}});
+    const nlohmann::json arg{{"map", static_cast<int>(GameMapType::kLegionMap)}, {"msg", record}};
+    PopDialogManager::instance().addPopDialog({.name = "Map.LegionSettlementPanel",
+                                               .arg = std::make_shared<nlohmann::json>(arg),
+                                               .scenes = {"MenuScene"},
+                                               .bCheck = true});
+}
+
+// What was known is about the old legion.
+void EntrantManager::onGetFamilyInfoChange(bool hasFamily) {
+    if (hasFamily) return;
+    m_legionWarData.reset();
+    m_rescueWarData.reset();
+}
+
+// ---------------------------------------------------------------- the week
+
+static WarPhase phaseNow(const PlayTypeConfig& row) {
+    const GamePlayer& player = GamePlayer::instance();
+    return WarCalendar::phaseOf(row, player.getOpenServerTime(), player.getServerTime());
+}
+
+EntrantManager::ButtonInfo EntrantManager::getButtonInfo(int playType) {
+    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    const WarPhase phase = row ? phaseNow(*row) : WarPhase();
+    return {playType, phase.state, phase.endTime,
+            Serialize::text("Entrant_state_" + std::to_string(static_cast<int>(phase.state)))};
+}
+
+int EntrantManager::selectPlayType(GameMapType mapType) {
+    std::vector<const PlayTypeConfig*> runs;
+    for (const PlayTypeConfig& row : PlayTypeConfig::rows()) {
+        if (row.map_type == mapType) runs.push_back(&row);
+    }
+    std::ranges::stable_sort(runs, {}, &PlayTypeConfig::preview_start_time);
+    const auto runsNow = [](const PlayTypeConfig* row) { return phaseNow(*row).state > KingWarBtnState::kNotStart; };
+    auto run = std::ranges::find_if(runs, runsNow);
+    if (run == runs.end())
+        run = std::ranges::min_element(runs, {}, [](const auto* row) { return phaseNow(*row).endTime; });
+    return run == runs.end() ? 0 : (*run)->id;
+}
+
+int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
+    const PlayTypeConfig* row = PlayTypeConfig::find(selectPlayType(mapType));
+    if (!row) return 0;
+    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t monday = WarCalendar::getMondayZeroTime(now);
+    if (phase != EntrantState::kFinish) return monday + WarCalendar::convertToSecond(row->fight_start_time);
+    const int64_t end = monday + WarCalendar::convertToSecond(row->fight_end_time);
+    const bool isPast = end / 60 < now / 60;  // its last minute counts whole
+    return isPast ? end + WarCalendar::kWeekSeconds : end;
+}
+
+std::pair<int64_t, int64_t> EntrantManager::getEventBookPreviewTime(GameMapType mapType) {
+    int64_t first = 0;
+    for (const PlayTypeConfig& row : PlayTypeConfig::rows()) {
+        if (row.map_type != mapType) continue;
+        const int64_t preview = WarCalendar::firstPreviewOf(row, GamePlayer::instance().getOpenServerTime());
+        if (first == 0 || preview < first) first = preview;
+    }
+    return {first - WarCalendar::kWeekSeconds, first};
+}
+
+template <class Data>
+Data& EntrantManager::currentRun(std::unique_ptr<Data>& held, GameMapType mapType) {
+    const WarRun run = WarData::currentRun(selectPlayType(mapType));
+    if (!held)
+        held = std::make_unique<Data>(run);
+    else if (held->getRun() != run)
+        *held = Data(run);  // whoever holds it sees the new one
+    return *held;
+}
+LegionWarData& EntrantManager::getLegionWarData() { return currentRun(m_legionWarData, GameMapType::kLegionMap); }
+RescueWarData& EntrantManager::getRescueWarData() { return currentRun(m_rescueWarData, GameMapType::kRescueMap); }
+KingWarData& EntrantManager::getKingWarData() { return currentRun(m_kingWarData, GameMapType::kEmperorMap); }
+
+bool EntrantManager::hasFamilyEntrant() {
+    const bool has = FamilyManager::instance().hasFamily();
+    if (!has) g_scene->showTips(Serialize::text("Entrant_noFamily"));
+    return has;
+}
+
+// ---------------------------------------------------------------- the legion war
+
+void EntrantManager::onLegionWarInfoRequest() { Socket::instance().send(msg::msgc13517()); }
+void EntrantManager::onLegionWarResponseRequest() { Socket::instance().sendAndLock(msg::msgc13518()); }
+
+void EntrantManager::onLegionWarInfoReply(const msg::msgs13517& reply) {
+    getLegionWarData().handlerLegionWarInfoMsg(reply);
+    notifyObservers(&EntrantObserver::onLegionWarInfoReply);
+}
+
+void EntrantManager::onLegionWarResponseReply(const msg::msgs13518& reply) {
+    if (isRefused(reply)) return onLegionWarInfoRequest();
+    getLegionWarData().handlerLegionWarResponseMsg(reply);
+    notifyObservers(&EntrantObserver::onLegionWarResponseReply);
+}
+
+void EntrantManager::onLegionWarResultReply(const msg::msgs13519& reply) {
+    getLegionWarData().handlerLegionWarResultMsg(reply);
+    notifyObservers(&EntrantObserver::onLegionWarResultReply);
+}
+
+// ---------------------------------------------------------------- the rescue war
+
+void EntrantManager::listenRescueWar() {
+    listen<msg::msgs13514>([this](const auto& reply) {
+        getRescueWarData().handlerRescueInfoMsg(reply);
+        notifyObservers(&EntrantObserver::onRescueInfoReply);
+    });
+    listen(&EntrantManager::onRescueResponseReply);
+    listenReply<msg::msgs13516>([this](const auto& reply) {
+        getRescueWarData().handlerRescueResultMsg(reply);
+        notifyObservers(&EntrantObserver::onRescueResultReply);
+    });
+    listenReply<msg::msgs12057>([this](const auto& reply) {
+        getRescueWarData().handlerRescueAreaRankMsg(reply);
+        notifyObservers(&EntrantObserver::onRescueAreaRankReply);
+    });
+}
+
+void EntrantManager::onRescueInfoRequest() { Socket::instance().send(msg::msgc13514()); }
+void EntrantManager::onRescueResponseRequest() { Socket::instance().sendAndLock(msg::msgc13515()); }
+void EntrantManager::onRescueAreaRankRequest() { Socket::instance().send(msg::msgc12057()); }
+
+void EntrantManager::onRescueResponseReply(const msg::msgs13515& reply) {
+    if (isRefused(reply)) return onRescueInfoRequest();
+    getRescueWarData().handlerRescueResponseMsg(reply);
+    notifyObservers(&EntrantObserver::onRescueResponseReply);
+}

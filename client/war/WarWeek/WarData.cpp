@@ -1,0 +1,23 @@
+#include "WarWeek/WarData.h"
+
+#include "Player/SecondsUntil.h"
+#include "WarWeek/PlayTypeConfig.h"
+
+GameMapType WarData::getMapType() const {
+    const PlayTypeConfig* row = PlayTypeConfig::find(m_run.playType);
+    return row ? row->map_type : GameMapType::kNone;
+}
+
+int64_t WarData::now() { return GamePlayer::instance().getServerTime() - 1; }
+
+WarRun WarData::currentRun(int playType) {
+    const PlayTypeConfig* row = PlayTypeConfig::find(playType);
+    return {playType, row ? WarCalendar::previewOf(*row, GamePlayer::instance().getOpenServerTime(), now()) : 0};
+}
+
+WarPhase WarData::getPhase() const {
+    const PlayTypeConfig* row = PlayTypeConfig::find(m_run.playType);
+    return row ? WarCalendar::phaseOf(*row, GamePlayer::instance().getOpenServerTime(), now()) : WarPhase();
+}
+
+int64_t WarData::getStateLeftTime() const { return secondsUntil(getStateEndTime()); }

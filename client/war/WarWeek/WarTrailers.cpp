@@ -1,0 +1,15 @@
+#include "EventBook/ActivityTrailer.h"
+#include "WarWeek/EntrantManager.h"
+
+// The wars in the event book.
+
+namespace {
+
+TrailerWindow windowOf(const char* check, GameMapType war) {
+    return {check, [war] { return EntrantManager::getEventBookPreviewTime(war); }};
+}
+const TrailerWindow legion = windowOf("legion", GameMapType::kLegionMap);
+const TrailerWindow emperor = windowOf("emperor", GameMapType::kEmperorMap);
+const TrailerWindow rescue = windowOf("rescue", GameMapType::kRescueMap);
+
+}  // namespace

@@ -1,0 +1,102 @@
+#include "Battle/BattleDataManager.h"
+#include "Dialog.h"
+#include "Figures/PlayerPictures.h"
+#include "Hero/HeroTables.h"
+#include "Report/ReportManager.h"
+#include "Report/ReportNodes.h"
+#include "Serialize.h"
+#include "UI/ViewUtil.h"
+#include "Util/Text.h"
+#include "World/WorldMapManager.h"
+#include "platform/Art.h"
+#include "platform/Palette.h"
+#include "platform/Sprite.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr float kHero = 50, kStep = 57;
+
+// The heroes of a side, from the outer edge inwards; who has fallen pales.
+void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
+    const BattlePlayer& player = BattleDataManager::instance().getPlayer();
+    float at = 0;
+    for (const auto& [pos, hero] : heroes) {
+        const HeroConfig* config = HeroConfig::find(hero.heroId);
+        if (!config) continue;  // the wall
+        const auto troops = player.getTroopsByHeroId(isEnemy, hero.heroId);
+        const double left = troops ? troops->getAttr(AttrType::kHp) : 0;
+        auto& icon = row.add(std::make_shared<Sprite>());
+        icon.setFixedSize({kHero, kHero});
+        icon.setMissing(Theme::portrait(config->name, hero.quality > 0 ? hero.quality : config->quality, kHero));
+        icon.setImage("");
+        auto& bar = row.add(std::make_shared<ProgressBar>(Size{kHero, 8}));
+        bar.setPercent(static_cast<float>(left / static_cast<double>(std::max<int64_t>(hero.hp, 1)) * 100));
+        if (isEnemy) {
+            icon.setPlacement({.right = at, .top = 0});
+            bar.setPlacement({.right = at, .top = kHero + 5});
+        } else {
+            icon.setPlacement({.left = at, .top = 0});
+            bar.setPlacement({.left = at, .top = kHero + 5});
+        }
+        if (left <= 0) icon.setGray(true);
+        at += kStep;
+    }
+}
+
+}  // namespace
+
+// The end of the replay of a fight for a town, and of every other without a panel of its own. A touch leads back.
+class BattleEndPanel : public Dialog {
+public:
+    struct Args {
+        int64_t reportId = 0;
+        bool isWin = false;
+        FIELDS(reportId, isWin);
+    };
+    explicit BattleEndPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/WorldBattleEnd"; }
+
+protected:
+    void initNode() override;
+    void onTouchMask(const Touch&) override { ReportManager::instance().leaveReplay(); }
+
+private:
+    std::string getTitle(const Report& report) const;
+    const Args m_args;
+};
+REGISTER_DIALOG(BattleEndPanel, "World.BattleEndPanel");
+
+std::string BattleEndPanel::getTitle(const Report& report) const {
+    const std::string town = report.getPlace();
+    if (town.empty()) return "";
+    const char* key = report.isDefender() ? (report.isWon() ? "World_held" : "World_fallen")
+                                          : (report.isWon() ? "World_taken" : "World_notTaken");
+    return Serialize::format(key, town);
+}
+
+void BattleEndPanel::initNode() {
+    constexpr float kWidth = 756;
+    m_csNode->getChildren().front()->setScale(std::min(1.f, getContentSize().width / kWidth));
+    ViewUtil::pulse(need("continue"));
+    const Report* report = ReportManager::instance().getReport(m_args.reportId);
+    if (!report) return;
+    const bool isWon = report->isWon();
+    need("won").setVisible(isWon);
+    need("lost").setVisible(!isWon);
+    const std::string title = getTitle(*report);
+    need("place").setVisible(!title.empty());
+    need<Label>("place.text").setString(title);
+    showSide(*m_csNode, {"name1", "legion1", "hp1", "bar1", "men1"}, report->getAttackerInfo());
+    showSide(*m_csNode, {"name2", "legion2", "hp2", "bar2", "men2"}, report->getDefencerInfo());
+    const BattleDataManager& battle = BattleDataManager::instance();
+    showHeroes(need("men1"), battle.getAttackerHero(), false);
+    showHeroes(need("men2"), battle.getDefenderHero(), true);
+
+    // Over the ribbon stands the town, in the colour of who holds it now.
+    const ReportSide& victor = report->isAttackerVictory() ? report->getAttackerInfo() : report->getDefencerInfo();
+    const WorldRole* owner = WorldMapManager::instance().getRole(victor.id);
+    const std::string tones = owner ? owner->getTones() : isWon ? "lord1" : "lord3";
+    need<Art>("town").setArt({.name = "citadel-3", .tones = tones, .scale = 2});
+    need<Art>("flag").setArt({.name = "flag", .tones = tones, .scale = 2});
+    need<Label>("mark").setString(Text::getChar(victor.name, 1));
+}

@@ -1,0 +1,49 @@
+#include "Serialize.h"
+#include "Stratagems/PlanShopUtil.h"
+#include "World/WorldCityDialog.h"
+#include "platform/Label.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+constexpr std::pair<const char*, BuildType> kChoices[] = {{"dessss", BuildType::kDwelling},
+                                                          {"croplandmostbutton", BuildType::kFarmland},
+                                                          {"shopmostbutton", BuildType::kMarket}};
+
+int yieldOf(const MapBuildingConfig& row) { return row.soldiers + row.food + row.copper; }
+
+}  // namespace
+
+// What can stand on an empty plot, and what it yields. The town stays in sight.
+class BuildCreatePanel : public WorldCityDialog {
+public:
+    explicit BuildCreatePanel(Args args) : WorldCityDialog(args) {
+        fileName = "GameScene/NodeUI/WorldBuildCreate";
+        maskOpacity = 0;
+        isQuickExit = true;
+    }
+
+protected:
+    void initNode() override {
+        for (const auto& [name, type] : kChoices) {
+            const MapBuildingConfig* row = MapBuildingConfig::of(type, 1);
+            Node& choice = need(name);
+            choice.need<Label>("name").setString(row->name);
+            choice.need<Label>("price").setString(std::to_string(row->cost));
+            choice.need<Label>("yield").setString(
+                Serialize::format("World_yield" + std::to_string(static_cast<int>(type)), yieldOf(*row)));
+            choice.onTap([this, type = type] { build(type); });
+        }
+        WorldCityDialog::initNode();
+    }
+    void refresh() override {
+        if (city()->getBuild(m_args.pos)) close();  // it stands
+    }
+
+private:
+    void build(BuildType type) {
+        if (PlanShopUtil::needUsePlan(JiCeType::kCaiYuanGunGun, MapBuildingConfig::of(type, 1)->cost)) return;
+        world().onCreateBuildRequest(m_args.city, m_args.pos, type);
+    }
+};
+REGISTER_DIALOG(BuildCreatePanel, "World.BuildCreatePanel");

@@ -1,0 +1,92 @@
+#include "World/CityUI.h"
+
+#include <nlohmann/json.hpp>
+
+#include "Player/SecondsUntil.h"
+#include "Scene.h"
+#include "Serialize.h"
+#include "Util/TimeText.h"
+#include "WarMap/CityPicture.h"
+#include "World/WorldScene.h"
+#include "platform/Application.h"
+#include "platform/Art.h"
+#include "platform/Widgets.h"
+
+const char* pictureOf(BuildType type) {
+    switch (type) {
+        case BuildType::kDwelling: return "homestead";
+        case BuildType::kFarmland: return "acres";
+        case BuildType::kMarket: return "bazaar";
+        default: return "citadel-5";
+    }
+}
+
+void CityUI::init() {
+    View::init();
+    setContentSize(Application::instance().visibleSize());
+    loadLayout("GameScene/NodeUI/WorldTown");
+    setTouch({.isScale = false});  // the map lies below
+    for (int pos = kBuild1; pos <= kMainBuild; ++pos)
+        need("click" + std::to_string(pos)).onTap([this, pos] { touch(pos); });
+    need("troops").onTap([city = m_city] { g_scene->openDialog("World.TroopPanel", {{"city", city}}); });
+    need("map").onTap([] {
+        if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->exitCity();
+    });
+}
+
+void CityUI::onEnter() {
+    setTimer(
+        1, [this] { refresh(); }, "refresh", Timer::kForever);
+    refresh();
+}
+
+void CityUI::refresh() {
+    if (!WorldMapManager::instance().getCity(m_city)) return;
+    for (int pos = kBuild1; pos <= kMainBuild; ++pos) refreshPlot(pos);
+    refreshYield();
+}
+
+void CityUI::refreshPlot(int pos) {
+    const WorldCity& city = *WorldMapManager::instance().getCity(m_city);
+    const WorldBuild* build = city.getBuild(pos);
+    Node& plot = need("click" + std::to_string(pos));
+    plot.need("empty").setVisible(!build);
+    plot.need("building").setVisible(build && pos != kMainBuild);
+    const bool isRising = build && build->endTime > 0;
+    plot.need("title").setVisible(build && !isRising);
+    plot.need("work").setVisible(isRising);
+    if (!build) return;
+    const MapBuildingConfig* row = build->getConfig();
+    const std::string name = row ? row->name : "";
+    if (pos != kMainBuild) plot.need<Art>("building").setArt({.name = pictureOf(build->type)});
+    plot.need<Label>("title.name").setString(name);
+    plot.need<Label>("title.level").setString(std::to_string(build->level));
+    plot.need("title.up").setVisible(city.isCanUpgrade(*build));
+    if (!isRising) return;
+    const int64_t left = secondsUntil(build->endTime), whole = std::max(build->getNext()->time, 1);
+    plot.need<Label>("work.name").setString(name);
+    plot.need<Label>("work.time").setString(formatTime("H:M:S", left));
+    plot.need<ProgressBar>("work.bar").setPercent(100 - static_cast<float>(left) / static_cast<float>(whole) * 100);
+}
+
+// It stands in the overlay, where the tutorial looks for its way out.
+void CityUI::refreshYield() {
+    const WorldCity& city = *WorldMapManager::instance().getCity(m_city);
+    const WorldRole* own = WorldMapManager::instance().getMainRole();
+    Node* panel = getParent() ? getParent()->find("cityres") : nullptr;
+    if (!panel || !own) return;
+    const WorldCity::Product yield = city.getProduct();
+    panel->need<CityPlate>("owner").show(own);
+    panel->need<Label>("name").setString(city.getName());
+    panel->need<Label>("level").setString(Serialize::format("World_levelOf", city.getLevel()));
+    panel->need<Label>("food").setString(Serialize::format("World_perHour", yield.food));
+    panel->need<Label>("copper").setString(Serialize::format("World_perHour", yield.copper));
+    panel->need<Label>("soldiers").setString(Serialize::format("World_perHour", yield.soldiers));
+}
+
+void CityUI::touch(int pos) {
+    const WorldCity* city = WorldMapManager::instance().getCity(m_city);
+    if (!city) return;
+    g_scene->openDialog(city->getBuild(pos) ? "World.BuildLvUpPanel" : "World.BuildCreatePanel",
+                        {{"city", m_city}, {"pos", pos}});
+}

@@ -1,0 +1,117 @@
+#include "Dialog.h"
+#include "Item/ItemNodes.h"
+#include "Item/ItemUtil.h"
+#include "NodeView.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
+#include "Stratagems/PlanShopManager.h"
+#include "UI/ShowRows.h"
+#include "Util/TimeText.h"
+#include "World/WorldMapManager.h"
+#include "platform/DrawnNodes.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+
+namespace {
+
+WorldMapManager& world() { return WorldMapManager::instance(); }
+
+// Whether it does anything in that town. The server decides.
+bool isUseful(JiCeType plan, const WorldCity& city) {
+    using enum JiCeType;
+    const bool isRising = std::ranges::any_of(city.getAllBuild(), [](const auto& e) { return e.second.endTime > 0; });
+    switch (plan) {
+        case kZhaoBinMaima:
+        case kKongChengJi: return city.isMy();
+        case kNengGongQiaoJiang:
+        case kLuBanZaiShi: return city.isMy() && isRising;
+        case kQianDuLing: return city.isMy() && !city.isMyMainCity();
+        case kQiMenBaGua: return !city.isMy();
+        case kDongRuoGuanHuo: return !city.isMy() && city.getOwnerId() > 0;
+        default: return true;
+    }
+}
+
+// A stratagem, and whether it can be used on a town.
+class StgView : public NodeView {
+public:
+    explicit StgView(int city) : m_city(city) { fileName = "LegionScene/NodeUI/JunCeItem"; }
+    void setModel(JiCeType plan) {
+        m_plan = plan;
+        refreshNode();
+    }
+
+protected:
+    void initNode() override {
+        onTap([this] { use(); });
+        setTimer(
+            1, [this] { refreshNode(); }, "time", Timer::kForever);
+    }
+    void refreshNode() override {
+        const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
+        const WorldCity* city = world().getCity(m_city);
+        if (!row) return;
+        showItemIcon(need<Sprite>("icon"), row->itemId);
+        need<Label>("name").setString(ItemUtil::getName(row->itemId));
+        need<Label>("count").setString(std::to_string(PlanShopUtil::getPlanNumInDepot(m_plan)));
+        const int64_t left = world().getLeftUseCD(m_plan);
+        for (const char* part : {"cooling", "time"}) need(part).setVisible(left > 0);
+        need<Label>("time").setString(formatTime("M:S", left));
+        need<ProgressRing>("cooling").setPercent(static_cast<float>(left) /
+                                                 static_cast<float>(WorldRules::planPause()) * 100);
+        const bool isUseless = left == 0 && city && !isUseful(m_plan, *city);
+        need("cross").setVisible(isUseless);
+        need("icon").setGray(isUseless);
+    }
+
+private:
+    void use() const {
+        const WorldCity* city = world().getCity(m_city);
+        if (const int64_t left = world().getLeftUseCD(m_plan); left > 0) {
+            return GamePlayer::instance().costDiamond({.cost = PlanFormula::kSkipCdCost(left),
+                                                       .okHandler =
+                                                           [plan = m_plan] {
+                                                               if (world().getLeftUseCD(plan) > 0)
+                                                                   PlanShopManager::instance().onClearUseCDRequest(
+                                                                       plan);
+                                                           },
+                                                       .desc = Serialize::text("World_clearPause")});
+        }
+        if (city && !isUseful(m_plan, *city)) return void(g_scene->showTips(Serialize::text("World_useless")));
+        PlanShopUtil::usePlan(m_plan, 1, m_city);
+    }
+
+    const int m_city;
+    JiCeType m_plan{};
+};
+
+}  // namespace
+
+// The stratagems of the open world for one town, anybody's.
+class StgPanel : public Dialog, public WorldMapObserver {
+public:
+    struct Args {
+        int city = 0;
+        FIELDS(city);
+    };
+    explicit StgPanel(Args args) : m_args(args) {
+        fileName = "LegionScene/NodeUI/JunCeUse";
+        isQuickExit = true;
+    }
+    void onExitWorldMap() override { close(); }
+
+protected:
+    void initNode() override {
+        observe(world());
+        need<Label>("title").setString(Serialize::text("World_plans"));
+        std::vector<JiCeType> plans;
+        for (int plan = static_cast<int>(JiCeType::kZhaoBinMaima); plan <= kPlanTypes; ++plan) {
+            if (plan != static_cast<int>(JiCeType::kXingJunJiaSu)) plans.push_back(static_cast<JiCeType>(plan));
+        }
+        showRows<StgView>(need("list"), plans, m_args.city);
+    }
+
+private:
+    const Args m_args;
+};
+REGISTER_DIALOG(StgPanel, "World.StgPanel");

@@ -1,0 +1,158 @@
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
+#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/StageHeroItemView.h"
+#include "LineUp/StageSelectHeroPanel.h"
+#include "Serialize.h"
+#include "Stratagems/PlanShopUtil.h"
+#include "Util/Text.h"
+#include "WarMap/CityPicture.h"
+#include "World/WorldScene.h"
+#include "platform/Widgets.h"
+
+// Who marches out of a town, and in which order they fight. All who stand there are lined up as they last were; above
+// the panel the map shows the way.
+class TroopEmbattlePanel : public EmbattleHeroPanel, public WorldMapObserver {
+public:
+    struct Args {
+        int fromCity = 0, toCity = 0;
+        FIELDS(fromCity, toCity);
+    };
+    explicit TroopEmbattlePanel(Args args)
+        : EmbattleHeroPanel(Setup{.fileName = "GameScene/NodeUI/WorldMarchOut"}), m_args(args) {
+        maskOpacity = 0;
+    }
+    void onExit() override;
+    void onCityChanged(int cityId, bool) override;
+    void onAddMarchArmy(const MarchArmy& march) override;
+    void onExitWorldMap() override { close(); }
+
+protected:
+    void initListener() override { observe(WorldMapManager::instance()); }
+    LineUp getHeroSource() const override;
+    void initBaseInfo() override;
+    void refreshBaseInfo() override;
+    std::vector<int> getAllHeroList() const override;
+    int64_t getTotalHp() const override;
+    std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
+    void openSelectPanel(int pos) override;
+    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+
+private:
+    static WorldMapManager& world() { return WorldMapManager::instance(); }
+    static WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
+    WorldTroops getTroops() const;  // that can march
+    std::optional<WorldTroop> getTroop(int heroId) const;
+
+    const Args m_args;
+};
+REGISTER_DIALOG(TroopEmbattlePanel, "World.TroopEmbattlePanel");
+
+WorldTroops TroopEmbattlePanel::getTroops() const {
+    const WorldCity* from = world().getCity(m_args.fromCity);
+    WorldTroops troops = from ? from->getRoleTroop(GamePlayer::instance().getPlayerID()) : WorldTroops();
+    std::erase_if(troops, [](const auto& entry) { return !HeroManager::instance().getHero(entry.second.heroId); });
+    return troops;
+}
+std::optional<WorldTroop> TroopEmbattlePanel::getTroop(int heroId) const {
+    for (const auto& [pos, troop] : getTroops()) {
+        if (troop.heroId == heroId) return troop;
+    }
+    return std::nullopt;
+}
+
+LineUp TroopEmbattlePanel::getHeroSource() const {
+    LineUp heroes;
+    for (const auto& [pos, troop] : getTroops()) heroes[pos] = troop.heroId;
+    return heroes;
+}
+std::vector<int> TroopEmbattlePanel::getAllHeroList() const {
+    std::vector<const WorldTroop*> troops;
+    const WorldTroops all = getTroops();
+    for (const auto& [pos, troop] : all) troops.push_back(&troop);
+    std::ranges::stable_sort(troops, std::greater(), &WorldTroop::hp);
+    std::vector<int> heroes;
+    for (const WorldTroop* troop : troops) heroes.push_back(troop->heroId);
+    return heroes;
+}
+
+int64_t TroopEmbattlePanel::getTotalHp() const {
+    int64_t sum = 0;
+    for (const auto& [pos, heroId] : getLineUp()) {
+        if (const auto troop = getTroop(heroId)) sum += troop->hp;
+    }
+    return sum;
+}
+std::shared_ptr<StageHeroItemView> TroopEmbattlePanel::getHeroView(int heroId) const {
+    const auto troop = getTroop(heroId);
+    return troop ? create<StageHeroItemView>(heroId, StageHeroItemView::Troops{troop->hp, troop->maxHp})
+                 : create<StageHeroItemView>(heroId);
+}
+
+void TroopEmbattlePanel::initBaseInfo() {
+    const auto name = [this](const char* node, int id) {
+        const WorldCity* town = world().getCity(id);
+        const WorldRole* owner = town ? world().getRole(town->getOwnerId()) : nullptr;
+        need<CityPlate>(node).show(owner, WorldCity::getNameOf(id), town && town->isMy());
+    };
+    name("from", m_args.fromCity);
+    name("to", m_args.toCity);
+    const WorldCity* target = world().getCity(m_args.toCity);
+    const bool isKnown = target && target->isKnown();
+    need<Label>("guard").setString(isKnown ? Text::formatCount(target->getGuard().hp)
+                                           : Serialize::text("World_unknown"));
+    need<Button>("Battlebutton")
+        .setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
+    need("helpbutton").setVisible(false);
+    // At the screen's foot, so that the way stays in sight.
+    constexpr float kFoot = 16;
+    m_csNode->setPositionY(kFoot + m_csNode->getBoundingBox().height / 2);
+    if (scene()) scene()->showWay(m_args.fromCity, m_args.toCity);
+}
+
+void TroopEmbattlePanel::refreshBaseInfo() {
+    const int64_t men = getTotalHp(), food = WorldRules::marchFood(men);
+    need<Label>("bg3.totalhp").setString(Text::formatCount(men));
+    need<Label>("food").setRichText((food > world().getFood() ? "<R0>" : "") + std::to_string(food));
+    need<Label>("store").setString("/" + Text::formatCount(world().getFood()));
+    need<Button>("Battlebutton").setEnabledLook(men > 0);
+}
+
+void TroopEmbattlePanel::openSelectPanel(int pos) {
+    const LineUp chosen = getLineUp();
+    std::vector<int> others = getAllHeroList();
+    std::erase_if(others, [&chosen](int heroId) {
+        return std::ranges::any_of(chosen, [heroId](const auto& entry) { return entry.second == heroId; });
+    });
+    openDialog<StageSelectHeroPanel>(
+        {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
+}
+
+void TroopEmbattlePanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
+    if (isOnceKey) return;
+    std::map<int, int64_t> heroes;
+    for (const auto& [pos, heroId] : lineUp) {
+        if (const auto troop = getTroop(heroId)) heroes[pos] = troop->uid;
+    }
+    if (heroes.empty()) return void(g_scene->showTips(Serialize::text("World_noTroops")));
+    if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(getTotalHp()))) return;
+    world().onMarchRequest(m_args.fromCity, m_args.toCity, heroes);
+}
+
+void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
+    if (!march.isMy() || march.fromCity != m_args.fromCity || march.toCity != m_args.toCity) return;
+    if (scene() && scene()->getShowMode() == ShowMode::kSelect) scene()->exitSelectMode();
+    close();
+}
+
+// The town has fallen, or somebody fights for it.
+void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
+    const WorldCity* from = world().getCity(m_args.fromCity);
+    if (cityId == m_args.fromCity && (!from || !from->isMy() || from->isFighting())) close();
+}
+
+void TroopEmbattlePanel::onExit() {
+    if (scene()) scene()->showWay(0, 0);
+    EmbattleHeroPanel::onExit();
+}

@@ -1,0 +1,68 @@
+#include <algorithm>
+
+#include "Serialize.h"
+#include "Stratagems/PlanShopUtil.h"
+#include "Util/TimeText.h"
+#include "World/WorldCityDialog.h"
+#include "platform/Widgets.h"
+
+// Moves reserve soldiers to the next of the player's towns.
+class TroopHpTransPanel : public WorldCityDialog {
+public:
+    explicit TroopHpTransPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTransfer"; }
+
+protected:
+    void initNode() override {
+        need<Slider>("hpbg").setHandler([this](float share) {
+            setHp(static_cast<int64_t>(share * static_cast<float>(getMost())));
+            return share;
+        });
+        need("Maxbutton").onTap([this] { setHp(getMost()); });
+        need("left").onTap([this] { turn(-1); });
+        need("right").onTap([this] { turn(1); });
+        need("confirmbutton").onTap([this] { send(); });
+        WorldCityDialog::initNode();
+    }
+
+    void refresh() override {
+        m_towns.clear();
+        for (const int id : world().getTargets(m_args.city)) {
+            if (world().getCity(id)->isMy()) m_towns.push_back(id);
+        }
+        m_index = std::min(m_index, m_towns.empty() ? 0 : m_towns.size() - 1);
+        need<Label>("from").setString(city()->getName());
+        need<Label>("to").setString(m_towns.empty() ? Serialize::text("World_noTransfer")
+                                                    : WorldCity::getNameOf(m_towns[m_index]));
+        for (const char* arrow : {"left", "right"}) need(arrow).setVisible(m_towns.size() > 1);
+        need<Label>("time").setString(formatTime("H:M:S", WorldRules::marchTime(true)));
+        setHp(std::min(m_hp, getMost()));
+    }
+
+private:
+    int64_t getMost() const { return city() ? static_cast<int64_t>(city()->getReserveHp()) : 0; }
+    void setHp(int64_t hp) {
+        m_hp = hp;
+        const int64_t most = getMost();
+        need<Label>("amount").setString(std::to_string(hp) + "/" + std::to_string(most));
+        need<Label>("food").setString(std::to_string(WorldRules::marchFood(hp)));
+        need<Slider>("hpbg").setValue(most > 0 ? static_cast<float>(hp) / static_cast<float>(most) : 0);
+        need<Button>("confirmbutton").setEnabledLook(hp > 0 && !m_towns.empty());
+    }
+    void turn(int step) {
+        if (m_towns.empty()) return;
+        m_index = (m_index + m_towns.size() + static_cast<size_t>(step)) % m_towns.size();
+        refresh();
+    }
+    void send() {
+        if (m_towns.empty()) return void(g_scene->showTips(Serialize::text("World_noTransfer")));
+        if (m_hp <= 0) return void(g_scene->showTips(Serialize::text("World_noReserve")));
+        if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(m_hp))) return;
+        world().onMarchRequest(m_args.city, m_towns[m_index], {}, m_hp);
+        close();
+    }
+
+    int64_t m_hp = 0;
+    std::vector<int> m_towns;
+    size_t m_index = 0;
+};
+REGISTER_DIALOG(TroopHpTransPanel, "World.TroopHpTransPanel");

@@ -1,0 +1,115 @@
+#include <set>
+
+#include "Hero/HeroManager.h"
+#include "LineUp/StageSelectHeroPanel.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "World/WorldCityDialog.h"
+#include "World/WorldScene.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+// The player's troops in a town: who guards it, with how many men, and how they get more.
+class TroopPanel : public WorldCityDialog {
+public:
+    explicit TroopPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTroops"; }
+
+protected:
+    void initNode() override;
+    void refresh() override;
+
+private:
+    void station(int pos);
+    void fill();
+    void sendHome(const WorldTroop& troop);
+
+    WorldTroops m_troopList;
+    std::map<int, StageHeroItemView*> m_cards;  // by position
+};
+REGISTER_DIALOG(TroopPanel, "World.TroopPanel");
+
+}  // namespace
+
+void TroopPanel::initNode() {
+    for (int pos = 1; pos <= WorldRules::kTroops; ++pos)
+        need("Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] { station(pos); });
+    need("creepsbutton").onTap([this] { fill(); });
+    need("transportationbutton").onTap([this] {
+        g_scene->openDialog("World.TroopHpTransPanel", {{"city", m_args.city}});
+    });
+    need("buytroopsbutton").onTap([this] { PlanShopUtil::usePlan(JiCeType::kZhaoBinMaima, 1, m_args.city); });
+    need("battlebutton").onTap([this] {
+        if (m_troopList.empty()) return void(g_scene->showTips(Serialize::text("World_noTroops")));
+        if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
+    });
+    need<CheckBox>("auto").setHandler([this](bool isOn) { world().onAutoFillRequest(m_args.city, isOn); });
+    WorldCityDialog::initNode();
+}
+
+void TroopPanel::refresh() {
+    m_troopList = city()->getRoleTroop(GamePlayer::instance().getPlayerID());
+    need<Label>("title").setString(city()->getName());
+    need<Label>("reserve").setString(Text::formatCount(static_cast<int64_t>(city()->getReserveHp())));
+    need<Label>("product").setString(Serialize::format("World_perHour", city()->getReserveHpProduct()));
+    need<CheckBox>("auto").setSelected(city()->isAutoFill());
+    for (int pos = 1; pos <= WorldRules::kTroops; ++pos) {
+        Node& place = need("Cardbg" + std::to_string(pos));
+        const auto troop = m_troopList.find(pos);
+        const bool isTaken = troop != m_troopList.end() && HeroManager::instance().getHero(troop->second.heroId);
+        place.need("need").setVisible(!isTaken);
+        StageHeroItemView*& card = m_cards[pos];
+        if (card) card->setVisible(isTaken);
+        if (!isTaken) continue;
+        if (!card) {
+            card = &place.add(create<StageHeroItemView>());
+            card->setPlacement({});
+        }
+        card->setModel(troop->second.heroId, {troop->second.hp, troop->second.maxHp});
+        card->setCancelHandler([this, sent = troop->second](int) { sendHome(sent); });
+    }
+}
+
+// Of those who are nowhere else.
+void TroopPanel::station(int pos) {
+    if (!city()) return;
+    if (city()->getReserveHp() < 1) return void(g_scene->showTips(Serialize::text("World_noReserve")));
+    std::set<int> busy;
+    const auto add = [&busy](const WorldTroops& troops) {
+        for (const auto& [place, troop] : troops) busy.insert(troop.heroId);
+    };
+    const int64_t own = GamePlayer::instance().getPlayerID();
+    for (const auto& [id, other] : world().getAllCity()) {
+        add(other.getRoleTroop(own));
+        for (const MarchArmy& army : other.getAttackQueue()) {
+            if (army.isMy()) add(army.troops);
+        }
+    }
+    for (const MarchArmy& march : world().getMarchArmyList(own)) add(march.troops);
+    openDialog<StageSelectHeroPanel>({.haveSelected = std::move(busy), .selectHandler = [this, pos](int heroId) {
+                                          const Hero* hero = HeroManager::instance().getHero(heroId);
+                                          if (hero) world().onStationHeroRequest(m_args.city, pos, hero->getUid());
+                                      }});
+}
+
+void TroopPanel::fill() {
+    WorldMapManager::HeroHp full;
+    auto reserve = city() ? static_cast<int64_t>(city()->getReserveHp()) : 0;
+    bool isMissing = false;
+    for (const auto& [pos, troop] : m_troopList) {
+        const int64_t more = std::min(troop.maxHp - troop.hp, reserve);
+        isMissing |= troop.hp < troop.maxHp;
+        if (more <= 0) continue;
+        reserve -= more;
+        full.heros.push_back(troop.uid);
+        full.hp.push_back(troop.hp + more);
+    }
+    if (full.heros.empty())
+        g_scene->showTips(Serialize::text(isMissing ? "World_noReserve" : "World_allFull"));
+    else
+        world().onAddHeroHpRequest(m_args.city, full);
+}
+
+void TroopPanel::sendHome(const WorldTroop& troop) {
+    world().onAddHeroHpRequest(m_args.city, {.heros = {troop.uid}, .hp = {0}});
+}

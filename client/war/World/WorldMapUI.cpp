@@ -1,0 +1,283 @@
+#include "World/WorldMapUI.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Home/HomeDangerView.h"
+#include "Home/MenuScene.h"
+#include "Item/ItemUtil.h"
+#include "Player/SecondsUntil.h"
+#include "Serialize.h"
+#include "UI/HelpTips.h"
+#include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "Util/Text.h"
+#include "Util/TimeText.h"
+#include "WarMap/CityPicture.h"
+#include "WarMap/LegionMinMapNode.h"
+#include "World/CitySlip.h"
+#include "World/CityUI.h"
+#include "World/WorldScene.h"
+#include "platform/Art.h"
+#include "platform/Label.h"
+#include "platform/Marks.h"
+
+namespace {
+
+WorldMapManager& world() { return WorldMapManager::instance(); }
+WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
+
+// One of the player's marches: to whose town, and when it is there.
+class MarchArmyView : public NodeView {
+public:
+    MarchArmyView() { fileName = "GameScene/NodeUI/WorldMarch"; }
+    void setModel(const MarchArmy& march) {
+        m_endTime = march.endTime;
+        const WorldCity* to = world().getCity(march.toCity);
+        const WorldRole* owner = to ? world().getRole(to->getOwnerId()) : nullptr;
+        need("owner").setVisible(owner != nullptr);
+        if (owner) need<CityPlate>("owner").show(owner);
+        need<Label>("target").setString(WorldCity::getNameOf(march.toCity));
+        refreshNode();
+    }
+
+protected:
+    void initNode() override {
+        onTap([] { g_scene->openDialog("World.MarchArmyListPanel"); });  // the list keeps taps from the strip
+        setTimer(
+            1, [this] { refreshNode(); }, "time", Timer::kForever);
+    }
+    void refreshNode() override { need<Label>("costtime").setString(formatTime("H:M:S", secondsUntil(m_endTime))); }
+
+private:
+    int64_t m_endTime = 0;
+};
+
+// The banner of a lord, how many towns he has, and what he is to the player.
+class WorldLordView : public NodeView {
+public:
+    WorldLordView() { fileName = "GameScene/NodeUI/WorldLord"; }
+    void setModel(const WorldRole& role) {
+        constexpr const char* kBeaten = "6A625A";
+        constexpr float kBanner = 0.48f;
+        const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
+        need<Art>("banner").setArt(
+            {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
+        need<Label>("mark").setString(Text::getChar(role.name, 1));
+        auto& count = need<Label>("count");
+        count.setString(role.isOut() ? Serialize::text("World_lost") : std::to_string(role.citys.size()));
+        count.setColorId(isOwn ? "A2" : role.isOut() ? "Gray" : "A0");
+        auto& tie = need<WordMark>("tie");
+        tie.setVisible(role.relation != MatchRelationType::kSingle);
+        tie.setString(Serialize::text(role.relation == MatchRelationType::kJun    ? "World_lord"
+                                      : role.relation == MatchRelationType::kAlly ? "World_ally"
+                                                                                  : "World_vassal"));
+    }
+
+protected:
+    void initNode() override {
+        onTap([] { g_scene->openDialog("Foreign.ForeignRelationPanel"); });
+    }
+};
+
+}  // namespace
+
+void WorldMapUI::init() {
+    constexpr Size kFrame{42, 30};
+    constexpr float kFlat = 0.66f;
+    WorldUI::init();
+    Node& map = need("smallmap.map");
+    m_miniMap = &map.add(std::make_shared<LegionMinMapNode>(map.getContentSize().width, kFrame, kFlat));
+    m_miniMap->setAnchorPoint({0, 0});
+    map.setTouch(
+        {.onEnded =
+             [this](const Touch& touch) { m_miniMap->focusePoint(m_miniMap->convertToNodeSpace(touch.location)); },
+         .isScale = false});
+    m_csNode->addChild(create<HomeDangerView>(need("warnings.Dangerous")));
+    cover({"player_info", "chat_node", "smallmap", "selectcity", "march", "townslip", "lords", "res_info"});
+    initVoice(GamePlayer::instance().getMapId());
+    fitNarrowScreen();
+    initButtons();
+}
+
+// A tablet shows the stores one below the other, and warnings at the left, where they leave the middle free.
+void WorldMapUI::fitNarrowScreen() {
+    if (!isNarrow()) return;
+    need("res_info.copper").getParent()->setPlacement({.left = 0, .top = 33});
+    need("res_info.help").setPlacement({.left = 166, .top = -2});
+    need("warnings").setAnchorPoint({0, 1});  // they grow to the right
+    need("warnings").setPlacement({.left = 8, .top = 236});
+}
+
+void WorldMapUI::initButtons() {
+    const auto opens = [this](const char* button, const char* dialog) {
+        need(button).onTap([dialog] { g_scene->openDialog(dialog); });
+    };
+    opens("smallmap.battlelog", "Report.ReportPanel");
+    opens("smallmap.city", "World.CityStatisticPanel");
+    opens("march.bg", "World.MarchArmyListPanel");
+    need("smallmap.search").onTap([] {
+        g_scene->openDialog("Map.LegionSearchCityPanel", {{"map", static_cast<int>(GameMapType::kEmperorMap)}});
+    });
+    HelpTips::explainOnTap(need("res_info.help"), Serialize::text("World_help"));
+    need("box").onTap([] { world().onOpenBoxRequest(); });
+    need("selectcity.close").onTap([] {
+        if (scene()) scene()->exitSelectMode();
+    });
+    need("cityres.close").onTap([] {
+        if (scene()) scene()->exitCity();
+    });
+}
+
+void WorldMapUI::onEnter() {
+    WorldUI::onEnter();
+    observe(ReportManager::instance());
+    setTimer(
+        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    refreshAll();
+    refreshModelVisible();
+    refreshReportEffect();
+}
+
+// ---------------------------------------------------------------- what it shows
+
+void WorldMapUI::refreshAll() {
+    m_miniMap->refresh();
+    refreshStores();
+    refreshTime();
+    refreshMarches();
+    refreshLords();
+}
+
+void WorldMapUI::refreshStores() {
+    need<Label>("res_info.food").setString(ItemUtil::formatItemCount(world().getFood()));
+    need<Label>("res_info.copper").setString(ItemUtil::formatItemCount(world().getCopper()));
+    need("box").setVisible(world().getBoxCount() > 0 && !m_cityUI);
+    if (m_cityUI) m_cityUI->refresh();
+    if (m_city > 0) showCity(m_city);
+}
+
+void WorldMapUI::refreshTime() {
+    const bool isProtected = world().isInProtected();
+    need<Label>("smallmap.title")
+        .setString(Serialize::text(isProtected                            ? "World_protected"
+                                   : GamePlayer::instance().isInKingMap() ? "World_kingWar"
+                                                                          : "World_match"));
+    need<Label>("smallmap.time")
+        .setString(formatTime("H:M:S", secondsUntil(isProtected ? world().getFightTime() : world().getEndTime())));
+}
+
+void WorldMapUI::refreshMarches() {
+    const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
+    constexpr float kRow = 30, kMargin = 6;
+    constexpr size_t kRows = 3;
+    Node& strip = need("march");
+    strip.setVisible(!own.empty() && !m_cityUI);
+    strip.setContentSize(
+        {strip.getContentSize().width, kMargin + kRow * static_cast<float>(std::min(own.size(), kRows))});
+    showRows<MarchArmyView>(need("march.ScrollView"), own);
+}
+
+// Most towns first, the beaten last.
+void WorldMapUI::refreshLords() {
+    std::vector<WorldRole> roles = world().getRoles();
+    std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return role.citys.size(); });
+    showRows<WorldLordView>(need("lords.ScrollView"), roles);
+}
+
+void WorldMapUI::refreshReportEffect() {
+    need("smallmap.battlelog.hongdian").setVisible(ReportManager::instance().hasNoRead());
+}
+
+void WorldMapUI::updateMiniMap() {
+    if (m_miniMap) m_miniMap->updateViewport();
+}
+
+void WorldMapUI::refreshModelVisible() {
+    const MapScene* map = MapScene::running();
+    const ShowMode mode = map ? map->getShowMode() : ShowMode::kNormal;
+    for (const char* group : {"chat_node", "panel_btns", "goto", "smallmap", "lords", "Recommend", "warnings"})
+        need(group).setVisible(mode == ShowMode::kNormal);
+    need("res_info.help").setVisible(mode == ShowMode::kNormal);
+    need("cityres").setVisible(mode == ShowMode::kBuild);
+    need("selectcity").setVisible(mode == ShowMode::kSelect);
+    if (mode == ShowMode::kSelect)
+        need<Label>("selectcity.text")
+            .setString(Serialize::text(map->getTargets().empty() ? "World_noTarget" : "World_choose"));
+    refreshMarches();
+    refreshStores();
+}
+
+// ---------------------------------------------------------------- towns
+
+void WorldMapUI::showCity(int cityId) {
+    m_city = cityId;
+    Node& holder = need("townslip");
+    const WorldCity* city = world().getCity(cityId);
+    holder.setVisible(city != nullptr);
+    if (!city) return;
+    if (holder.getChildren().empty()) holder.add(create<CitySlip>()).setPlacement({.left = 0, .top = 0});
+    static_cast<CitySlip&>(*holder.getChildren().front()).show(*city);
+}
+
+void WorldMapUI::enterCity(int cityId) {
+    exitCity();
+    m_cityUI = &add(create<CityUI>(cityId), -1);
+    refreshModelVisible();
+}
+
+void WorldMapUI::exitCity() {
+    if (!m_cityUI) return;
+    std::exchange(m_cityUI, nullptr)->removeFromParent();
+    refreshModelVisible();
+}
+
+// ---------------------------------------------------------------- news
+
+void WorldMapUI::onCityChanged(int cityId, bool isOwnerNew) {
+    if (m_cityUI && m_cityUI->getCityId() == cityId) {
+        const WorldCity* city = world().getCity(cityId);
+        if (!city || !city->isMy()) {
+            if (scene()) scene()->exitCity();
+        } else {
+            m_cityUI->refresh();
+        }
+    }
+    if (!isOwnerNew) return;
+    m_miniMap->refresh();
+    refreshMarches();
+}
+
+void WorldMapUI::onMapRoleChanged() {
+    refreshLords();
+    m_miniMap->refresh();
+}
+
+void WorldMapUI::onAddMarchArmy(const MarchArmy& march) {
+    WorldUI::onAddMarchArmy(march);
+    refreshMarches();
+}
+
+void WorldMapUI::onFightTimeStart() {
+    WorldUI::onFightTimeStart();
+    refreshTime();
+}
+
+// For a while a strip leads to the report of a fight that ended elsewhere.
+void WorldMapUI::onFightEnded(const Report& report) {
+    refreshReportEffect();
+    if (!report.isMy() || report.getCityId() <= 0) return;
+    constexpr float kTime = 10;
+    Node& news = need("warnings.news");
+    news.setVisible(true);
+    news.need<WordMark>("result").setString(Serialize::text(report.isWon() ? "World_won" : "World_lost"));
+    news.need<Label>("text").setString(
+        Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())));
+    news.onTap([this, id = report.getId()] {
+        need("warnings.news").setVisible(false);
+        ReportManager::instance().setIsRead(id);
+        g_scene->openDialog("Report.ReportDetailPanel", {{"reportId", id}});
+    });
+    setTimer(
+        kTime, [this] { need("warnings.news").setVisible(false); }, "news");
+}

@@ -1,0 +1,252 @@
+#include "World/WorldScene.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Dialog.h"
+#include "Home/MenuScene.h"
+#include "Looks/AppearanceTables.h"
+#include "Looks/LookPictures.h"
+#include "Serialize.h"
+#include "Util/Text.h"
+#include "World/CityConfig.h"
+#include "World/CityView.h"
+#include "World/MarchTimeView.h"
+#include "World/WorldEvents.h"
+#include "World/WorldMapUI.h"
+#include "platform/Palette.h"
+#include "proto/Map.pb.h"
+
+REGISTER_SCENE(WorldScene, "World.WorldScene");
+
+namespace {
+
+WorldMapManager& world() { return WorldMapManager::instance(); }
+constexpr int64_t kPlannedWay = -1;  // in place of a march
+
+void tell(const Event<>& event) { EventDispatcher::instance().dispatcher(event); }
+
+}  // namespace
+
+// ---------------------------------------------------------------- loading
+
+void WorldScene::init() {
+    MapScene::init();
+    setType(SceneType::kWorldScene);
+    auto map = std::make_unique<AsynchEvent>([] { world().onGetMapInfoRequest(); });
+    map->waitFor<msg::msgs11100>();
+    addTask(std::move(map));
+    addTask([this] {
+        buildMap("GameScene/NodeUI/WorldMap");
+        m_csNode->setName("mapLayer");
+        observe(world());
+    });
+    constexpr size_t kCitysInAStep = 8;
+    for (size_t i = 0; i < CityConfig::rows().size(); i += kCitysInAStep) {
+        addTask([this, i] {
+            const auto rows = CityConfig::rows();
+            for (size_t n = i; n < std::min(i + kCitysInAStep, rows.size()); ++n) addCity(create<CityView>(rows[n].id));
+        });
+    }
+    addTask([this] {
+        m_worldUI = &add(create<WorldMapUI>(), 1);
+        for (const auto& [id, march] : world().getAllMarchArmy()) onAddMarchArmy(march);
+    });
+}
+
+void WorldScene::loadFinish() {
+    MapScene::loadFinish();
+    if (!world().isInit()) {  // he is on no map, or not any more
+        showTips(Serialize::text("World_notHere"));
+        return switchScene<MenuScene>();
+    }
+    const WorldRole* own = world().getMainRole();
+    focuseCity(m_args.focuseCityId > 0 ? m_args.focuseCityId : own ? own->mainCity : 0);
+    m_isInit = true;
+    tell(world_scene_enter);
+    openNextDialog();
+    if (getAllDialogs().empty() && world().isInProtected() && world().showsNextFightTimeTip())
+        openDialog("Match.MatchFightTimeTipPanel", {{"time", world().getFightTime()}});
+}
+
+void WorldScene::onExit() {
+    m_isInit = false;
+    MapScene::onExit();
+}
+
+bool WorldScene::removerDialog(Dialog& dialog) {
+    const bool wasOpen = MapScene::removerDialog(dialog);
+    if (m_isInit) openNextDialog();
+    return wasOpen;
+}
+void WorldScene::openNextDialog() {
+    if (getAllDialogs().empty()) checkDelayDialog();
+}
+
+// The match is over: its result comes a moment later, and home follows when the player has seen it.
+void WorldScene::update(float dt) {
+    MapScene::update(dt);
+    if (!m_isOver || !m_isInit) return;
+    constexpr float kUntilHome = 1;
+    m_overTime = getAllDialogs().empty() ? m_overTime + dt : 0;
+    if (m_overTime < kUntilHome) return;
+    m_isOver = false;
+    switchScene<MenuScene>();
+}
+
+void WorldScene::setUIVisible(bool visible) {
+    if (m_worldUI) m_worldUI->setVisible(visible);
+}
+
+// ---------------------------------------------------------------- the land
+
+std::map<int, std::vector<int>> WorldScene::getRoads() const {
+    std::map<int, std::vector<int>> roads;
+    for (const CityConfig& row : CityConfig::rows()) roads[row.id] = row.neighborhood;
+    return roads;
+}
+
+WarGround WorldScene::getGround() const {
+    WarGround ground = MapScene::getGround();
+    ground.isSilk = true;
+    return ground;
+}
+
+// The player's own comes last, over its neighbours' borders.
+std::vector<HeldLand> WorldScene::getLands() const {
+    std::vector<HeldLand> lands;
+    const Size size = m_csNode ? m_csNode->getContentSize() : Size{};
+    for (const WorldRole& role : world().getRoles()) {
+        if (role.isOut()) continue;
+        const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
+        HeldLand land{.tones = role.getTones(), .border = isOwn ? HeldLand::Border::kGolden : HeldLand::Border::kSewn};
+        for (const int city : role.citys) {
+            const WorldCeilsConfig* row = WorldCeilsConfig::find(city);
+            if (row) land.cells.insert(land.cells.end(), row->ceilList.begin(), row->ceilList.end());
+            const Vec ratio = getPositionRatio(city);
+            land.towns.push_back({ratio.x * size.width, ratio.y * size.height});
+        }
+        lands.insert(isOwn ? lands.end() : lands.begin(), std::move(land));
+    }
+    return lands;
+}
+
+void WorldScene::onViewportChanged() {
+    if (m_worldUI) m_worldUI->updateMiniMap();
+}
+
+void WorldScene::onGetMapInfo() {
+    refreshCitys();
+    refreshLands();
+}
+
+void WorldScene::onCityChanged(int cityId, bool isOwnerNew) {
+    const MapCityView* view = getCityView(cityId);
+    if (!view) return;
+    refreshCity(cityId);
+    if (view == getSelected() && !isOwnerNew && m_worldUI) m_worldUI->showCity(cityId);
+    if (!isOwnerNew) return;
+    if (view == getSelected()) clearSelection();
+    refreshLands();
+    if (cityId == m_fromCity) exitSelectMode();
+}
+
+// What its menu offers is out of date.
+void WorldScene::onCityFight(int cityId) {
+    if (getSelected() && getSelected()->getCityId() == cityId) clearSelection();
+}
+
+// ---------------------------------------------------------------- menus, and a town from within
+
+void WorldScene::onMenuChanged(int cityId) {
+    if (m_worldUI) m_worldUI->showCity(cityId);
+    if (cityId == 0) return;
+    // Its buttons lie free of all panels.
+    const Rect free{Application::instance().visibleCenter().x - 150, 150, 300, 230};
+    const Node* city = getCityNode(cityId);
+    if (city && !free.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
+    tell(city_nemu_open);
+    tell(city_menu_open);
+}
+
+void WorldScene::enterCity(int cityId) {
+    clearSelection();
+    closeAllDialog();
+    setShowMode(ShowMode::kBuild);
+    m_csNode->setVisible(false);
+    m_worldUI->enterCity(cityId);
+    tell(enter_city);
+}
+
+void WorldScene::exitCity() {
+    if (getShowMode() != ShowMode::kBuild) return;
+    setShowMode(ShowMode::kNormal);
+    m_csNode->setVisible(true);
+    m_worldUI->exitCity();
+    tell(exit_city);
+}
+
+// ---------------------------------------------------------------- choosing where a march goes
+
+void WorldScene::enterSelectMode(int fromCity) {
+    exitCity();
+    closeAllDialog();
+    m_fromCity = fromCity;
+    chooseTarget(fromCity, world().getTargets(fromCity));
+    focuseCity(fromCity);
+    m_worldUI->refreshModelVisible();
+}
+
+void WorldScene::exitSelectMode() {
+    m_fromCity = 0;
+    endChoice();
+    m_worldUI->refreshModelVisible();
+}
+
+void WorldScene::onTouchTarget(int cityId) {
+    if (!getTargets().contains(cityId)) return void(showTips(Serialize::text("World_noWay")));
+    openDialog("World.TroopEmbattlePanel", {{"fromCity", m_fromCity}, {"toCity", cityId}});
+}
+
+void WorldScene::showWay(int fromCity, int toCity) {
+    removeMarch(kPlannedWay);
+    const WorldCity* to = world().getCity(toCity);
+    if (!to || !getCityNode(fromCity)) return;
+    clearSelection();
+    showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jad1});
+    getMarchPaoMaEffect(kPlannedWay)->setVisible(false);
+    // Above the panel that is about to open.
+    const Vec a = getPositionRatio(fromCity), b = getPositionRatio(toCity);
+    constexpr float kLower = 0.03f;
+    focusePoint({(a.x + b.x) / 2, (a.y + b.y) / 2 - kLower});
+}
+
+// ---------------------------------------------------------------- marches
+
+// Jade mine, cinnabar against me, bronze all others.
+void WorldScene::onAddMarchArmy(const MarchArmy& march) {
+    const int64_t whole = std::max<int64_t>(march.endTime - march.startTime, 1);
+    const WorldRole* owner = world().getRole(march.ownerId);
+    const bool isAgainstMe = march.isEnemyToMyCity();
+    showMarch(march.id, {.fromCity = march.fromCity,
+                         .toCity = march.toCity,
+                         .color = march.isMy()  ? Palette::jad1
+                                  : isAgainstMe ? Palette::cin2
+                                                : Palette::bro1,
+                         .tones = owner ? owner->getTones() : "",
+                         .banner = owner ? Text::getChar(owner->name, 1) : "",
+                         .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),
+                         .leftTime = march.getLeftTime()});
+    Node* troop = getMarchPaoMaEffect(march.id);
+    if (!troop) return;
+    if (troop->find("time")) return;
+    troop->addChild(create<MarchTimeView>(march.id));
+    if (!owner || owner->marchSkin <= kDefaultSkin) return;
+    constexpr float kSmall = 0.5f;
+    const bool goesLeft = getPositionRatio(march.toCity).x < getPositionRatio(march.fromCity).x;
+    const Vec foot{troop->getAnchorPoint().x * troop->getContentSize().width,
+                   troop->getAnchorPoint().y * troop->getContentSize().height};
+    addMarchSkin(*troop, foot, owner->marchSkin, kSmall, goesLeft);
+}
+
+void WorldScene::onRemoveMarchArmy(int64_t armyId) { removeMarch(armyId); }

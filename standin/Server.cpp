@@ -1,0 +1,209 @@
+#include <google/protobuf/text_format.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "Server.h"
+#include "Util/ServerDate.h"
+#include "platform/Clock.h"
+#include "platform/Random.h"
+
+using namespace google::protobuf;
+
+namespace {
+
+std::map<int, Rules::Handler>& handlers() {
+    static std::map<int, Rules::Handler> all;
+    return all;
+}
+
+std::unique_ptr<Message> newMessage(const std::string& name) {
+    const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName("msg." + name);
+    return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
+}
+
+// Copies the fields that both messages have and only the first says, by way of their text.
+void copyShared(const Message& from, Message& to) {
+    std::vector<const FieldDescriptor*> set;
+    from.GetReflection()->ListFields(from, &set);
+    for (const FieldDescriptor* field : set) {
+        const FieldDescriptor* same = to.GetDescriptor()->FindFieldByName(field->name());
+        if (!same || same->type() != field->type() || same->is_repeated() != field->is_repeated()) continue;
+        const Reflection& said = *to.GetReflection();
+        if (same->is_repeated() ? said.FieldSize(to, same) > 0 : said.HasField(to, same)) continue;
+        const int count = field->is_repeated() ? from.GetReflection()->FieldSize(from, field) : 1;
+        for (int i = 0; i < count; ++i) {
+            std::string value;
+            TextFormat::PrintFieldValueToString(from, field, field->is_repeated() ? i : -1, &value);
+            const bool isRecord = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+            const std::unique_ptr<Message> one(to.New());
+            if (TextFormat::ParseFromString(field->name() + (isRecord ? " {" + value + "}" : ": " + value), one.get()))
+                to.MergeFrom(*one);
+        }
+    }
+}
+
+}  // namespace
+
+void Rules::add(const Message& request, const Message* reply, Handler handler) {
+    const std::string number = request.GetTypeName().substr(8);
+    if (reply && reply->GetTypeName() != "msg.msgs" + number)
+        throw std::logic_error("the rule for " + number + " has another command's reply");
+    if (!handlers().emplace(std::stoi(number), std::move(handler)).second)
+        throw std::logic_error("a second rule for " + number);
+}
+
+void Rules::handle(Peer& peer, int command, std::string_view bytes) {
+    const std::string number = std::to_string(command);
+    const auto request = newMessage("msgc" + number), reply = newMessage("msgs" + number);
+    if (!request || !request->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
+        std::printf("%s: not a request\n", number.c_str());
+        return;
+    }
+    if (auto& luck = World::instance().luck) luck->meetRequest(command);
+    const auto rule = handlers().find(command);
+    // Once each: tools/road names those that a tap has sent.
+    static std::set<int> unruled;
+    if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
+    try {
+        if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
+        if (reply) copyShared(*request, *reply);
+    } catch (const Refusal& refusal) {
+        if (reply) TextFormat::ParseFromString("err_code: " + std::to_string(refusal.code), reply.get());
+    }
+    if (reply)
+        peer.send(*reply);
+    else
+        std::printf("%s: has no reply\n", number.c_str());
+}
+
+void Luck::meet(int what, int64_t time) const {
+    constexpr unsigned kPrime = 1'000'003;
+    randomSource().seed((m_seed * kPrime + static_cast<unsigned>(what)) * kPrime + static_cast<unsigned>(time));
+}
+void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
+void Luck::meetHour() { meet(0, ::now() / 3600); }
+
+World& World::instance() {
+    static World world;
+    return world;
+}
+
+static constexpr int64_t kAge = 3 * kDaySeconds;  // of a new server: the first wars are near
+
+// A midnight that is near has passed already: it would clear what a road or a test counts by the day.
+World::World() {
+    constexpr int64_t kNear = 15 * 60;
+    const int64_t time = now() / 1000, left = serverMidnight(time) + kDaySeconds - time;
+    if (left <= kNear) pass(static_cast<double>(left));
+    openTime = now() / 1000 - kAge;
+}
+void World::beginAsAlways() {
+    constexpr int64_t kThursday = 1804125900;  // 2027-03-04
+    m_shift += kThursday * 1000 - now();
+    openTime = kThursday - kAge;
+    luck.emplace(1);
+}
+
+int64_t now() { return World::instance().now() / 1000; }
+int64_t serverDayNow() { return serverDay(now()); }
+
+int64_t World::now() const { return Clock::now() + m_shift; }
+void World::passToMorning() {
+    constexpr int64_t kEight = 8 * 3600;
+    const int64_t today = (serverMidnight(::now()) + kEight) * 1000;
+    m_shift += today - now() + (today < now() ? kDaySeconds * 1000 : 0);
+}
+
+std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
+    namespace fs = std::filesystem;
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(fs::path(STANDIN_DATA) / folder)) files.push_back(entry.path());
+    std::ranges::sort(files);
+    std::vector<std::unique_ptr<Message>> messages;
+    for (const fs::path& file : files) {
+        std::ifstream in(file);
+        std::stringstream text;
+        text << in.rdbuf();
+        const std::string content = text.str();
+        // Each message: its name and its fields in braces.
+        for (size_t at = content.find("msgs"); at != std::string::npos; at = content.find("msgs", at)) {
+            const size_t open = content.find('{', at);
+            size_t end = open;
+            for (int depth = 0; end < content.size(); ++end) {
+                depth += content[end] == '{';
+                depth -= content[end] == '}';
+                if (depth == 0) break;
+            }
+            const std::string name = content.substr(at, content.find_first_of(" \n{", at) - at);
+            auto message = newMessage(name);
+            if (message && TextFormat::ParseFromString(content.substr(open + 1, end - open - 1), message.get()))
+                messages.push_back(std::move(message));
+            else
+                std::printf("%s: %s can't be read\n", file.c_str(), name.c_str());
+            at = end;
+        }
+    }
+    return messages;
+}
+
+namespace {
+struct RoleWork {
+    RoleRule::Work atLogin, everySecond;
+};
+std::vector<RoleWork>& roleWork() {
+    static std::vector<RoleWork> all;
+    return all;
+}
+
+// One that fails doesn't keep the others from running.
+void run(const RoleRule::Work& work, Peer& peer) {
+    try {
+        work(peer);
+    } catch (const std::exception& broken) {
+        std::printf("a rule that runs by itself failed: %s\n", broken.what());
+    }
+}
+}  // namespace
+
+RoleRule::RoleRule(Work atLogin, Work everySecond) {
+    roleWork().push_back({std::move(atLogin), std::move(everySecond)});
+}
+void RoleRule::runLogin(Peer& peer) {
+    for (const RoleWork& work : roleWork()) {
+        if (work.atLogin) work.atLogin(peer);
+    }
+}
+void RoleRule::runSecond(Peer& peer) {
+    for (const RoleWork& work : roleWork()) {
+        if (!work.everySecond) continue;
+        if (auto& luck = World::instance().luck) luck->meetHour();
+        run(work.everySecond, peer);
+    }
+}
+
+namespace {
+struct Later {
+    int64_t time = 0;
+    RoleRule::Work work;
+};
+const RoleRule later(nullptr, [](Peer& peer) {
+    auto& all = peer.role().state<std::vector<Later>>();
+    std::vector<Later> due;
+    std::erase_if(all, [&](Later& one) {
+        if (one.time > World::instance().now()) return false;
+        due.push_back(std::move(one));
+        return true;
+    });
+    for (const Later& one : due) run(one.work, peer);
+});
+}  // namespace
+
+void after(Peer& peer, double seconds, RoleRule::Work work) {
+    const int64_t time = World::instance().now() + static_cast<int64_t>(seconds * 1000);
+    peer.role().state<std::vector<Later>>().push_back({time, std::move(work)});
+}

@@ -1,0 +1,104 @@
+#include <algorithm>
+#include <cstdio>
+#include <numeric>
+
+#include "Commands.h"
+#include "Recharge/CoinConfig.h"
+#include "Recharge/VigorConfig.h"
+#include "Util/FindIn.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "items/Items.h"
+#include "proto/Shop.pb.h"
+#include "war/WarClock.h"
+
+// Buying stamina, gold for diamonds, and the commands that every feature needs.
+
+namespace {
+
+constexpr int kNoMoreToday = 10502;
+
+const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply) {
+    constexpr int kPower = 60;
+    const auto bought = static_cast<size_t>(attrOf(peer, PlayerAttr::power_buy_times));
+    if (bought >= VigorConfig::rows().size()) refuse(kNoMoreToday);
+    refuseIf(spend(peer, {{Item::diamond, VigorConfig::rows()[bought].diamond}}));
+    giveItems(peer, {{Item::power, kPower}});
+    reply.set_buy_times(static_cast<int>(bought) + 1);
+    setAttrs(peer, {{PlayerAttr::power_buy_times, reply.buy_times()}});
+});
+
+// Each day begins at the lowest price.
+struct PowerDay {
+    bool hasBegun = false;
+    FIELDS(hasBegun);
+};
+void beginPowerDay(Peer& peer) {
+    if (!std::exchange(peer.role().today<PowerDay>().hasBegun, true) && attrOf(peer, PlayerAttr::power_buy_times) > 0)
+        setAttrs(peer, {{PlayerAttr::power_buy_times, 0}});
+}
+const RoleRule powerDay(beginPowerDay, beginPowerDay);
+
+struct Exchanges {
+    int times = 0;
+    FIELDS(times);
+};
+
+const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply) {
+    reply.set_cur_times(peer.role().today<Exchanges>().times);
+});
+
+const Rule exchange([](Peer& peer, const msg::msgc11314& request, msg::msgs11314& reply) {
+    constexpr int kAtOnce = 5, kLucky = 5;  // each fifth one brings twice as much
+    int& times = peer.role().today<Exchanges>().times;
+    const int wanted = std::clamp(request.times(), 1, kAtOnce);
+    if (times + wanted > privilegeOf(peer, Privilege::kGlodChangeTimes)) refuse(kNoMoreToday);
+    int64_t cost = 0;
+    for (int i = 0; i < wanted; ++i) {
+        const int factor = (times + i + 1) % kLucky == 0 ? 2 : 1;
+        reply.add_gold(stepOf(CoinPriceConfig::rows(), times + i)->diamond);
+        reply.add_add_coin(CoinConfig::coinAt(peer.role().info.level()) * factor);
+        reply.add_beilv(factor);
+        cost += reply.gold(i);
+    }
+    refuseIf(spend(peer, {{Item::diamond, cost}}));
+    giveItems(peer, {{Item::gold, std::accumulate(reply.add_coin().begin(), reply.add_coin().end(), int64_t{0})}});
+    times += wanted;
+    reply.set_times(wanted);
+    countMission(peer, Deed::kGoldExchanged, 0, wanted);
+});
+
+const Command on("command_on", [](Peer&) {});  // goes before each command
+
+// Seconds, now or before the next login.
+const Command pass("pass", [](Peer& peer, int seconds) {
+    World::instance().pass(seconds);
+    msg::msgs10202 clock;
+    clock.set_cur_time(World::instance().now());
+    peer.send(clock);
+    RoleRule::runSecond(peer);  // what was due meanwhile, before time passes again
+});
+// Until a weekday, Monday is 1, and an hour come next: until 3 17:00
+const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {
+    int hours = 0, minutes = 0;
+    if (std::sscanf(hour.c_str(), "%d:%d", &hours, &minutes) < 1 || weekday < 1 || weekday > 7) refuse(kNoCommand);
+    Command::run(peer, "pass " + std::to_string(secondsUntil({weekday, hours, minutes, 0})));
+});
+// The server, and the lord: so many days ago. Clients hear it at their next login.
+const Command opened("opened", [](Peer&, int days) { World::instance().openTime = now() - days * kDaySeconds; });
+const Command made("made",
+                   [](Peer& peer, int days) { peer.role().info.set_role_create_time(now() - days * kDaySeconds); });
+const Command away("away", [](Peer&, int seconds) { World::instance().passAtLogin = seconds; });
+
+// After the same number the same requests find the same luck. Roads begin with 1.
+const Command luck("luck", [](Peer&, unsigned seed) { World::instance().luck.emplace(seed); });
+
+const Command level("level", [](Peer& peer, int to) { setAttrs(peer, {{PlayerAttr::level, to}}); });
+const Command give("give", [](Peer& peer, int typeId, int64_t count) {
+    giveItems(peer, {{typeId, std::max<int64_t>(count, 1)}});
+});
+const Command useUp("use_up", [](Peer& peer, int typeId) {
+    if (const int64_t count = countOf(peer, typeId); count > 0) refuseIf(spend(peer, {{typeId, count}}));
+});
+
+}  // namespace

@@ -1,0 +1,163 @@
+#include <crypt.h>
+
+#include <stdexcept>
+
+#include "Commands.h"
+#include "Login/LoginUtil.h"
+#include "People.h"
+#include "Server.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "account/Login.h"
+#include "platform/Clock.h"
+
+namespace {
+
+int g_gamePort = 0;
+
+using namespace LoginError;
+constexpr const char* kDevelopers = "dev";  // the account, and its password
+
+// Accounts are kept between two runs, their passwords are not. `known` is the hash with which this one is compared.
+std::string hashOf(const std::string& password, const std::string& known = {}) {
+    crypt_data place{};
+    const char* hash =
+        crypt_r(password.c_str(), known.empty() ? crypt_gensalt(nullptr, 0, nullptr, 0) : known.c_str(), &place);
+    return hash && hash[0] != '*' ? hash : throw std::runtime_error("a password can't be hashed");
+}
+
+Account* findAccount(const std::string& name) {
+    auto& accounts = World::instance().accounts;
+    if (accounts.empty()) accounts[kDevelopers] = {kDevelopers, hashOf(kDevelopers), {}};  // it exists from the start
+    return findIn(accounts, name);
+}
+
+void describe(const Role& role, msg::msgrole& out) {
+    out.set_id(role.id);
+    out.set_name(role.info.name());
+    out.set_icon(role.info.icon());
+    out.set_create_time(role.info.role_create_time());
+}
+
+// He is as in his first minute.
+void begin(Role& role) {
+    msg::msgs10200 info;
+    for (const auto& message : readBeginning(role, "role")) info.MergeFrom(*message);
+    info.set_id(role.id);
+    info.set_name(role.info.name());
+    info.set_icon(role.info.icon());
+    info.set_role_create_time(now());
+    role.info = info;
+    role.states = {};
+}
+// The developers' lord becomes one who has just signed up, and may live on from there. His client hears of it at its
+// next login. "newcomer 30 10": on a Monday morning, and then as "live 30 10" says.
+const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
+    const HeldClock clock;
+    if (days > 0) World::instance().passToMorning();
+    while (days > 0 && ServerDate(now()).mondayFirst() != 1) World::instance().pass(kDaySeconds);
+    peer.role().isNewcomer = true;
+    begin(peer.role());
+    if (days > 0) Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter));
+});
+
+// When the server was merged with others.
+struct Merger {
+    int64_t time = 0;
+    FIELDS(time);
+};
+msg::msgs10202 clockMessage() {
+    msg::msgs10202 clock;
+    clock.set_cur_time(World::instance().now());
+    clock.set_merge_server_time(World::instance().states.get<Merger>().time);
+    return clock;
+}
+
+const Rule accountLogin([](Peer&, const msg::msgc10000& request, msg::msgs10000& reply) {
+    const Account* account = findAccount(request.sdkuid());
+    if (!account) refuse(kNoUserAccount);
+    if (hashOf(request.passwd(), account->password) != account->password) refuse(kPasswordWrong);
+    for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
+    for (msg::msgserver& server : *reply.mutable_server_list()) {
+        server.set_ip("127.0.0.1");
+        server.set_port(g_gamePort);
+        for (const auto& role : account->roles) {
+            if (role->serverId != server.id()) continue;
+            msg::msguserrole& entry = *server.add_role_list();
+            entry.set_role_id(role->id);
+            entry.set_role_name(role->info.name());
+        }
+    }
+});
+
+const Rule registration([](Peer&, const msg::msgc10006& request, msg::msgs10006&) {
+    if (findAccount(request.account())) refuse(kNameTaken);
+    World::instance().accounts[request.account()] = {request.account(), hashOf(request.passwd()), {}};
+});
+
+const Rule announcement([](Peer& peer, const msg::msgc10008&) {
+    for (const auto& message : readMessages("announcement")) peer.send(*message);
+});
+
+const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002& reply) {
+    Account* account = findAccount(request.sdkuid());
+    if (!account) refuse(kNoUserAccount);
+    for (const std::string& word : forbiddenWordsIn(request.name())) reply.add_minganci(word);
+    if (reply.minganci_size() > 0) return reply.set_err_code(kNameRefused);
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    auto role = std::make_shared<Role>();
+    role->id = World::instance().nextRoleId++;
+    role->serverId = request.chooseserverid();
+    role->isNewcomer = account->name != kDevelopers;
+    role->info.set_name(request.name());
+    role->info.set_icon(request.icon());
+    begin(*role);
+    account->roles.push_back(role);
+    describe(*role, *reply.mutable_role());
+});
+
+const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
+    World::instance().pass(std::exchange(World::instance().passAtLogin, 0));
+    msg::msgs10001 reply;
+    const auto role = findRole(request.role_id());
+    if (!role) refuse(kNoUserAccount);
+    if (role->player && role->player != &peer) role->player->send(msg::msgs10004());  // another one took over
+    peer.enter(role);
+    describe(*role, *reply.mutable_role());
+    reply.set_open_server_time(World::instance().openTime);
+    peer.send(reply);
+    // The initial data: the clock and the player first, then a file for each feature, its end last.
+    peer.send(clockMessage());
+    peer.send(role->info);
+    for (const auto& message : readMessages("initial")) peer.send(*message);
+    RoleRule::runLogin(peer);
+    peer.send(msg::msgs10203());
+});
+
+const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage()); });
+// As if today were this day after a merger, from 1.
+const Command merged("merged", [](Peer& peer, int day) {
+    World::instance().states.get<Merger>().time = serverMidnight(now()) - (day - 1) * kDaySeconds;
+    peer.send(clockMessage());
+});
+
+}  // namespace
+
+bool isNameTaken(const std::string& name) {
+    for (const auto& [account, entry] : World::instance().accounts) {
+        for (const auto& role : entry.roles) {
+            if (role->info.name() == name) return true;
+        }
+    }
+    return false;
+}
+
+std::vector<std::string> forbiddenWordsIn(const std::string& name) {
+    std::vector<std::string> found;
+    for (const char* word : {"管理员", "客服"}) {
+        if (name.find(word) != std::string::npos) found.emplace_back(word);
+    }
+    return found;
+}
+
+void setGamePort(int port) { g_gamePort = port; }

@@ -1,0 +1,83 @@
+#include "account/Recharge.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Commands.h"
+#include "Recharge/RechargeBonus.h"
+#include "Tables.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "items/Items.h"
+
+namespace {
+
+// By day.
+struct Paid {
+    std::map<int64_t, int64_t> yuan, diamonds;
+    FIELDS(yuan, diamonds);
+};
+
+struct LargestPayment {
+    int64_t yuan = 0;
+    FIELDS(yuan);
+};
+
+int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {
+    int64_t sum = 0;
+    for (auto day = days.lower_bound(serverDay(time)); day != days.end(); ++day) sum += day->second;
+    return sum;
+}
+
+std::multimap<int, Product::Deliver>& deliveries() {
+    static std::multimap<int, Product::Deliver> all;
+    return all;
+}
+
+// On a desktop a purchase is a command.
+const Command recharge("recharge", [](Peer& peer, int productId) {
+    const ShopConfig* product = ShopConfig::find(productId);
+    if (!product) refuse(kNoCommand);
+    msg::msgs10200& record = peer.role().info;
+    const int64_t diamonds = product->value > 0 ? product->value + RechargeBonus::getBonus(record, *product) : 0;
+    if (product->heap > 0) RechargeBonus::addPurchase(record, *product);
+    if (RechargeBonus::isFirstPay(record, productId)) record.add_first_pay_list(productId);
+    const auto price = static_cast<int64_t>(product->price);
+    peer.role().state<Paid>().yuan[serverDayNow()] += price;
+    int64_t& largest = peer.role().today<LargestPayment>().yuan;
+    largest = std::max(largest, price);
+    giveItems(peer, {{Item::diamond, diamonds}});
+    for (auto [next, end] = deliveries().equal_range(productId); next != end; ++next) next->second(peer, *product);
+    msg::msgs10205 push;
+    push.set_id(productId);
+    push.set_buy_diamondnum(static_cast<int>(diamonds));
+    push.set_total_recharge_num(record.total_recharge_num());
+    *push.mutable_first_pay_list() = record.first_pay_list();
+    peer.send(push);
+    countMission(peer, Deed::kRecharged, productId);
+    countMission(peer, Deed::kYuanPaid, 0, price);
+});
+
+}  // namespace
+
+Product::Product(const std::vector<int>& ids, Deliver deliver) {
+    for (const int id : ids) deliveries().emplace(id, deliver);
+}
+
+int64_t yuanPaidSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().yuan, time); }
+int64_t largestPaymentToday(Peer& peer) { return peer.role().today<LargestPayment>().yuan; }
+int64_t diamondsSpentSince(Peer& peer, int64_t time) { return sumSince(peer.role().state<Paid>().diamonds, time); }
+
+std::vector<int64_t> daysPaidSince(Peer& peer, int64_t time) {
+    std::vector<int64_t> days;
+    for (const auto& [day, yuan] : peer.role().state<Paid>().yuan) {
+        if (day >= serverDay(time)) days.push_back(day);
+    }
+    return days;
+}
+
+void countDiamondsSpent(Peer& peer, int64_t diamonds) {
+    if (diamonds < 1) return;
+    peer.role().state<Paid>().diamonds[serverDayNow()] += diamonds;
+    countMission(peer, Deed::kDiamondsSpent, 0, diamonds);
+}

@@ -1,0 +1,21 @@
+#include <utility>
+
+#include "items/Items.h"
+
+namespace {
+
+// The one code that is worth something, once a lord.
+struct Redeemed {
+    bool isDone = false;
+    FIELDS(isDone);
+};
+const Rule redeem([](Peer& peer, const msg::msgc10212& request, msg::msgs10212& reply) {
+    constexpr int kInvalidCode = 10012, kDecree = 1001, kCount = 5;
+    bool& isDone = peer.role().state<Redeemed>().isDone;
+    if (request.code() != "TAOYUAN" || std::exchange(isDone, true)) refuse(kInvalidCode);
+    giveItems(peer, {{kDecree, kCount}});
+    reply.add_item_id_list(kDecree);
+    reply.add_item_num_list(kCount);
+});
+
+}  // namespace

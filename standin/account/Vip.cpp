@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <map>
+
+#include "Buildings/TerrTypes.h"
+#include "Commands.h"
+#include "Nobility/NobilityTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "account/Recharge.h"
+#include "account/Vip.h"
+#include "items/Bag.h"
+#include "items/Items.h"
+#include "lord/Lord.h"
+#include "proto/Vip.pb.h"
+#include "territory/Buildings.h"
+
+// Memberships: a card runs thirty days from its purchase, and pays once, daily, and when it is renewed.
+
+namespace {
+
+constexpr int kNoReward = 11701, kNoGift = 10218;
+enum Reward {
+    kActive = 1,
+    kDaily = 2,
+    kRenewal = 3
+};
+
+struct Membership {
+    int64_t start = 0, end = 0;
+    int64_t paidDay = 0;  // the last one whose reward was taken
+    bool hasActive = false, hasRenewal = false;
+    FIELDS(start, end, paidDay, hasActive, hasRenewal);
+};
+struct Memberships {
+    std::map<int, Membership> cards;  // by level
+    FIELDS(cards);
+};
+
+template <class Work>
+void eachRunning(Peer& peer, Work work) {
+    for (auto& [level, card] : peer.role().state<Memberships>().cards) {
+        if (card.end > now()) work(level, card);
+    }
+}
+
+void tell(Peer& peer) {
+    msg::msgs11700 info;
+    eachRunning(peer, [&](int level, const Membership& card) {
+        msg::msgvip& told = *info.add_vip_list();
+        told.set_id(level);
+        told.set_start_time(card.start);
+        told.set_end_time(card.end);
+        told.set_active_reward(card.hasActive);
+        told.set_daily_reward(card.paidDay != serverDayNow());
+        told.set_renewal_reward(card.hasRenewal);
+    });
+    peer.send(info);
+}
+
+const RoleRule login(tell);
+const Rule asked([](Peer& peer, const msg::msgc11700&) { tell(peer); });
+
+const Rule claim([](Peer& peer, const msg::msgc11701& request, msg::msgs11701&) {
+    Membership* found = findIn(peer.role().state<Memberships>().cards, request.id());
+    if (!found || found->end <= now()) refuse(kNoReward);
+    Membership& card = *found;
+    const VipConfig& row = *VipConfig::find(request.id());
+    if (request.type() == kActive && std::exchange(card.hasActive, false))
+        giveItems(peer, row.active_reward);
+    else if (request.type() == kRenewal && std::exchange(card.hasRenewal, false))
+        giveItems(peer, row.renewal_reward);
+    else if (request.type() == kDaily && std::exchange(card.paidDay, serverDayNow()) != serverDayNow())
+        giveItems(peer, row.daily_reward);
+    else
+        refuse(kNoReward);
+});
+
+const Rule gift([](Peer& peer, const msg::msgc10218& request, msg::msgs10218&) {
+    auto& taken = *peer.role().info.mutable_bt_gift_list();
+    const BtVipGiftConfig* row = BtVipGiftConfig::find(request.id());
+    if (!row || std::ranges::count(taken, request.id()) > 0) refuse(kNoGift);
+    refuseIf(spend(peer, {{Item::diamond, row->cost}}));
+    giveItems(peer, row->reward);
+    taken.Add(request.id());
+});
+
+const Product cards({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
+    if (const VipConfig* card = findIn(VipConfig::rows(), product.id, &VipConfig::product))
+        addMembership(peer, card->id);
+});
+const ItemUse cardItems(ItemCommonType::kTeQuanKa,
+                        [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
+                            constexpr int kBeforeFirst = 7300;
+                            for (int64_t i = 0; i < request.num(); ++i) addMembership(peer, item.id - kBeforeFirst);
+                            return ItemCounts();
+                        });
+const Command vip("vip", [](Peer& peer, int level) { addMembership(peer, level); });
+
+}  // namespace
+
+double privilegeOf(Peer& peer, Privilege privilege) {
+    double best = VipConfig::find(0)->getValue(privilege);
+    eachRunning(peer, [&](int level, const Membership&) {
+        best = std::max(best, VipConfig::find(level)->getValue(privilege));
+    });
+    const auto* title = NobilityTitleConfig::find(titleOf(peer));
+    return title && privilege == Privilege::kBuildTime ? best + title->privilege1 : best;
+}
+
+const VipConfig& cardOf(Peer& peer) {
+    int highest = 0;
+    eachRunning(peer, [&](int level, const Membership&) { highest = std::max(highest, level); });
+    return *VipConfig::find(highest);
+}
+
+void addMembership(Peer& peer, int level) {
+    constexpr int64_t kLength = int64_t{30} * 86400;
+    const VipConfig* row = VipConfig::find(level);
+    if (!row || level < 1) return;
+    Membership& card = peer.role().state<Memberships>().cards[level];
+    if (card.end > now()) {
+        card.end += kLength;
+        card.hasRenewal = true;
+    } else {
+        card = {.start = now(), .end = now() + kLength, .paidDay = card.paidDay, .hasActive = true};
+    }
+    if (row->getValue(Privilege::kBuildQueueUnlock) > 0) openBuildQueue(peer, kTerrVipBuildQueueId, card.end);
+    tell(peer);
+}

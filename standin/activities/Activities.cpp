@@ -1,0 +1,223 @@
+#include "activities/Activities.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "Activity/ActivityUtil.h"
+#include "Commands.h"
+#include "Gifts/OpenTaskConfig.h"
+#include "Util/FindIn.h"
+#include "account/Recharge.h"
+
+namespace {
+
+constexpr int kOpenTask = 4;
+
+std::map<int, Activity::Info>& infos() {
+    static std::map<int, Activity::Info> all;
+    return all;
+}
+
+// Those that a command has opened.
+struct Opened {
+    std::map<int, ActivityWindow> windows;
+    FIELDS(windows);
+};
+
+// What a lord has in an activity, until it begins anew.
+struct Run {
+    int64_t begin = 0, day = 0;
+    int level = 1;  // the lord's when it began
+    std::set<int> taken;
+    std::map<int, int> exchanged;  // how often, by row
+    FIELDS(begin, day, level, taken, exchanged);
+};
+struct Runs {
+    std::map<int, Run> all;
+    FIELDS(all);
+};
+
+Run& runOf(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    const int64_t begin = window ? window->begin : 0;
+    auto& runs = peer.role().state<Runs>().all;
+    auto run = runs.find(activityId);
+    const Activity::Info* info = findIn(infos(), activityId);
+    if (run == runs.end() || run->second.begin != begin) {
+        const int level = static_cast<int>(attrOf(peer, PlayerAttr::level));
+        run = runs.insert_or_assign(activityId, Run{begin, serverDayNow(), level, {}, {}}).first;
+        for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
+            if (info && info->tasks && row.activity_id == activityId)
+                beginMission(peer, kOpenTask, row.id, *info->tasks == Activity::Tasks::WhileItRuns);
+        }
+    }
+    if (info && info->isDaily && std::exchange(run->second.day, serverDayNow()) != serverDayNow())
+        run->second.taken.clear();
+    return run->second;
+}
+
+void list(Peer& peer, msg::msgs12009& reply) {
+    std::set<int> ids;
+    for (const auto& [id, info] : infos()) ids.insert(id);
+    for (const auto& [id, window] : peer.role().state<Opened>().windows) ids.insert(id);
+    for (const int id : ids) {
+        const auto window = windowOf(peer, id);
+        if (!window) continue;
+        msg::msgactivity& entry = *reply.add_activity_time_list();
+        entry.set_activity_id(id);
+        entry.set_start_time(window->begin);
+        entry.set_end_time(window->end);
+        entry.set_start_level(runOf(peer, id).level);
+    }
+}
+const Rule windows([](Peer& peer, const msg::msgc12009&, msg::msgs12009& reply) { list(peer, reply); });
+
+const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
+    const int id = request.activity_id();
+    const Activity::Info* info = findIn(infos(), id);
+    if (!info || !isRunning(peer, id)) refuse(kNotEarned);
+    runOf(peer, id);
+    const OpenTaskConfig* task = info->tasks ? OpenTaskConfig::find(request.id()) : nullptr;
+    if (task && task->activity_id == id) {
+        // Those of a single day end with it.
+        const int day = std::max(activityDay(peer, id), 1);
+        const bool isOver = info->tasks == Activity::Tasks::Today && task->open_num > 0 && day > task->open_num;
+        if (day < task->open_num || isOver) refuse(kNotEarned);
+        claimMission(peer, kOpenTask, task->id);
+    } else if (info->claim) {
+        info->claim(peer, id, request.id());
+    } else {
+        refuse(kNotEarned);
+    }
+});
+
+const Rule exchange([](Peer& peer, const msg::msgc12014& request, msg::msgs12014& reply) {
+    const int id = request.activity_id();
+    const Activity::Info* info = findIn(infos(), id);
+    if (!info || !info->exchange || !isRunning(peer, id)) refuse(kNotEarned);
+    info->exchange(peer, id, request.id());
+    reply.set_time(exchangedOf(peer, id)[request.id()]);
+});
+
+// ---------------------------------------------------------------- tasks
+
+std::vector<int> openTasks(Peer& peer) {
+    std::set<int> running;
+    for (const auto& [id, info] : infos()) {
+        if (!info.tasks || !isRunning(peer, id)) continue;
+        runOf(peer, id);
+        running.insert(id);
+    }
+    std::vector<int> ids;
+    for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
+        if (running.contains(row.activity_id)) ids.push_back(row.id);
+    }
+    return ids;
+}
+
+const MissionLine tasks({.type = kOpenTask,
+                         .table = missionsOf<OpenTaskConfig>,
+                         .sinceOf =
+                             [](const Mission& mission) {
+                                 const Activity::Info* info =
+                                     findIn(infos(), OpenTaskConfig::find(mission.id)->activity_id);
+                                 return info && info->tasks == Activity::Tasks::Today ? MissionLine::Since::Today
+                                                                                      : MissionLine::Since::Ever;
+                             },
+                         .offer = openTasks});
+
+const Rule taskList([](Peer& peer, const msg::msgc12008& request, msg::msgs12008& reply) {
+    const int id = request.activity_id();
+    describeActivity(peer, id, reply);
+    for (const msg::msgprogress& record : progressOf(peer, kOpenTask)) {
+        if (OpenTaskConfig::find(record.id())->activity_id != id) continue;
+        auto& task = *reply.add_task_list();
+        task.set_id(record.id());
+        task.set_num(record.num());
+        if (record.state() != static_cast<int>(MissionState::kRunning)) reply.add_complete_list(record.id());
+        if (record.state() == static_cast<int>(MissionState::kClaimed)) reply.add_reward_list(record.id());
+    }
+    const Activity::Info* info = findIn(infos(), id);
+    if (info && info->describe) info->describe(peer, reply);
+});
+
+// ---------------------------------------------------------------- for developers
+
+const Command open("activity", [](Peer& peer, int id, int day) {
+    if (!ActivityTypeConfig::find(id)) refuse(kNoCommand);
+    const Activity::Info* info = findIn(infos(), id);
+    const int64_t begin = serverMidnight(now()) - (std::max(day, 1) - 1) * kDaySeconds;
+    const int64_t days = info ? info->days : std::max(day, Activity::Info().days);
+    peer.role().state<Opened>().windows[id] = {begin, begin + days * kDaySeconds - 1};
+    sendActivities(peer);
+});
+
+}  // namespace
+
+Activity::Activity(Info info) {
+    const int id = info.id;
+    if (!infos().emplace(id, std::move(info)).second) {
+        std::fprintf(stderr, "two activities have the id %d\n", id);
+        std::abort();
+    }
+}
+
+ActivityWindow today(Peer&) {
+    const int64_t begin = serverMidnight(now());
+    return {begin, begin + kDaySeconds - 1};
+}
+
+std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to) {
+    constexpr int kWeek = 7;
+    const auto secondsOf = [](int time) { return time / 100 * 3600 + time % 100 * 60; };
+    return [=](Peer&) {
+        const int64_t midnight = serverMidnight(now());
+        int64_t day = midnight + (weekday - ServerDate(midnight).wday + kWeek) % kWeek * kDaySeconds;
+        if (day + secondsOf(to) < now()) day += kWeek * kDaySeconds;
+        return ActivityWindow{day + secondsOf(from), day + secondsOf(to)};
+    };
+}
+
+std::function<ActivityWindow(Peer&)> firstDays(int days) {
+    return [days](Peer& peer) {
+        const int64_t begin = serverMidnight(peer.role().info.role_create_time());
+        return ActivityWindow{begin, begin + days * kDaySeconds - 1};
+    };
+}
+
+std::optional<ActivityWindow> windowOf(Peer& peer, int activityId) {
+    if (const auto* opened = findIn(peer.role().state<Opened>().windows, activityId)) return *opened;
+    const Activity::Info* info = findIn(infos(), activityId);
+    return info && info->window ? std::optional(info->window(peer)) : std::nullopt;
+}
+
+bool isRunning(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    return window && window->holds(now());
+}
+
+int activityDay(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    if (!window || window->begin < 0) return 0;
+    return static_cast<int>(serverDayNow() - serverDay(window->begin) + 1);
+}
+
+int startLevelOf(Peer& peer, int activityId) { return runOf(peer, activityId).level; }
+
+std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
+
+std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }
+
+static int64_t beginOf(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    return window ? std::max<int64_t>(window->begin, 0) : 0;
+}
+int64_t yuanPaidIn(Peer& peer, int activityId) { return yuanPaidSince(peer, beginOf(peer, activityId)); }
+int64_t diamondsSpentIn(Peer& peer, int activityId) { return diamondsSpentSince(peer, beginOf(peer, activityId)); }
+
+void sendActivities(Peer& peer) {
+    msg::msgs12009 push;
+    list(peer, push);
+    peer.send(push);
+}

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "Item/ItemTables.h"
+#include "Server.h"
+#include "Tables.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "items/Items.h"
+#include "proto/Activity.pb.h"
+
+// The activities that this server holds. A feature adds each from a file of its own in standin:
+//
+//   // Gifts for levels.
+//   const Activity levels({.id = 6,
+//                          .window = always,
+//                          .claim = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
+//                              return attrOf(peer, PlayerAttr::level) >= row.level;
+//                          })});
+//
+// Tasks are rows of OpenTaskConfig with its id. They are counted, listed and paid by themselves:
+//
+//   const Activity goals({.id = 9, .window = firstDays(7), .tasks = Activity::Tasks::Ever});
+//
+// 12009 lists all that have a window, 12004 claims, 12014 exchanges, 12008 tells of tasks. What else the client asks
+// for an activity's state is a rule of the feature, and describeActivity() fills in what all such replies share. The
+// developers' command "activity 9 3" opens any activity as on its third day, also one without a window or without an
+// entry here.
+
+struct ActivityWindow {
+    int64_t begin = -1, end = -1;  // in server seconds; below 0 there is no limit
+    FIELDS(begin, end);
+    bool holds(int64_t time) const { return (begin < 0 || time >= begin) && (end < 0 || time <= end); }
+};
+
+class Activity {
+public:
+    // What counts for its tasks.
+    enum class Tasks {
+        Ever,  // all that the lord ever did
+        Today,
+        WhileItRuns
+    };
+    struct Info {
+        int id = 0;
+        std::function<ActivityWindow(Peer&)> window;
+        int days = 7;          // that it lasts when the command opens it
+        bool isDaily = false;  // its rewards can be taken anew each day
+        // Pays a reward by the id of its row, or refuses it.
+        std::function<void(Peer&, int activityId, int row)> claim;
+        std::function<void(Peer&, int activityId, int row)> exchange;  // the same for items that it exchanges
+        std::optional<Tasks> tasks;
+        std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
+    };
+    explicit Activity(Info info);
+};
+
+// --- windows
+
+inline ActivityWindow always(Peer&) { return {}; }
+ActivityWindow today(Peer&);
+// On a day of the week, from Sunday, which is 1, between two times given as 2030 for 20:30.
+std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to);
+// Of each lord, the day on which he was made being the first.
+std::function<ActivityWindow(Peer&)> firstDays(int days);
+
+// --- how it stands for a lord
+
+std::optional<ActivityWindow> windowOf(Peer& peer, int activityId);  // nothing for one that he doesn't have
+bool isRunning(Peer& peer, int activityId);
+int activityDay(Peer& peer, int activityId);   // 1 on its first; 0 without a beginning
+int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
+// The rows whose rewards he took. They can be taken again when it begins anew.
+std::set<int>& takenOf(Peer& peer, int activityId);
+// How often he made its exchanges, by their rows.
+std::map<int, int>& exchangedOf(Peer& peer, int activityId);
+// What he recharged since it began, and what he spent.
+int64_t yuanPaidIn(Peer& peer, int activityId);
+int64_t diamondsSpentIn(Peer& peer, int activityId);
+// Sends all windows, as after a change that the client can't know of.
+void sendActivities(Peer& peer);
+
+template <class State>
+struct ByActivity {
+    std::map<int, Renewed<State>> all;
+    FIELDS(all);
+};
+// What a feature keeps for him in an activity. It is anew when that begins anew.
+template <class State>
+State& stateIn(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    return peer.role().state<ByActivity<State>>().all[activityId].in(window ? window->begin : 0);
+}
+
+// Claims of a table's rows, each once, for who has reached it.
+template <class Row>
+std::function<void(Peer&, int, int)> rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
+    return [isReached = std::move(isReached)](Peer& peer, int activityId, int id) {
+        const Row* row = Row::find(id);
+        if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isReached(peer, *row) ||
+            !takenOf(peer, activityId).insert(id).second)
+            refuse(kNotEarned);
+        giveItems(peer, row->reward);
+    };
+}
+
+// Exchanges of a table's rows, each as often as it says, while they are open. Without a rule in TargetConfig a row
+// costs and gives what stands in itself.
+template <class Row>
+std::function<void(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
+    return [isOpen = std::move(isOpen)](Peer& peer, int activityId, int id) {
+        const Row* row = Row::find(id);
+        if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
+            exchangedOf(peer, activityId)[id] >= row->exchange_times)
+            refuse(kNotEarned);
+        const TargetConfig* target = TargetConfig::find(row->exchange_id);
+        ItemCounts cost = target ? ItemCounts(target->need) : ItemCounts(), gains = row->reward;
+        if (target) gains = target->target;
+        if constexpr (requires { row->cost; }) cost = row->cost;
+        refuseIf(spend(peer, cost));
+        ++exchangedOf(peer, activityId)[id];
+        giveItems(peer, gains);
+    };
+}
+
+// When it runs, and what was taken.
+template <class Reply>
+void describeActivity(Peer& peer, int activityId, Reply& reply) {
+    reply.set_activity_id(activityId);
+    if constexpr (requires { reply.reward_list(); }) {
+        for (const int row : takenOf(peer, activityId)) reply.add_reward_list(row);
+    }
+    if constexpr (requires { reply.exchange_list(); }) {
+        for (const auto& [row, times] : exchangedOf(peer, activityId)) {
+            auto& exchange = *reply.add_exchange_list();
+            exchange.set_id(row);
+            exchange.set_num(times);
+        }
+    }
+    if constexpr (requires { reply.set_start_time(0); }) {
+        if (const auto window = windowOf(peer, activityId)) {
+            reply.set_start_time(window->begin);
+            reply.set_end_time(window->end);
+        }
+    }
+}

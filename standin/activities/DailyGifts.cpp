@@ -1,0 +1,136 @@
+#include <algorithm>
+
+#include "Activity/ActivityTypes.h"
+#include "Gifts/RechargeTables.h"
+#include "account/Recharge.h"
+#include "activities/Activities.h"
+#include "proto/Activity1.pb.h"
+
+// Rewards for signing in, for recharges day by day, and for what the whole server spends.
+
+namespace {
+
+using namespace NewActivityType;
+
+// ---------------------------------------------------------------- signing in
+
+struct SignedToday {
+    bool isDone = false;
+    FIELDS(isDone);
+};
+
+// Thirty days, again and again.
+const Activity signing({.id = kSignInDaily,
+                        .window =
+                            [](Peer& peer) {
+                                constexpr int64_t kRound = 30 * kDaySeconds;
+                                const int64_t made = serverMidnight(peer.role().info.role_create_time());
+                                const int64_t begin = made + (now() - made) / kRound * kRound;
+                                return ActivityWindow{begin, begin + kRound - 1};
+                            },
+                        .days = 30});
+
+const Rule signState([](Peer& peer, const msg::msgc12025&, msg::msgs12025& reply) {
+    describeActivity(peer, kSignInDaily, reply);
+    reply.set_have_reward(!peer.role().today<SignedToday>().isDone);
+});
+
+const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
+    auto& days = takenOf(peer, kSignInDaily);
+    const int today = static_cast<int>(days.size()) + 1;
+    const DaySignConfig* row = DaySignConfig::find(today);
+    if (!row || !isRunning(peer, kSignInDaily) || std::exchange(peer.role().today<SignedToday>().isDone, true))
+        refuse(kNotEarned);
+    days.insert(today);
+    ItemCounts gains{row->reward};
+    for (const CumulativeSignConfig& box : CumulativeSignConfig::rows()) {
+        if (box.days == today) gains.insert(gains.end(), box.reward.begin(), box.reward.end());
+    }
+    giveItems(peer, gains);
+});
+
+// ---------------------------------------------------------------- one recharge a day
+
+const Activity single({.id = kLimitRecharge, .window = firstDays(7)});
+
+// Who has paid much before is asked for more.
+int64_t paidBefore(Peer& peer) { return yuanPaidSince(peer) - yuanPaidSince(peer, now()); }
+int64_t targetOf(Peer& peer) {
+    constexpr int kLow = 328, kHigh = 648;
+    return paidBefore(peer) < kLow ? kLow : kHigh;
+}
+
+const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& reply) {
+    const int day = activityDay(peer, kLimitRecharge);
+    reply.set_activity_id(kLimitRecharge);
+    reply.set_total_pay(static_cast<int>(paidBefore(peer)));
+    reply.set_task_pay(static_cast<int>(targetOf(peer)));
+    reply.set_cur_pay(static_cast<int>(largestPaymentToday(peer)));
+    reply.set_reward(takenOf(peer, kLimitRecharge).contains(day));
+    reply.set_days(day);
+});
+
+const Rule singleReward([](Peer& peer, const msg::msgc12019&, msg::msgs12019&) {
+    const int day = activityDay(peer, kLimitRecharge);
+    const auto row = std::ranges::find_if(LimitRechargeConfig::rows(), [&](const LimitRechargeConfig& each) {
+        return each.day == day && each.min_money <= paidBefore(peer) && paidBefore(peer) <= each.max_money;
+    });
+    if (row == LimitRechargeConfig::rows().end() || !isRunning(peer, kLimitRecharge) ||
+        largestPaymentToday(peer) < targetOf(peer) || !takenOf(peer, kLimitRecharge).insert(day).second)
+        refuse(kNotEarned);
+    giveItems(peer, row->reward);
+});
+
+// ---------------------------------------------------------------- day after day
+
+std::vector<int64_t> daysPaid(Peer& peer, int activityId) {
+    const auto window = windowOf(peer, activityId);
+    return window ? daysPaidSince(peer, std::max<int64_t>(window->begin, 0)) : std::vector<int64_t>();
+}
+
+// By the number of the reward, in their order.
+void payNext(Peer& peer, int activityId, int number) {
+    auto& taken = takenOf(peer, activityId);
+    const auto row = std::ranges::find_if(ContinuousPayConfig::rows(), [&](const ContinuousPayConfig& each) {
+        return each.activity_id == activityId && each.days == number;
+    });
+    if (row == ContinuousPayConfig::rows().end() || static_cast<int>(taken.size()) + 1 != number ||
+        static_cast<int>(daysPaid(peer, activityId).size()) < number)
+        refuse(kNotEarned);
+    taken.insert(row->id);
+    giveItems(peer, row->reward);
+    giveItems(peer, row->box);
+}
+const Activity streak({.id = kContinuePay, .window = firstDays(7), .claim = payNext});
+const Activity labourStreak({.id = kLaborContinuePay, .claim = payNext});
+
+const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12029& reply) {
+    const int id = request.activity_id();
+    describeActivity(peer, id, reply);
+    const int today = activityDay(peer, id);
+    reply.set_activity_day(today);
+    for (const int64_t day : daysPaid(peer, id)) reply.add_day(today - static_cast<int>(serverDayNow() - day));
+});
+
+// ---------------------------------------------------------------- all players together
+
+// The others spend all the time.
+int64_t spentByAll(Peer& peer) {
+    constexpr int64_t kEachHour = 30'000, kHour = 3600;
+    const auto window = windowOf(peer, kEntireConsume);
+    const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
+    return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
+}
+const Activity consumption(
+    {.id = kEntireConsume, .window = firstDays(7), .claim = [](Peer& peer, int activityId, int id) {
+         const SeverConsumptionConfig* box = SeverConsumptionConfig::find(id);
+         if (!box || box->money > spentByAll(peer) || !takenOf(peer, activityId).insert(id).second) refuse(kNotEarned);
+         giveItems(peer, box->reward);
+     }});
+const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
+    describeActivity(peer, kEntireConsume, reply);
+    reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));
+    reply.set_all_consumption(spentByAll(peer));
+});
+
+}  // namespace

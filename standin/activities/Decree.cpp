@@ -1,0 +1,192 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Activity/ActivityTypes.h"
+#include "Activity/ActivityUtil.h"
+#include "Decree/DecreeTables.h"
+#include "account/Recharge.h"
+#include "activities/Activities.h"
+#include "activities/Missions.h"
+#include "contests/Tier.h"
+#include "items/Pool.h"
+
+// The decree pass: tasks that count from their acceptance, points for them, and rewards for the points.
+
+namespace {
+
+constexpr int kPass = NewActivityType::kDecreeTask, kTask = 17, kProduct = 52, kTasksADay = 10;
+constexpr int kBought = 2;  // a track
+
+struct Decree {
+    int points = 0;
+    bool hasBought = false;
+    std::set<int> rewards;            // of levels, taken
+    std::vector<int> offer;           // tasks
+    std::map<int, int64_t> accepted;  // since when
+    std::set<int> over;               // those that ran out
+    int freeRefreshes = 0;
+    int64_t refreshTime = 0;  // from which the next one counts
+    FIELDS(points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
+};
+struct DecreeToday {
+    int done = 0, refreshes = 0;
+    FIELDS(done, refreshes);
+};
+
+void drawTasks(Decree& pass) {
+    constexpr size_t kOffers = 4;
+    pass.offer.clear();
+    pass.accepted.clear();
+    pass.over.clear();
+    std::vector<std::pair<int, int>> tasks;
+    for (const DecreeTaskConfig& row : DecreeTaskConfig::rows()) {
+        if (row.weight > 0) tasks.emplace_back(row.id, row.weight);
+    }
+    while (pass.offer.size() < kOffers && !tasks.empty()) {
+        pass.offer.push_back(drawByWeight(tasks));
+        std::erase_if(tasks, [&](const auto& task) { return task.first == pass.offer.back(); });
+    }
+}
+
+Decree& passOf(Peer& peer) {
+    const int most = argOf("decree_task_refresh_limit"), interval = argOf("decree_task_refresh_time");
+    Decree& pass = stateIn<Decree>(peer, kPass);
+    if (pass.offer.empty()) {
+        pass.freeRefreshes = most;
+        drawTasks(pass);
+    }
+    while (pass.freeRefreshes < most && pass.refreshTime + interval <= now()) {
+        ++pass.freeRefreshes;
+        pass.refreshTime += interval;
+    }
+    return pass;
+}
+
+int officePoints(Peer& peer) {
+    constexpr int kEach = 20;
+    return std::min(tierOf(peer).highest * kEach, argOf("decree_office_limit"));
+}
+int pointsOf(Peer& peer) { return passOf(peer).points + officePoints(peer); }
+
+int tasksAtOnce(Peer& peer) {
+    int tasks = 1;
+    for (const DecreeRewardConfig& row : DecreeRewardConfig::rows()) {
+        const bool isOpen = row.track != kBought || passOf(peer).hasBought;
+        if (isOpen && row.points <= pointsOf(peer)) tasks = std::max(tasks, row.task_num);
+    }
+    return tasks;
+}
+
+// ---------------------------------------------------------------- tasks
+
+const MissionLine tasks({.type = kTask,
+                         .table = missionsOf<DecreeTaskConfig>,
+                         .offer =
+                             [](Peer& peer) {
+                                 const Decree& pass = stateIn<Decree>(peer, kPass);
+                                 std::vector<int> ids;
+                                 for (const auto& [id, time] : pass.accepted) {
+                                     if (!pass.over.contains(id)) ids.push_back(id);
+                                 }
+                                 return ids;
+                             },
+                         .onClaim =
+                             [](Peer& peer, const Mission& task, msg::msgs11902&) {
+                                 passOf(peer).points += DecreeTaskConfig::find(task.id)->points;
+                                 ++peer.role().today<DecreeToday>().done;
+                             }});
+
+const RoleRule clock(nullptr, [](Peer& peer) {
+    Decree& pass = stateIn<Decree>(peer, kPass);
+    for (const auto& [id, time] : pass.accepted) {
+        const bool isLate = time + DecreeTaskConfig::find(id)->time < now();
+        if (isLate && missionState(peer, kTask, id) == MissionState::kRunning) pass.over.insert(id);
+    }
+});
+
+const Rule accept([](Peer& peer, const msg::msgc11915& request, msg::msgs11915& reply) {
+    Decree& pass = passOf(peer);
+    const int id = request.id();
+    const auto running = std::ranges::count_if(pass.accepted, [&](const auto& task) {
+        return missionState(peer, kTask, task.first) == MissionState::kRunning;
+    });
+    if (!isRunning(peer, kPass) || std::ranges::count(pass.offer, id) == 0 || pass.accepted.contains(id) ||
+        peer.role().today<DecreeToday>().done >= kTasksADay || running >= tasksAtOnce(peer))
+        refuse(kNotEarned);
+    pass.accepted[id] = now();
+    beginMission(peer, kTask, id);
+    reply.mutable_misson()->set_id(id);
+    reply.mutable_misson()->set_time(now());
+});
+
+// ---------------------------------------------------------------- its state
+
+template <class Reply>
+void describe(Peer& peer, Reply& reply) {
+    const Decree& pass = passOf(peer);
+    const auto& today = peer.role().today<DecreeToday>();
+    *reply.mutable_achievement() = listOf(peer, kTask);
+    msg::msgdecreearg& state = *reply.mutable_decreearg();
+    state.set_decree_jifen(pointsOf(peer));
+    state.set_office_jifen(officePoints(peer));
+    state.set_vip(pass.hasBought ? 1 : 0);
+    state.mutable_cur_mission()->Assign(pass.offer.begin(), pass.offer.end());
+    for (const auto& [id, time] : pass.accepted) {
+        msg::msgdecreemisson& task = *state.add_self_mission_list();
+        task.set_id(id);
+        task.set_time(time);
+    }
+    state.mutable_rewardlist()->Assign(pass.rewards.begin(), pass.rewards.end());
+    state.set_refresh_time(pass.refreshTime);
+    state.set_left_times(pass.freeRefreshes);
+    state.set_times(today.refreshes);
+    state.set_finish_task_num(today.done);
+}
+const Rule state([](Peer& peer, const msg::msgc11912&, msg::msgs11912& reply) { describe(peer, reply); });
+
+int refreshPrice(int refreshes) {
+    int price = 0;
+    for (const auto& [first, cost] : ArgConfig::getPairs("decree_task_refresh_cost")) {
+        if (price == 0 || refreshes >= first) price = cost;
+    }
+    return price;
+}
+const Rule refresh([](Peer& peer, const msg::msgc11913&, msg::msgs11913& reply) {
+    Decree& pass = passOf(peer);
+    if (!isRunning(peer, kPass)) refuse(kNotEarned);
+    if (pass.freeRefreshes > 0) {
+        if (pass.freeRefreshes-- == argOf("decree_task_refresh_limit")) pass.refreshTime = now();
+    } else {
+        int& refreshes = peer.role().today<DecreeToday>().refreshes;
+        refuseIf(spend(peer, {{Item::diamond, refreshPrice(refreshes)}}));
+        ++refreshes;
+    }
+    drawTasks(pass);
+    describe(peer, reply);
+});
+
+// ---------------------------------------------------------------- levels
+
+const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&) {
+    Decree& pass = passOf(peer);
+    const DecreeRewardConfig* row = DecreeRewardConfig::find(request.reward_id());
+    if (!row || !isRunning(peer, kPass) || row->points > pointsOf(peer) || (row->track == kBought && !pass.hasBought) ||
+        !pass.rewards.insert(row->id).second)
+        refuse(kNotEarned);
+    giveItems(peer, row->reward);
+});
+
+const Product track({kProduct}, [](Peer& peer, const ShopConfig&) { passOf(peer).hasBought = true; });
+
+const Activity decree({.id = kPass,
+                       .window =
+                           [](Peer&) {
+                               constexpr int kDays = 30;
+                               const int64_t begin = World::instance().openTime +
+                                                     ActivityTimeConfig::find(kPass)->start_time * kDaySeconds;
+                               return ActivityWindow{begin, begin + kDays * kDaySeconds};
+                           },
+                       .days = 30});
+
+}  // namespace

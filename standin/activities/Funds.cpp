@@ -1,0 +1,94 @@
+#include "Gifts/QueueTables.h"
+#include "Util/FindIn.h"
+#include "account/Recharge.h"
+#include "activities/Activities.h"
+
+// What is bought once and pays day by day.
+
+namespace {
+
+enum Id {
+    kInvestment = 11,
+    kCards = 120
+};
+
+// When each card and each plan was bought.
+struct Funds {
+    std::map<int, int64_t> cards, plans;
+    FIELDS(cards, plans);
+};
+
+// The day of the purchase is the first; 0 before it.
+int dayOf(const std::map<int, int64_t>& bought, int id) {
+    const int64_t* time = findIn(bought, id);
+    return time ? static_cast<int>(serverDayNow() - serverDay(*time) + 1) : 0;
+}
+
+// ---------------------------------------------------------------- monthly cards
+
+bool holds(Peer& peer, const MonthlyCardConfig& card) {
+    const int day = dayOf(peer.role().state<Funds>().cards, card.id);
+    return day >= 1 && day <= card.days;
+}
+
+const Activity cards({.id = kCards, .window = always, .isDaily = true, .claim = rewardsOf<MonthlyCardConfig>(holds)});
+
+const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs12023& reply) {
+    reply.set_activity_id(request.activity_id());
+    for (const MonthlyCardConfig& card : MonthlyCardConfig::rows()) {
+        if (!holds(peer, card)) continue;
+        msg::msgrebate& entry = *reply.add_activity_list();
+        entry.set_id(card.id);
+        entry.set_start_time(peer.role().state<Funds>().cards[card.id]);
+        entry.set_end_time(entry.start_time() + card.days * kDaySeconds);
+        entry.set_is_reward(takenOf(peer, kCards).contains(card.id));
+    }
+});
+
+const Product cardSale({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
+    const MonthlyCardConfig* card = findIn(MonthlyCardConfig::rows(), product.id, &MonthlyCardConfig::product);
+    peer.role().state<Funds>().cards[card->id] = now();
+    msg::msgs12024 push;
+    push.set_activity_id(kCards);
+    push.set_type_id(card->id);
+    push.set_start_time(now());
+    push.set_end_time(now() + card->days * kDaySeconds);
+    peer.send(push);
+});
+
+// ---------------------------------------------------------------- the investment plan
+
+const Activity investment({.id = kInvestment,
+                           .window = always,
+                           .claim = rewardsOf<InvestmentPlanConfig>([](Peer& peer, const InvestmentPlanConfig& row) {
+                               return dayOf(peer.role().state<Funds>().plans, row.plan) >= row.day;
+                           })});
+
+template <class Reply>
+void describePlans(Peer& peer, Reply& reply) {
+    constexpr int kDiamonds = 1, kGold = 2;
+    const auto& plans = peer.role().state<Funds>().plans;
+    describeActivity(peer, kInvestment, reply);
+    reply.set_gold_days(dayOf(plans, kDiamonds));
+    reply.set_coins_days(dayOf(plans, kGold));
+}
+
+const Rule planState([](Peer& peer, const msg::msgc12011&, msg::msgs12011& reply) {
+    describePlans(peer, reply);
+    for (const auto& [plan, time] : peer.role().state<Funds>().plans) reply.add_type(plan);
+});
+
+const Product planSale({InvestmentPlanConfig::kProduct},
+                       [](Peer& peer, const ShopConfig&) { peer.role().state<Funds>().plans.emplace(1, now()); });
+
+// The other plan is paid in gold.
+const Rule invest([](Peer& peer, const msg::msgc12010& request, msg::msgs12010& reply) {
+    constexpr int kGold = 2;
+    auto& plans = peer.role().state<Funds>().plans;
+    if (request.activity_id() != kInvestment || request.type() != kGold || plans.contains(kGold)) refuse(kNotEarned);
+    refuseIf(spend(peer, {{Item::gold, InvestmentPlanConfig::kCostGold}}));
+    plans[kGold] = now();
+    describePlans(peer, reply);
+});
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "Gifts/QueueTables.h"
+#include "Gifts/RechargeTables.h"
+#include "account/Recharge.h"
+#include "activities/Activities.h"
+
+// Rewards for levels, logins and recharges.
+
+namespace {
+
+enum Id {
+    kFirstPay = 1,
+    kGrowthFund = 3,
+    kTotalPay = 4,
+    kDailyPay = 5,
+    kUplevel = 6,
+    kGroupBuy = 8,
+    kHeroes = 14,
+    kZonePay = 118,
+    kLegions = 119
+};
+
+// ---------------------------------------------------------------- levels and days
+
+const Activity levels({.id = kUplevel,
+                       .window = always,
+                       .claim = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
+                           return attrOf(peer, PlayerAttr::level) >= row.level;
+                       })});
+const Rule levelState([](Peer& peer, const msg::msgc12006& request, msg::msgs12006& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+});
+
+int loginDays(Peer& peer) {
+    return static_cast<int>(serverDay(now()) - serverDay(peer.role().info.role_create_time()) + 1);
+}
+const Activity logins({.id = 2, .claim = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
+                                    return loginDays(peer) >= row.day;
+                                })});
+const Rule loginState([](Peer& peer, const msg::msgc12001& request, msg::msgs12001& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+    reply.set_days(loginDays(peer));
+});
+
+// ---------------------------------------------------------------- recharges
+
+std::function<void(Peer&, int, int)> forPayment(int activityId) {
+    return rewardsOf<TotalPayConfig>(
+        [activityId](Peer& peer, const TotalPayConfig& row) { return yuanPaidIn(peer, activityId) >= row.amount; });
+}
+const Activity totalPay({.id = kTotalPay, .window = always, .claim = forPayment(kTotalPay)});
+const Activity dailyPay({.id = kDailyPay, .window = today, .days = 1, .claim = forPayment(kDailyPay)});
+const Activity zonePay({.id = kZonePay,
+                        .window =
+                            [](Peer& peer) {
+                                constexpr int64_t kSoon = 120;
+                                const int64_t begin = peer.role().info.role_create_time();
+                                return ActivityWindow{begin + kSoon, begin + 2 * kDaySeconds};
+                            },
+                        .claim = forPayment(kZonePay)});
+const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+    reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
+});
+
+// Others of the server have recharged today, too.
+int playersWhoPaid(Peer& peer) { return 9 + (yuanPaidSince(peer, now()) > 0 ? 1 : 0); }
+const Activity groupBuy({.id = kGroupBuy,
+                         .window = firstDays(7),
+                         .isDaily = true,
+                         .claim = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
+                             return playersWhoPaid(peer) >= row.players && yuanPaidSince(peer, now()) >= row.amount;
+                         })});
+const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+    reply.set_recharge_role_num(playersWhoPaid(peer));
+    reply.set_recharge_price(static_cast<int>(yuanPaidSince(peer, now())));
+});
+
+// ---------------------------------------------------------------- others
+
+const Activity fund({.id = kGrowthFund, .window = always});
+const Activity heroes({.id = kHeroes,
+                       .window = always,
+                       .exchange = exchangesOf<ExchangeHeroExchangeConfig>(
+                           [](Peer&, const ExchangeHeroExchangeConfig&) { return true; })});
+const Rule heroState([](Peer& peer, const msg::msgc12013& request, msg::msgs12013& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+});
+const Activity legions({.id = kLegions, .window = firstDays(7)});
+
+// When the lord's recharges have reached this; 0 before.
+int64_t timeOfTotal(Peer& peer, int64_t yuan) {
+    for (const int64_t day : daysPaidSince(peer)) {
+        const int64_t time = now() - (serverDayNow() - day) * kDaySeconds;
+        if (yuanPaidSince(peer) - yuanPaidSince(peer, time + kDaySeconds) >= yuan) return time;
+    }
+    return 0;
+}
+int64_t timeOfTier(Peer& peer, int tier) {
+    constexpr int64_t kYuan[] = {10, 30, 98};
+    return timeOfTotal(peer, kYuan[tier - 1]);
+}
+const Activity firstPays({.id = kFirstPay,
+                          .window = always,
+                          .claim = rewardsOf<FirstPayConfig>([](Peer& peer, const FirstPayConfig& row) {
+                              const int64_t time = timeOfTier(peer, row.tier);
+                              return time > 0 && serverDayNow() - serverDay(time) + 1 >= row.day;
+                          })});
+void sendFirstPay(Peer& peer) {
+    msg::msgs12000 reply;
+    describeActivity(peer, kFirstPay, reply);
+    for (int tier = 1; tier <= 3; ++tier) {
+        const int64_t time = timeOfTier(peer, tier);
+        if (time == 0) continue;
+        msg::msgfristpayinfo& paid = *reply.add_pay_list();
+        paid.set_pay_id(tier);
+        paid.set_pay_time(time);
+    }
+    peer.send(reply);
+}
+const Rule firstPay([](Peer& peer, const msg::msgc12000&) { sendFirstPay(peer); });
+const RoleRule login([](Peer& peer) { sendFirstPay(peer); });
+
+}  // namespace

@@ -1,0 +1,99 @@
+#include <algorithm>
+
+#include "Activity/ActivityTypes.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemIds.h"
+#include "ServerTables.h"
+#include "activities/Activities.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+#include "proto/Activity.pb.h"
+
+// Recruiting within a limited time: favour makes the exclusive hero ever likelier, and at last sure.
+
+namespace {
+
+constexpr int kId = NewActivityType::kLimitRecruit, kMostFavours = 100, kMostRecruits = 5;
+constexpr int kPrice = 350, kOtherHero = 120;
+
+const Activity recruiting({.id = kId, .window = firstDays(7)});
+
+struct LimitRecruit {
+    int heroId = 0, favours = 0, recruits = 0;
+    FIELDS(heroId, favours, recruits);
+};
+
+bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }
+
+// Another one whom the lord doesn't have, as long as there is one.
+int chooseHero(Peer& peer, int except) {
+    std::vector<std::pair<int, int>> heroes, all;
+    for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+        if (!row.orange || row.id == except || row.fe_weight == 0) continue;
+        all.emplace_back(row.id, row.fe_weight);
+        if (!isOwned(peer, row.id)) heroes.emplace_back(row.id, row.fe_weight);
+    }
+    return drawByWeight(heroes.empty() ? all : heroes);
+}
+
+LimitRecruit& stateOf(Peer& peer) {
+    if (!isRunning(peer, kId)) refuse(kNotEarned);
+    LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
+    if (state.heroId == 0) state.heroId = chooseHero(peer, 0);
+    return state;
+}
+
+// Who comes: the exclusive hero by the favour so far, else one of all.
+int recruit(const LimitRecruit& state) {
+    if (randomBetween(1, kMostFavours) <= state.favours) return state.heroId;
+    std::vector<std::pair<int, int>> heroes;
+    for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+        if (row.re_weight > 0 && row.id != state.heroId) heroes.emplace_back(row.id, row.re_weight);
+    }
+    return drawByWeight(heroes);
+}
+
+const Rule info([](Peer& peer, const msg::msgc12015&, msg::msgs12015& reply) {
+    const LimitRecruit& state = stateOf(peer);
+    reply.set_activity_id(kId);
+    reply.set_recruit_time(state.recruits);
+    reply.set_favours(state.favours);
+    reply.add_show_card_id(state.heroId);
+});
+
+const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
+    constexpr int kFavour = 5;  // for each point of the hero who came
+    LimitRecruit& state = stateOf(peer);
+    if (state.recruits >= kMostRecruits) refuse(kNotEarned);
+    refuseIf(spend(peer, {{Item::diamond, kPrice}}));
+    const int heroId = recruit(state);
+    ++state.recruits;
+    if (heroId == state.heroId) {
+        state.favours = 0;
+    } else {
+        state.favours = std::min(state.favours + kFavour * LimitRecruitConfig::find(heroId)->favours, kMostFavours);
+    }
+    if (isOwned(peer, heroId)) {
+        const int quality = HeroConfig::find(heroId)->quality;
+        giveItems(peer,
+                  {{ItemId::kAnyPiece, UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->conversion_count}});
+    } else {
+        addHeroes(peer, {heroId});
+    }
+    if (heroId == state.heroId) state.heroId = chooseHero(peer, heroId);
+    reply.add_card_id(heroId);
+    reply.set_favours(state.favours);
+    reply.set_recruit_time(state.recruits);
+});
+
+const Rule otherHero([](Peer& peer, const msg::msgc12017&, msg::msgs12017& reply) {
+    LimitRecruit& state = stateOf(peer);
+    refuseIf(spend(peer, {{Item::diamond, kOtherHero}}));
+    state.heroId = chooseHero(peer, state.heroId);
+    state.favours = 0;
+    reply.add_card_id(state.heroId);
+    reply.set_favours(0);
+});
+
+}  // namespace

@@ -1,0 +1,182 @@
+#include <algorithm>
+
+#include "Activity/ActivityTypes.h"
+#include "Merchants/ActivityShopTables.h"
+#include "Util/FindIn.h"
+#include "activities/Activities.h"
+#include "platform/Random.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+
+// The shops that come and go: the western merchant, the one beside the treasure roulette, the martial-way shop.
+
+namespace {
+
+using namespace NewActivityType;
+constexpr int kSoldOut = 11530, kPriceChanged = 11531, kSilk = 124;
+
+const Activity tuesday({.id = kWestShop1, .window = weekly(3, 2000, 2200), .days = 1});
+const Activity thursday({.id = kWestShop2, .window = weekly(5, 2000, 2200), .days = 1});
+const Activity sunday({.id = kWestShop3, .window = weekly(1, 2000, 2200), .days = 1});
+const Activity score({.id = kScoreShop, .window = firstDays(14)});
+
+struct Shop {
+    std::vector<msg::msgactivityshop> slots;
+    int purchases = 0, refreshes = 0;
+    FIELDS(slots, purchases, refreshes);
+};
+
+template <class Table>
+void bringGoods(Shop& shop, size_t places) {
+    std::vector<const ActivityGoods*> goods;
+    for (const ActivityGoods& row : Table::rows()) goods.push_back(&row);
+    shop.slots.clear();
+    while (shop.slots.size() < places && !goods.empty()) {
+        // With a place for each of them they lie there in order.
+        const bool isChosen = goods.size() + shop.slots.size() > places;
+        const auto next = goods.begin() + (isChosen ? randomBetween(0, static_cast<int>(goods.size()) - 1) : 0);
+        msg::msgactivityshop slot;
+        slot.set_grid_id(static_cast<int64_t>(shop.slots.size()) + 1);
+        slot.set_config_id((*next)->id);
+        slot.set_item_id((*next)->item_id);
+        slot.set_price_type((*next)->money_type);
+        shop.slots.push_back(slot);
+        goods.erase(next);
+    }
+}
+
+template <class Table>
+Shop& shopOf(Peer& peer, int activityId, size_t places) {
+    if (!isRunning(peer, activityId)) refuse(kNotEarned);
+    Shop& shop = stateIn<Shop>(peer, activityId);
+    if (shop.slots.empty()) bringGoods<Table>(shop, places);
+    return shop;
+}
+
+// Gives what was paid.
+template <class Table>
+std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
+    auto* slot = findIn(shop.slots, place, &msg::msgactivityshop::grid_id);
+    const ActivityGoods* row = slot ? Table::find(static_cast<int>(slot->config_id())) : nullptr;
+    if (!row || attrOf(peer, PlayerAttr::level) < row->min_lv) refuse(kNotEarned);
+    const int bought = static_cast<int>(slot->cur_buy_times());
+    if (row->num > 0 && bought >= row->num) refuse(kSoldOut);
+    const std::pair<int, int64_t> price{row->money_type == 1 ? Item::diamond : money, *stepOf(row->price, bought)};
+    refuseIf(spend(peer, {price}));
+    slot->set_cur_buy_times(bought + 1);
+    giveItems(peer, {{row->item_id, row->item_num}});
+    return price;
+}
+
+template <class Reply>
+void describe(const Shop& shop, int activityId, Reply& reply) {
+    reply.set_activity_id(activityId);
+    for (const auto& slot : shop.slots) *reply.add_shop_item_list() = slot;
+    if constexpr (requires { reply.set_refresh_times(0); }) {
+        reply.set_refresh_times(shop.refreshes);
+        reply.set_total_buy_times(shop.purchases);
+    }
+}
+
+// ---------------------------------------------------------------- the western merchant
+
+constexpr size_t kCarpet = 8;
+constexpr int kMostPurchases = 10;
+
+Shop& merchantOf(Peer& peer, int activityId) { return shopOf<WestShopConfig>(peer, activityId, kCarpet); }
+
+const Rule merchant([](Peer& peer, const msg::msgc12027& request, msg::msgs12027& reply) {
+    describe(merchantOf(peer, request.activity_id()), request.activity_id(), reply);
+    reply.set_max_buy_times(kMostPurchases);
+});
+
+const Rule buyFromMerchant([](Peer& peer, const msg::msgc12028& request, msg::msgs12028& reply) {
+    Shop& shop = merchantOf(peer, request.activity_id());
+    if (shop.purchases >= kMostPurchases) refuse(kSoldOut);
+    const auto [item, count] = buy<WestShopConfig>(peer, shop, request.grid_id(), kSilk);
+    reply.set_total_buy_times(++shop.purchases);
+    if (item == Item::diamond)
+        reply.set_gold(static_cast<int>(count));
+    else
+        reply.set_item_num(static_cast<int>(count));
+});
+
+const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs12035& reply) {
+    Shop& shop = merchantOf(peer, request.activity_id());
+    if (shop.purchases >= kMostPurchases) refuse(kSoldOut);
+    refuseIf(spend(peer, {{Item::diamond, stepOf(WestShopRefreshConfig::rows(), shop.refreshes)->price}}));
+    ++shop.refreshes;
+    bringGoods<WestShopConfig>(shop, kCarpet);
+    describe(shop, request.activity_id(), reply);
+});
+
+// ---------------------------------------------------------------- the score shop
+
+Shop& scoreShopOf(Peer& peer, int activityId) {
+    return shopOf<ScoreShopConfig>(peer, activityId, ScoreShopConfig::rows().size());
+}
+const Rule scoreGoods([](Peer& peer, const msg::msgc12036& request, msg::msgs12036& reply) {
+    describe(scoreShopOf(peer, request.activity_id()), request.activity_id(), reply);
+});
+const Rule buyForScore([](Peer& peer, const msg::msgc12037& request, msg::msgs12037&) {
+    buy<ScoreShopConfig>(peer, scoreShopOf(peer, request.activity_id()), request.grid_id(), kScoreShopCostItemId);
+});
+
+// ---------------------------------------------------------------- the martial-way shop
+
+const Activity wednesday({.id = kWuDaoShop1, .window = weekly(4, 2030, 2330), .days = 1});
+const Activity friday({.id = kWuDaoShop1 + 1, .window = weekly(6, 2030, 2330), .days = 1});
+const Activity saturday({.id = kWuDaoShop1 + 2, .window = weekly(7, 2030, 2330), .days = 1});
+const Activity lastEvening({.id = kWuDaoShop4, .window = weekly(1, 2030, 2330), .days = 1});
+
+// What all players of the server have bought today.
+struct BooksSold {
+    std::map<int, int> counts;
+    FIELDS(counts);
+};
+std::map<int, int>& booksSold() { return World::instance().states.get<Daily<BooksSold>>().in(serverDayNow()).counts; }
+
+BudoShopConfig::Step stepNow(const BudoShopConfig& row) {
+    const int next = booksSold()[row.id] + 1;
+    const auto holds = [next](const auto& step) { return next >= step.first && (step.last < 0 || next <= step.last); };
+    const auto step = std::ranges::find_if(row.num_price, holds);
+    return step == row.num_price.end() ? BudoShopConfig::Step() : *step;
+}
+int priceOf(const BudoShopConfig::Step& step) { return step.price / 10 * step.discount; }
+
+const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& reply) {
+    if (!isRunning(peer, request.activity_id())) refuse(kNotEarned);
+    constexpr int kOffer = 900;  // discounts end at each quarter of an hour
+    for (const BudoShopConfig& row : BudoShopConfig::rows()) {
+        const BudoShopConfig::Step step = stepNow(row);
+        auto& goods = *reply.add_item_list();
+        goods.set_grid_id(reply.item_list_size());
+        goods.set_config_id(row.id);
+        goods.set_price_type(step.item);
+        goods.set_price_num(priceOf(step));
+        goods.set_item_id(row.item);
+        goods.set_item_num(1);
+        goods.set_discount(step.discount);
+        goods.set_buy_role_num(booksSold()[row.id]);
+        if (step.discount < 10) goods.set_remain_seconds(static_cast<int>(kOffer - now() % kOffer));
+    }
+});
+
+const Rule buyBook([](Peer& peer, const msg::msgc12034& request) {
+    const BudoShopConfig* row = BudoShopConfig::find(request.config_id());
+    if (!row || !isRunning(peer, request.activity_id())) refuse(kNotEarned);
+    const BudoShopConfig::Step step = stepNow(*row);
+    if (request.price_type() != step.item || request.price_num() != priceOf(step)) refuse(kPriceChanged);
+    refuseIf(spend(peer, {{step.item, priceOf(step)}}));
+    ++booksSold()[row->id];
+    msg::msgs12034 reply;
+    const BudoShopConfig::Step next = stepNow(*row);
+    reply.set_activity_id(request.activity_id());
+    reply.set_config_id(row->id);
+    reply.set_price_type(next.item);
+    reply.set_price_num(priceOf(next));
+    peer.send(reply);
+    giveItems(peer, {{row->item, 1}});
+});
+
+}  // namespace

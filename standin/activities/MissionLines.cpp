@@ -1,0 +1,400 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Commands.h"
+#include "Missions/AchieveTables.h"
+#include "Stratagems/PlanShopUtil.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "WarBoxes/MatchBox.h"
+#include "activities/Activities.h"
+#include "activities/Missions.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "items/WarBoxes.h"
+#include "legion/Legions.h"
+#include "platform/Random.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Group.pb.h"
+
+// The missions of each type, and the boxes that their points open.
+
+namespace {
+
+constexpr int kNoSlot = 11909;
+constexpr int kMainLine = 1, kWeekly = 5, kMerit = 7, kLegion = 8, kLegionWar = 9, kPrestige = 10, kRecord = 12,
+              kOffers = 13, kDayGifts = 15, kWeekGifts = 16, kGrowGifts = 18;
+
+using Since = MissionLine::Since;
+
+// What the claimed missions of a type have brought.
+int pointsOf(Peer& peer, int type) {
+    int sum = 0;
+    for (const Mission& mission : claimedMissions(peer, type)) sum += mission.points;
+    return sum;
+}
+
+// Most stratagems are used on the world's map, which this server doesn't have.
+bool canBeDone(Peer& peer, const MissionRow& mission) {
+    const auto deed = static_cast<Deed>(mission.progress_type);
+    const bool isOfTheBag = mission.key1 == static_cast<int>(JiCeType::kCaiYuanGunGun) ||
+                            mission.key1 == static_cast<int>(JiCeType::kWuGuFengDeng);
+    return peer.role().info.level() >= openLevelOf(deed) && (deed != Deed::kPlanUsed || isOfTheBag);
+}
+
+// One of each pool, another one each day; the next one in place of what the lord can't do yet.
+template <class Row>
+std::vector<int> drawFromPools(Peer& peer) {
+    std::map<int, std::vector<const Row*>> pools;
+    for (const Row& row : Row::rows()) pools[row.pool_id].push_back(&row);
+    std::vector<int> ids;
+    for (auto& [pool, rows] : pools) {
+        std::ranges::rotate(rows, rows.begin() + serverDayNow() % std::ssize(rows));
+        const auto drawn = std::ranges::find_if(rows, [&](const Row* row) { return canBeDone(peer, *row); });
+        if (drawn != rows.end()) ids.push_back((*drawn)->id);
+    }
+    return ids;
+}
+
+// The boxes of a kind that were taken.
+template <int Kind>
+struct Boxes {
+    std::set<int> taken;
+    FIELDS(taken);
+};
+enum BoxKind {
+    kMeritBox,
+    kPrestigeBox,
+    kDayBox,
+    kWeekBox,
+    kLegionBox,
+    kGiftBox
+};
+
+// Pays what the box holds, or refuses it.
+void openBox(Peer& peer, const BoxRow* box, int points, std::set<int>& taken) {
+    if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotEarned);
+    giveItems(peer, box->reward);
+}
+
+template <class List>
+void copy(const std::set<int>& ids, List& list) {
+    list.Assign(ids.begin(), ids.end());
+}
+
+// ---------------------------------------------------------------- the main line
+
+// Chapters open one after another.
+std::vector<int> openChapters(Peer& peer) {
+    std::set<int> claimed;
+    for (const Mission& mission : claimedMissions(peer, kMainLine)) claimed.insert(mission.id);
+    int head = 0;
+    for (const auto& row : RoleMissionConfig::rows()) {
+        if (row.front_id != 0) continue;
+        head = row.id;
+        if (!claimed.contains(head)) break;
+    }
+    std::vector<int> ids;
+    for (const auto& row : RoleMissionConfig::rows()) {
+        if ((row.front_id != 0 ? row.front_id : row.id) <= head) ids.push_back(row.id);
+    }
+    return ids;
+}
+
+// Of a step; 0 for a head itself.
+int headOf(const Mission& mission) { return RoleMissionConfig::find(mission.id)->front_id; }
+
+const MissionLine mainLine({.type = kMainLine,
+                            .table = missionsOf<RoleMissionConfig>,
+                            .offer = openChapters,
+                            .onClaim =
+                                [](Peer& peer, const Mission& mission, msg::msgs11902&) {
+                                    msg::msgs11901 push;
+                                    auto& record = *push.add_progress_list();
+                                    record.set_type(kMainLine);
+                                    record.set_id(mission.id);
+                                    record.set_num(mission.target);
+                                    record.set_state(static_cast<int>(MissionState::kClaimed));
+                                    peer.send(push);
+                                    if (const int head = headOf(mission)) countMission(peer, Deed::kChapterStep, head);
+                                },
+                            .afterClaim =
+                                [](Peer& peer, const Mission& mission) {
+                                    if (headOf(mission) == 0) sendMissions(peer, kMainLine);
+                                }});
+
+// ---------------------------------------------------------------- merit, prestige
+
+const MissionLine merit({.type = kMerit,
+                         .table = missionsOf<MeritoriousMissionConfig>,
+                         .since = Since::Today,
+                         .describe =
+                             [](Peer& peer, msg::msgachievement& list) {
+                                 list.mutable_gongxun_arg()->set_gongxun(pointsOf(peer, kMerit));
+                                 copy(peer.role().today<Boxes<kMeritBox>>().taken,
+                                      *list.mutable_gongxun_arg()->mutable_reward_box_id());
+                             },
+                         .onClaim = [](Peer& peer, const Mission&,
+                                       msg::msgs11902& reply) { reply.set_gongxun(pointsOf(peer, kMerit)); }});
+
+const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908&) {
+    openBox(peer, MeritoriousMissionBoxConfig::find(request.box_id()), pointsOf(peer, kMerit),
+            peer.role().today<Boxes<kMeritBox>>().taken);
+});
+
+// Of the war that was last, on a map of the lowest level.
+template <class Row>
+std::vector<int> ofLastWar() {
+    std::vector<int> ids;
+    for (const Row& row : Row::rows()) {
+        if (row.type == 1 && row.map_level == 1) ids.push_back(row.id);
+    }
+    return ids;
+}
+
+void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
+    out.set_weiwang(pointsOf(peer, kPrestige));
+    for (const int id : ofLastWar<LegionWarMissionBoxConfig>()) {
+        auto& box = *out.add_box_info();
+        box.set_id(id);
+        box.set_is_get(thisWeek<Boxes<kPrestigeBox>>(peer).taken.contains(id));
+    }
+}
+
+const MissionLine prestige({.type = kPrestige,
+                            .table = missionsOf<LegionWarPrestigeMissionConfig>,
+                            .since = Since::ThisWeek,
+                            .offer = [](Peer&) { return ofLastWar<LegionWarPrestigeMissionConfig>(); },
+                            .describe =
+                                [](Peer& peer, msg::msgachievement& list) {
+                                    describePrestige(peer, *list.mutable_role_arg());
+                                    for (const auto& record : list.progress_list())
+                                        list.mutable_role_arg()->add_map_mission_list(record.id());
+                                }});
+
+const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
+    const auto* box = LegionWarMissionBoxConfig::find(request.box_id());
+    const int points = pointsOf(peer, kPrestige);
+    openBox(peer, box, points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
+    describe(box->reward, *reply.mutable_reward_list());
+    describePrestige(peer, *reply.mutable_role_arg());
+});
+
+const MissionLine legionWar({.type = kLegionWar,
+                             .table = missionsOf<LegionWarLegionMissionConfig>,
+                             .since = Since::ThisWeek,
+                             .offer = [](Peer&) { return ofLastWar<LegionWarLegionMissionConfig>(); },
+                             .describe =
+                                 [](Peer&, msg::msgachievement& list) {
+                                     for (const auto& record : list.progress_list())
+                                         list.mutable_group_arg()->add_map_mission_list(record.id());
+                                 }});
+
+// ---------------------------------------------------------------- vitality
+
+struct Vitality {
+    int points = 0;
+    FIELDS(points);
+};
+
+const MissionLine weekly({.type = kWeekly,
+                          .table = missionsOf<WeekMissionConfig>,
+                          .since = Since::Today,
+                          .offer =
+                              [](Peer& peer) {
+                                  std::vector<int> ids;
+                                  for (const auto& row : WeekMissionConfig::rows()) {
+                                      if (canBeDone(peer, row)) ids.push_back(row.id);
+                                  }
+                                  return ids;
+                              },
+                          .describe =
+                              [](Peer& peer, msg::msgachievement& list) {
+                                  msg::msgweekarg& week = *list.mutable_week_arg();
+                                  copy(peer.role().today<Boxes<kDayBox>>().taken, *week.mutable_day_box_list());
+                                  copy(thisWeek<Boxes<kWeekBox>>(peer).taken, *week.mutable_week_box_list());
+                                  week.set_active_num(thisWeek<Vitality>(peer).points);
+                                  for (const auto& record : list.progress_list()) week.add_mission_list(record.id());
+                              },
+                          .onClaim =
+                              [](Peer& peer, const Mission& mission, msg::msgs11902& reply) {
+                                  int& points = thisWeek<Vitality>(peer).points;
+                                  points += mission.points;
+                                  reply.set_gongxun(points);
+                              }});
+
+const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11906&) {
+    constexpr int kOfDay = 1;
+    const bool isOfDay = request.type() == kOfDay;
+    const BoxRow* box = DayMissionBoxConfig::find(request.box_id());
+    if (!isOfDay) box = WeekMissionBoxConfig::find(request.box_id());
+    const int points = isOfDay ? pointsOf(peer, kWeekly) : thisWeek<Vitality>(peer).points;
+    auto& taken = isOfDay ? peer.role().today<Boxes<kDayBox>>().taken : thisWeek<Boxes<kWeekBox>>(peer).taken;
+    openBox(peer, box, points, taken);
+});
+
+// The legion's. The others have been busy too.
+int legionVitality(Peer& peer) {
+    constexpr int kOfTheOthers = 980;
+    return kOfTheOthers + pointsOf(peer, kLegion);
+}
+
+// His comrades see how busy he was.
+void tellVitality(Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    legion->members.at(peer.role().id).vitality = pointsOf(peer, kLegion);
+    tellMember(*legion, peer.role().id);
+}
+
+const MissionLine legion({.type = kLegion,
+                          .table = missionsOf<LegionTaskConfig>,
+                          .since = Since::Today,
+                          .offer = drawFromPools<LegionTaskConfig>,
+                          .onClaim = [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+                              reply.set_group_active_num(legionVitality(peer));
+                              tellVitality(peer);
+                          }});
+
+const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
+    const auto missions = drawFromPools<LegionTaskConfig>(peer);
+    reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
+    for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
+        const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
+        (isOwn ? reply.mutable_reward_list() : reply.mutable_group_reward_list())->Add(id);
+    }
+    reply.set_personal_task_num(pointsOf(peer, kLegion));
+    reply.set_group_task_num(legionVitality(peer));
+});
+
+const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
+    const auto* box = LegionTaskBoxConfig::find(request.box_id());
+    const bool isOwn = request.type() == 1;
+    const int points = isOwn ? pointsOf(peer, kLegion) : legionVitality(peer);
+    if (!box || box->type != request.type()) refuse(kNotEarned);
+    openBox(peer, box, points, peer.role().today<Boxes<kLegionBox>>().taken);
+});
+
+// ---------------------------------------------------------------- political record
+
+const MissionLine record({.type = kRecord,
+                          .table = missionsOf<BoxMissionConfig>,
+                          .since = Since::Today,
+                          .offer = drawFromPools<BoxMissionConfig>,
+                          .describe =
+                              [](Peer&, msg::msgachievement& list) {
+                                  for (const auto& mission : list.progress_list())
+                                      list.mutable_zhengji_arg()->add_mission_list(mission.id());
+                              },
+                          .pay =
+                              [](Peer& peer) {
+                                  if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
+                              }});
+
+// ---------------------------------------------------------------- offers
+
+struct Offer {
+    bool isMade = false;  // to who has bought a pack
+    int id = 0;
+    int64_t start = 0;
+    FIELDS(isMade, id, start);
+};
+// The first that the lord hasn't claimed.
+const Offer& offerOf(Peer& peer) {
+    Offer& offer = peer.role().state<Offer>();
+    if (!offer.isMade) return offer;
+    const std::vector<Mission> claimed = claimedMissions(peer, kOffers);
+    const auto& rows = PushGiftConfig::rows();
+    const auto next =
+        std::ranges::find_if(rows, [&](const auto& row) { return !findIn(claimed, row.id, &Mission::id); });
+    const int id = next == rows.end() ? 0 : next->id;
+    if (offer.id != id) offer = {true, id, now()};
+    return offer;
+}
+const MissionLine offers({.type = kOffers,
+                          .table = missionsOf<PushGiftConfig>,
+                          .offer =
+                              [](Peer& peer) {
+                                  const int id = offerOf(peer).id;
+                                  return id > 0 ? std::vector{id} : std::vector<int>();
+                              },
+                          .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kOffers); }});
+
+msg::msgs12047 describeOffer(Peer& peer) {
+    msg::msgs12047 reply;
+    reply.set_mission_id(offerOf(peer).id);
+    reply.set_times(offerOf(peer).start);
+    return reply;
+}
+const Rule offerState([](Peer& peer, const msg::msgc12047&, msg::msgs12047& reply) { reply = describeOffer(peer); });
+
+void makeOffer(Peer& peer) {
+    if (std::exchange(peer.role().state<Offer>().isMade, true)) return;
+    sendMissions(peer, kOffers);
+    peer.send(describeOffer(peer));
+}
+const Command offer("offer", makeOffer);
+const Activity offerTime({.id = 55, .window = always});
+
+// ---------------------------------------------------------------- gifts
+
+// Of each series the first pack that wasn't collected yet, else the last.
+std::vector<int> nextPacks(Peer& peer) {
+    std::set<int> collected;
+    for (const Mission& mission : claimedMissions(peer, kDayGifts)) collected.insert(mission.id);
+    std::map<int, int> packs;
+    for (const auto& row : DayGiftConfig::rows()) {
+        const int id = row.id, series = id < 600 ? id / 100 : id;
+        if (!packs.contains(series) || collected.contains(packs[series])) packs[series] = id;
+    }
+    std::vector<int> ids;
+    for (const auto& [series, id] : packs) ids.push_back(id);
+    return ids;
+}
+
+const MissionLine dayGifts({.type = kDayGifts,
+                            .table = missionsOf<DayGiftConfig>,
+                            .since = Since::Today,
+                            .offer = nextPacks,
+                            .describe =
+                                [](Peer& peer, msg::msgachievement& list) {
+                                    for (const auto& pack : list.progress_list())
+                                        list.mutable_recharge_arg()->add_mission_list(pack.id());
+                                    const bool isTaken = !peer.role().today<Boxes<kGiftBox>>().taken.empty();
+                                    list.mutable_recharge_arg()->set_day_reward(isTaken ? 1 : 0);
+                                },
+                            .afterClaim =
+                                [](Peer& peer, const Mission&) {
+                                    sendMissions(peer, kDayGifts);
+                                    makeOffer(peer);
+                                }});
+const MissionLine weekGifts({.type = kWeekGifts,
+                             .table = missionsOf<WeekGiftConfig>,
+                             .since = Since::ThisWeek,
+                             .describe =
+                                 [](Peer&, msg::msgachievement& list) {
+                                     for (const auto& pack : list.progress_list())
+                                         list.mutable_recharge_arg()->add_mission_list(pack.id());
+                                 },
+                             .afterClaim =
+                                 [](Peer& peer, const Mission&) {
+                                     sendMissions(peer, kWeekGifts);
+                                     makeOffer(peer);
+                                 }});
+const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
+
+// Clients don't ask for these.
+const RoleRule login([](Peer& peer) {
+    tellVitality(peer);
+    for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
+});
+
+const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
+    const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};
+    if (!peer.role().today<Boxes<kGiftBox>>().taken.insert(1).second) refuse(kNotEarned);
+    giveItems(peer, gift);
+    describe(gift, *reply.mutable_reward_list());
+});
+
+}  // namespace

@@ -1,0 +1,234 @@
+#include "activities/Missions.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "Campaign/StageTables.h"
+#include "Commands.h"
+#include "Hero/HeroUtil.h"
+#include "Player/PlayerTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "items/Items.h"
+
+namespace {
+
+using Since = MissionLine::Since;
+
+// What was done, by deed and key; key 0 stands for all keys.
+struct Tally {
+    std::map<std::pair<int, int64_t>, int64_t> counts;
+    // Missions by type and id. `given` are done by a command; `begun` count by themselves.
+    std::set<std::pair<int, int>> claimed, given;
+    std::map<std::pair<int, int>, int64_t> begun;
+    FIELDS(counts, claimed, given, begun);
+};
+
+Tally& tallyOf(Peer& peer, Since since) {
+    switch (since) {
+        case Since::Today: return peer.role().today<Tally>();
+        case Since::ThisWeek: return thisWeek<Tally>(peer);
+        default: return peer.role().state<Tally>();
+    }
+}
+
+Tally& tallyOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
+    return tallyOf(peer, line.sinceOf ? line.sinceOf(mission) : line.since);
+}
+
+std::map<int, MissionLine::Info>& lines() {
+    static std::map<int, MissionLine::Info> all;
+    return all;
+}
+
+std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
+    std::vector<const Mission*> offer;
+    if (!line.offer) {
+        for (const Mission& mission : line.table()) offer.push_back(&mission);
+        return offer;
+    }
+    for (const int id : line.offer(peer)) {
+        if (const Mission* mission = findIn(line.table(), id, &Mission::id)) offer.push_back(mission);
+    }
+    return offer;
+}
+
+msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
+    const Tally& tally = tallyOf(peer, line, mission);
+    const std::pair<int, int> id{line.type, mission.id};
+    const int64_t* begun = findIn(tally.begun, id);
+    const int64_t done = begun ? *begun : valueIn(tally.counts, std::pair<int, int64_t>(mission.deed, mission.key));
+    const int64_t count = tally.given.contains(id) ? mission.target : done;
+    msg::msgprogress record;
+    record.set_type(line.type);
+    record.set_id(mission.id);
+    record.set_num(static_cast<int>(count));
+    record.set_state(static_cast<int>(tally.claimed.contains(id) ? MissionState::kClaimed
+                                      : count >= mission.target  ? MissionState::kFinished
+                                                                 : MissionState::kRunning));
+    return record;
+}
+
+void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
+    if (records.empty()) return;
+    msg::msgs11901 push;
+    push.mutable_progress_list()->Assign(records.begin(), records.end());
+    peer.send(push);
+}
+
+void add(int64_t& sum, Deed deed, int64_t count) {
+    switch (deed) {
+        case Deed::kBuildingRaised: sum = std::max(sum, count); break;  // a level that was reached
+        case Deed::kCitiesHeld:
+        case Deed::kBuildingsHeld: sum = count; break;  // what is there now
+        default: sum += count;
+    }
+}
+void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
+    for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{static_cast<int>(deed), one}], deed, count);
+}
+
+}  // namespace
+
+MissionLine::MissionLine(Info info) { lines()[info.type] = std::move(info); }
+
+void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
+    for (const Since since : {Since::Ever, Since::Today, Since::ThisWeek})
+        count(tallyOf(peer, since), deed, key, number);
+    std::vector<msg::msgprogress> changed;
+    const auto isMeant = [&](const Mission& mission) {
+        return mission.deed == static_cast<int>(deed) && (mission.key == 0 || mission.key == key);
+    };
+    for (const auto& [type, line] : lines()) {
+        if (std::ranges::none_of(line.table(), isMeant)) continue;
+        for (const Mission* mission : offerOf(peer, line)) {
+            if (!isMeant(*mission)) continue;
+            auto& begun = tallyOf(peer, line, *mission).begun;
+            if (int64_t* sum = findIn(begun, std::pair(type, mission->id))) add(*sum, deed, number);
+            msg::msgprogress record = progressOf(peer, line, *mission);
+            if (record.state() != static_cast<int>(MissionState::kClaimed)) changed.push_back(std::move(record));
+        }
+    }
+    push(peer, changed);
+}
+
+int64_t timesDone(Peer& peer, Deed deed) {
+    return valueIn(tallyOf(peer, Since::Ever).counts, std::pair<int, int64_t>(static_cast<int>(deed), 0));
+}
+
+int openLevelOf(Deed deed) {
+    constexpr int kShops = 8, kPlans = 9, kRecycling = 14;  // rows of OpenLevelConfig
+    const auto feature = [](int id) { return OpenLevelConfig::find(id)->open_level; };
+    switch (deed) {
+        case Deed::kShopping: return feature(kShops);
+        case Deed::kPlanUsed: return feature(kPlans);
+        case Deed::kRecycled: return feature(kRecycling);
+        case Deed::kDonated:
+        case Deed::kLegionJoined: return argOf("join_group_level");
+        case Deed::kCrusadeDone: return argOf("open_level");
+        case Deed::kBoxOpened: return argOf("achievements_box_open_level");
+        case Deed::kChallengeWon: return ChallengeStageChapterConfig::rows().front().level_limit;
+        case Deed::kEquipWashed: return HeroUtil::ClearOpenLevel;
+        default: return 1;
+    }
+}
+
+std::optional<MissionState> missionState(Peer& peer, int type, int id) {
+    const auto line = lines().find(type);
+    if (line == lines().end()) return std::nullopt;
+    const auto offer = offerOf(peer, line->second);
+    const auto* mission = findIn(offer, id, &Mission::id);
+    if (!mission) return std::nullopt;
+    return static_cast<MissionState>(progressOf(peer, line->second, **mission).state());
+}
+
+std::vector<Mission> claimedMissions(Peer& peer, int type) {
+    const MissionLine::Info& line = lines().at(type);
+    std::vector<Mission> missions;
+    for (const auto& [of, id] : tallyOf(peer, line.since).claimed) {
+        const Mission* mission = of == type ? findIn(line.table(), id, &Mission::id) : nullptr;
+        if (mission) missions.push_back(*mission);  // designers may have taken it away since
+    }
+    return missions;
+}
+
+std::vector<msg::msgprogress> progressOf(Peer& peer, int type) {
+    const MissionLine::Info& line = lines().at(type);
+    std::vector<msg::msgprogress> records;
+    for (const Mission* mission : offerOf(peer, line)) records.push_back(progressOf(peer, line, *mission));
+    return records;
+}
+
+msg::msgachievement listOf(Peer& peer, int type) {
+    msg::msgachievement list;
+    list.set_type(type);
+    const auto line = lines().find(type);
+    if (line == lines().end()) return list;
+    for (const msg::msgprogress& record : progressOf(peer, type)) {
+        if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(record.id());
+        if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(record.id());
+        *list.add_progress_list() = record;
+    }
+    if (line->second.describe) line->second.describe(peer, list);
+    return list;
+}
+
+void sendMissions(Peer& peer, int type) {
+    msg::msgs11900 reply;
+    *reply.mutable_achievement() = listOf(peer, type);
+    peer.send(reply);
+}
+
+msg::msgs11902 claimMission(Peer& peer, int type, int id) {
+    if (missionState(peer, type, id) != MissionState::kFinished) refuse(kNotEarned);
+    const MissionLine::Info& line = lines().at(type);
+    if (line.pay) line.pay(peer);
+    const Mission& mission = *findIn(line.table(), id, &Mission::id);
+    tallyOf(peer, line, mission).claimed.emplace(type, id);
+    giveItems(peer, mission.reward);
+    msg::msgs11902 reply;
+    reply.set_type(type);
+    reply.set_id(id);
+    if (line.onClaim) line.onClaim(peer, mission, reply);
+    return reply;
+}
+
+void beginMission(Peer& peer, int type, int id, bool countsFromNow) {
+    const MissionLine::Info& line = lines().at(type);
+    Tally& tally = tallyOf(peer, line, *findIn(line.table(), id, &Mission::id));
+    tally.claimed.erase({type, id});
+    tally.given.erase({type, id});
+    tally.begun.erase({type, id});
+    if (countsFromNow) tally.begun[{type, id}] = 0;
+}
+
+namespace {
+
+const Rule list([](Peer& peer, const msg::msgc11900& request) { sendMissions(peer, request.type()); });
+
+const Rule reward([](Peer& peer, const msg::msgc11902& request) {
+    peer.send(claimMission(peer, request.type(), request.id()));
+    const MissionLine::Info& line = lines().at(request.type());
+    if (line.afterClaim) line.afterClaim(peer, *findIn(line.table(), request.id(), &Mission::id));
+});
+
+const RoleRule login([](Peer& peer) {
+    Tally& today = tallyOf(peer, Since::Today);
+    if (!today.counts.contains({static_cast<int>(Deed::kLogin), 0})) countMission(peer, Deed::kLogin);
+    sendMissions(peer, 1);
+});
+
+// A mission is done: "finish 7 11001". Without an id it is the first one that runs.
+const Command finish("finish", [](Peer& peer, int type, int id) {
+    const auto line = lines().find(type);
+    if (line == lines().end()) return;
+    for (const Mission* mission : offerOf(peer, line->second)) {
+        if ((id != 0 && id != mission->id) || missionState(peer, type, mission->id) != MissionState::kRunning) continue;
+        tallyOf(peer, line->second, *mission).given.emplace(type, mission->id);
+        return push(peer, {progressOf(peer, line->second, *mission)});
+    }
+});
+
+}  // namespace

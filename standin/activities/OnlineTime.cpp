@@ -1,0 +1,34 @@
+#include "Gifts/QueueTables.h"
+#include "activities/Activities.h"
+
+// Gifts for the time that the lord is there today.
+
+namespace {
+
+constexpr int kGifts = 7, kHero = 121;
+
+struct Presence {
+    int64_t seconds = 0, seen = 0;  // until when they are counted
+    FIELDS(seconds, seen);
+};
+
+int64_t countPresence(Peer& peer) {
+    auto& presence = peer.role().today<Presence>();
+    if (presence.seen > 0) presence.seconds += now() - presence.seen;
+    presence.seen = now();
+    return presence.seconds;
+}
+const RoleRule presence([](Peer& peer) { peer.role().today<Presence>().seen = now(); },
+                        [](Peer& peer) { countPresence(peer); });
+
+const auto claim = rewardsOf<OnlineTimeConfig>(
+    [](Peer& peer, const OnlineTimeConfig& row) { return countPresence(peer) >= row.online_time; });
+const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .claim = claim});
+const Activity hero({.id = kHero, .claim = claim});
+
+const Rule state([](Peer& peer, const msg::msgc12005& request, msg::msgs12005& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+    reply.set_online_seconds(static_cast<int>(countPresence(peer)));
+});
+
+}  // namespace

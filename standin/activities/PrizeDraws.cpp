@@ -1,0 +1,115 @@
+#include <algorithm>
+
+#include "Activity/ActivityUtil.h"
+#include "Draws/PrizeDrawTables.h"
+#include "activities/Activities.h"
+#include "items/Pool.h"
+#include "items/Spending.h"
+#include "proto/Activity1.pb.h"
+
+// The prize wheels: draws take keys, which spending brings, or diamonds.
+
+namespace {
+
+constexpr int kNoDrawsLeft = 11510;
+
+struct PrizeDraws {
+    int draws = 0;
+    FIELDS(draws);
+};
+struct PrizeDrawsToday {
+    std::map<int, int> draws, freeDraws, gainedKeys;  // by activity
+    FIELDS(draws, freeDraws, gainedKeys);
+};
+
+const Activity treasures({.id = NewActivityType::kFabaoDraw, .window = firstDays(7)});
+const Activity lots({.id = NewActivityType::kLuckyDraw, .window = firstDays(7)});
+const Activity diamonds({.id = NewActivityType::kNormalDraw, .window = firstDays(7)});
+const Activity tickets({.id = NewActivityType::kActiveTable, .window = always});
+
+const RoleRule keys(nullptr, [](Peer& peer) {
+    for (const DrawInfoConfig& info : DrawInfoConfig::rows()) {
+        const ActivityTimeConfig* time = ActivityTimeConfig::find(info.activityId);
+        const bool isOpen = time && attrOf(peer, PlayerAttr::level) >= time->level_min;
+        if (info.sourceCostNum == 0 || !isOpen || !isRunning(peer, info.activityId)) continue;
+        const int64_t spent = peer.role().today<Spending>().sums[info.sourceItemId];
+        const int64_t earned = std::min<int64_t>(info.keyItemNumLimit, spent / info.sourceCostNum * info.sourceGainNum);
+        int& gained = peer.role().today<PrizeDrawsToday>().gainedKeys[info.activityId];
+        if (gained >= earned) continue;
+        const int64_t more = earned - std::exchange(gained, static_cast<int>(earned));
+        giveItems(peer, {{info.keyItemId, more}});
+    }
+});
+
+// The place of the prize: some are sure at a certain draw, and rare before it.
+int drawPlace(const std::vector<PrizeDrawRow>& prizes, int number) {
+    constexpr int kCommon = 20, kRare = 1;
+    std::vector<std::pair<int, int>> places;
+    for (int place = 1; const PrizeDrawRow& row : prizes) {
+        if (row.times == number) return place;
+        places.emplace_back(place++, row.times > 0 ? kRare : kCommon);
+    }
+    return drawByWeight(places);
+}
+
+// Takes the price and gives the prizes, which the caller has still to hand out.
+template <class Reply>
+ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
+    const DrawInfoConfig* info = DrawInfoConfig::find(activityId);
+    const auto size = static_cast<ActPrizeDrawType>(type);
+    const bool isKnown = size == ActPrizeDrawType::kOnce || size == ActPrizeDrawType::kFiveTimes;
+    if (!info || !isKnown || !isRunning(peer, activityId)) refuse(kNotEarned);
+    auto& today = peer.role().today<PrizeDrawsToday>();
+    const int count = drawsOf(size);
+    if (info->useResource && today.draws[activityId] + count > info->keyItemNumLimit) refuse(kNoDrawsLeft);
+    if (size == ActPrizeDrawType::kOnce && today.freeDraws[activityId] < info->freeTimes)
+        ++today.freeDraws[activityId];
+    else
+        refuseIf(spend(peer, {{info->keyItemId, int64_t{count} * info->getPrice(size)}}));
+    today.draws[activityId] += count;
+
+    const std::vector<PrizeDrawRow> prizes = info->getPrizes(startLevelOf(peer, activityId));
+    ItemCounts won;
+    for (int i = 0; i < count; ++i) {
+        const int place = drawPlace(prizes, ++stateIn<PrizeDraws>(peer, activityId).draws);
+        const PrizeDrawRow& prize = prizes.at(static_cast<size_t>(place) - 1);
+        reply.add_reward_list(place);
+        addItems(won, {{prize.item_id, prize.num}});
+    }
+    return won;
+}
+
+template <class Reply>
+void describe(Peer& peer, int activityId, Reply& reply) {
+    auto& today = peer.role().today<PrizeDrawsToday>();
+    const int draws = stateIn<PrizeDraws>(peer, activityId).draws;
+    reply.set_activity_id(activityId);
+    if constexpr (requires { reply.set_get_key_num(0); }) {
+        reply.set_get_key_num(today.gainedKeys[activityId]);
+        reply.set_buy_time(draws);
+    } else {
+        reply.set_draw_time(today.draws[activityId]);
+        reply.set_free_draw_time(today.freeDraws[activityId]);
+        reply.set_all_draw_time(draws);
+    }
+}
+
+const Rule keyState([](Peer& peer, const msg::msgc12021& request, msg::msgs12021& reply) {
+    describe(peer, request.activity_id(), reply);
+});
+const Rule diamondState([](Peer& peer, const msg::msgc12031& request, msg::msgs12031& reply) {
+    describe(peer, request.activity_id(), reply);
+});
+const Rule drawForKeys([](Peer& peer, const msg::msgc12020& request, msg::msgs12020& reply) {
+    giveItems(peer, draw(peer, request.activity_id(), request.type(), reply));
+    describe(peer, request.activity_id(), reply);
+});
+const Rule drawForDiamonds([](Peer& peer, const msg::msgc12032& request) {
+    msg::msgs12032 reply;
+    const ItemCounts won = draw(peer, request.activity_id(), request.type(), reply);
+    describe(peer, request.activity_id(), reply);
+    peer.send(reply);
+    giveItems(peer, won);
+});
+
+}  // namespace

@@ -1,0 +1,95 @@
+#include <algorithm>
+
+#include "Activity/ActivityTypes.h"
+#include "Draws/HappyPlayTables.h"
+#include "Item/ItemConfig.h"
+#include "People.h"
+#include "activities/Activities.h"
+#include "activities/Tickets.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+#include "proto/Activity1.pb.h"
+
+// The slot roulettes: three results a spin, and boxes for the spins of a day.
+
+namespace {
+
+using namespace NewActivityType;
+constexpr int kReels = 3;
+
+const Activity lucky({.id = kLuckyRoulette, .window = firstDays(14), .isDaily = true});
+const Activity tactics({.id = kBingFaRoulette, .window = firstDays(14), .isDaily = true});
+
+struct SpinsToday {
+    std::map<int, int> counts;  // by activity
+    FIELDS(counts);
+};
+int& spinsOf(Peer& peer, int activityId) { return peer.role().today<SpinsToday>().counts[activityId]; }
+
+std::vector<std::pair<int, int>> symbolsOf(int activityId, int reel) {
+    std::vector<std::pair<int, int>> symbols;
+    for (const OneArmItemConfig& row : OneArmItemConfig::rows()) {
+        if (row.activity_id == activityId && row.reel == reel) symbols.push_back(row.item);
+    }
+    return symbols;
+}
+
+// What lies on all reels comes three times now and then, and surely at first. Of three alike there is three times as
+// much.
+ItemCounts spin(int activityId, bool isFirst) {
+    constexpr int kOneIn = 6;
+    const auto first = symbolsOf(activityId, 1);
+    std::vector<std::pair<int, int>> common;
+    for (const auto& symbol : first) {
+        const auto lies = [&](int reel) { return std::ranges::count(symbolsOf(activityId, reel), symbol) > 0; };
+        if (lies(2) && lies(3)) common.push_back(symbol);
+    }
+    ItemCounts won;
+    if (!common.empty() && (isFirst || randomBetween(1, kOneIn) == 1)) {
+        won.assign(kReels, randomOf(common));
+    } else {
+        for (int reel = 1; reel <= kReels; ++reel) won.emplace_back(randomOf(symbolsOf(activityId, reel)));
+    }
+    if (std::ranges::count(won, won.front()) == kReels) won.assign(kReels, {won[0].first, won[0].second * kReels});
+    return won;
+}
+
+const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& reply) {
+    const int id = request.activity_id();
+    describeActivity(peer, id, reply);
+    reply.set_times(spinsOf(peer, id));
+    for (size_t lord = 12; const OneArmItemConfig& row : OneArmItemConfig::rows()) {
+        if (row.activity_id == id && row.isExhibited)
+            reply.add_msg_list("<A6>" + lords().at(lord++).name + "<New3>获得<A2>" +
+                               ItemConfig::find(row.item.first)->name + "×" + std::to_string(row.item.second));
+    }
+});
+
+const Rule play([](Peer& peer, const msg::msgc12039& request) {
+    const int id = request.activity_id(), spins = request.draw_times();
+    if (!isRunning(peer, id) || (spins != 1 && spins != 10)) refuse(kNotEarned);
+    const std::string constant = "activity_" + std::to_string(id);
+    refuseIf(spendTickets(peer, argOf(constant + "_item_id"), argOf(constant + "_item_worth"), spins));
+    msg::msgs12039 reply;
+    ItemCounts won;
+    for (int i = 0; i < spins; ++i) {
+        const ItemCounts more = spin(id, spinsOf(peer, id)++ == 0);
+        describe(more, *reply.mutable_item_list());
+        addItems(won, more);
+    }
+    reply.set_activity_id(id);
+    reply.set_draw_times(spinsOf(peer, id));
+    peer.send(reply);
+    giveItems(peer, won);
+});
+
+const Rule takeBox([](Peer& peer, const msg::msgc12040& request, msg::msgs12040& reply) {
+    const int id = request.activity_id();
+    const OneArmBoxConfig* row = OneArmBoxConfig::find(request.box_id());
+    if (!row || !isRunning(peer, id) || spinsOf(peer, id) < row->times || !takenOf(peer, id).insert(row->id).second)
+        refuse(kNotEarned);
+    giveItems(peer, row->reward);
+    describeActivity(peer, id, reply);
+});
+
+}  // namespace

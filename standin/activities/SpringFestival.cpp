@@ -1,0 +1,77 @@
+#include "Festivals/SpringTables.h"
+#include "Metadatas/ArgConfig.h"
+#include "account/Recharge.h"
+#include "activities/Activities.h"
+#include "proto/Activity1.pb.h"
+
+// The spring festival's bundles: one of each a day, and those for blessings.
+
+namespace {
+
+constexpr int kBoxes = 53, kBlessings = 54;
+const Activity boxes({.id = kBoxes});
+const Activity blessings({.id = kBlessings});
+
+// ---------------------------------------------------------------- one a day
+
+enum Lock {
+    kNone,
+    kPrice
+};
+bool isUnlocked(Peer& peer, const SpringFestivalBoxConfig& box) {
+    const int lock = box.ulock.at(0);
+    if (lock <= kNone) return true;
+    return lock == kPrice ? takenOf(peer, kBoxes).contains(box.id) : yuanPaidIn(peer, kBoxes) >= box.ulock.at(1);
+}
+int claimsLeft(Peer& peer, const SpringFestivalBoxConfig& box) {
+    return isUnlocked(peer, box) ? activityDay(peer, kBoxes) - exchangedOf(peer, kBoxes)[box.id] : 0;
+}
+
+const Rule boxState([](Peer& peer, const msg::msgc12041&, msg::msgs12041& reply) {
+    reply.set_activity_id(kBoxes);
+    reply.set_recharge_num(static_cast<int>(yuanPaidIn(peer, kBoxes)));
+    for (const SpringFestivalBoxConfig& box : SpringFestivalBoxConfig::rows()) {
+        if (isUnlocked(peer, box)) reply.add_ulock_list(box.id);
+        if (const int claims = claimsLeft(peer, box); claims > 0) {
+            reply.add_reward_id_list(box.id);
+            reply.add_reward_times_list(claims);
+        }
+    }
+});
+const Rule unlock([](Peer& peer, const msg::msgc12042& request, msg::msgs12042&) {
+    const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(request.reward_id());
+    if (!box || box->ulock.at(0) != kPrice || isUnlocked(peer, *box) || !isRunning(peer, kBoxes)) refuse(kNotEarned);
+    refuseIf(spend(peer, {{Item::diamond, box->ulock.at(1)}}));
+    takenOf(peer, kBoxes).insert(box->id);
+});
+const Rule takeBox([](Peer& peer, const msg::msgc12043& request, msg::msgs12043&) {
+    const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(request.reward_id());
+    if (!box || !isRunning(peer, kBoxes) || claimsLeft(peer, *box) <= 0) refuse(kNotEarned);
+    ++exchangedOf(peer, kBoxes)[box->id];
+    giveItems(peer, box->reward);
+});
+
+// ---------------------------------------------------------------- blessings
+
+int& sentBy(Peer& peer) { return exchangedOf(peer, kBlessings)[0]; }
+int blessingOf(Peer& peer) { return sentBy(peer) * SpringFestivalFuConfig::kBlessing; }
+
+const Rule blessingState([](Peer& peer, const msg::msgc12044&, msg::msgs12044& reply) {
+    reply.set_activity_id(kBlessings);
+    reply.set_current_bless(blessingOf(peer));
+    for (const int id : takenOf(peer, kBlessings)) reply.add_reward_id_list(id);
+});
+const Rule bless([](Peer& peer, const msg::msgc12045&, msg::msgs12045&) {
+    if (!isRunning(peer, kBlessings)) refuse(kNotEarned);
+    refuseIf(spend(peer, {{static_cast<int>(ArgConfig::getNumber("activity_54_cost_item")), 1}}));
+    ++sentBy(peer);
+});
+const Rule takeBlessing([](Peer& peer, const msg::msgc12046& request, msg::msgs12046&) {
+    const SpringFestivalFuConfig* row = SpringFestivalFuConfig::find(request.reward_id());
+    if (!row || !isRunning(peer, kBlessings) || blessingOf(peer) < row->ulock.at(0) ||
+        !takenOf(peer, kBlessings).insert(row->id).second)
+        refuse(kNotEarned);
+    giveItems(peer, row->reward);
+});
+
+}  // namespace

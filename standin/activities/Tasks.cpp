@@ -1,0 +1,36 @@
+#include "Gifts/OpenTaskConfig.h"
+#include "activities/Activities.h"
+#include "contests/Tier.h"
+
+// The activities whose tasks stand in OpenTaskConfig.
+
+namespace {
+
+using Tasks = Activity::Tasks;
+constexpr int kGoals = 9;
+
+// Festivals exchange on the day alone, the targets from that day on.
+bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
+    const int day = activityDay(peer, row.activity_id);
+    return row.activity_id == kGoals ? day >= row.open_num : day == row.open_num;
+}
+const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
+
+const Activity goals({.id = kGoals, .window = firstDays(7), .exchange = exchanges, .tasks = Tasks::Ever});
+const Activity newYear({.id = 19, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity lanterns({.id = 21, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity secondWeek({.id = 57, .tasks = Tasks::Ever});
+const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
+const Activity dailyRecharge({.id = 71, .window = firstDays(7), .tasks = Tasks::Today});
+const Activity seasonRecharge(
+    {.id = 116,
+     .window =
+         [](Peer& peer) {
+             return ActivityWindow{serverMidnight(peer.role().info.role_create_time()), seasonEnd()};
+         },
+     .days = 30,
+     .tasks = Tasks::WhileItRuns});
+const Activity daily({.id = 122, .tasks = Tasks::Today});
+const Activity kingTrial({.id = 123, .tasks = Tasks::Today});
+
+}  // namespace

@@ -1,0 +1,205 @@
+#include <algorithm>
+#include <array>
+
+#include "Activity/ActivityUtil.h"
+#include "Draws/WishTables.h"
+#include "Item/ItemConfig.h"
+#include "People.h"
+#include "Util/FindIn.h"
+#include "activities/Activities.h"
+#include "activities/Tickets.h"
+#include "items/Pool.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Activity2.pb.h"
+
+// The wishing wheels of the beasts and of the red heroes.
+
+namespace {
+
+using namespace NewActivityType;
+constexpr int kNoBlessing = 12055;
+
+const Activity beasts({.id = kAnimalTable, .window = firstDays(14)});
+const Activity heroes({.id = kRedHeroTable, .window = firstDays(14)});
+
+struct Wishes {
+    int draws = 0, luck = 0, devotion = 30, blessings = 0;
+    std::vector<msg::monsterdrawrecord> records;  // the newest first
+    FIELDS(draws, luck, devotion, blessings, records);
+};
+struct BlessingsToday {
+    int given = 0;
+    FIELDS(given);
+};
+// Refuses while it isn't open.
+Wishes& wishesOf(Peer& peer, int activityId) {
+    if (!isRunning(peer, activityId)) refuse(kNotEarned);
+    return stateIn<Wishes>(peer, activityId);
+}
+
+// A pool a week.
+int poolOf(Peer& peer, int activityId, int pools) { return (activityDay(peer, activityId) - 1) / 7 % pools + 1; }
+
+void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
+    constexpr size_t kMost = 20;
+    msg::monsterdrawrecord record;
+    record.set_name(name);
+    record.set_item_name(ItemConfig::find(itemId)->name);
+    record.set_item_count(static_cast<int>(count));
+    wishes.records.insert(wishes.records.begin(), record);
+    if (wishes.records.size() > kMost) wishes.records.pop_back();
+}
+
+// What others have won, so that nobody is the first.
+template <class Table>
+Wishes& begun(Peer& peer, int activityId, int pool) {
+    Wishes& wishes = wishesOf(peer, activityId);
+    if (!wishes.records.empty()) return wishes;
+    size_t next = 20;
+    for (const Table& row : Table::rows()) {
+        if (row.pool == pool && row.isRare) note(wishes, lords().at(next++).name, row.item, row.num);
+    }
+    return wishes;
+}
+
+template <class Table, class Reply>
+ItemCounts drawPrizes(Wishes& wishes, Peer& peer, int pool, int draws, Reply& reply) {
+    constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;  // nobody wins those with his first draws
+    std::vector<std::pair<int, int>> weights;
+    for (const Table& row : Table::rows()) {
+        if (row.pool == pool && (!row.isRare || wishes.draws >= kFirstRare))
+            weights.emplace_back(row.id, row.isRare ? kRare : kCommon);
+    }
+    ItemCounts won;
+    for (int i = 0; i < draws; ++i) {
+        const Table& row = *Table::find(drawByWeight(weights));
+        reply.add_item_list(row.item);
+        reply.add_count_list(row.num);
+        addItems(won, {{row.item, row.num}});
+        if (row.isRare) note(wishes, lordOf(peer).name, row.item, row.num);
+    }
+    wishes.draws += draws;
+    return won;
+}
+
+void checkDraws(Peer& peer, int activityId, int draws) {
+    const ActivityTimeConfig* times = ActivityTimeConfig::find(activityId);
+    const bool isOpen = isRunning(peer, activityId) && attrOf(peer, PlayerAttr::level) >= times->level_min;
+    if (!isOpen || (draws != 1 && draws != 10)) refuse(kNotEarned);
+}
+
+template <class Reply>
+void describe(Peer& peer, int activityId, int pool, const Wishes& wishes, Reply& reply) {
+    reply.set_pool_id(pool);
+    for (const int box : takenOf(peer, activityId)) reply.add_reward_list(box);
+    for (const auto& record : wishes.records) *reply.add_record_list() = record;
+}
+
+// ---------------------------------------------------------------- the beasts
+
+constexpr int kBeastPools = 4, kBlessingsADay = 3;
+
+int beastPool(Peer& peer) { return poolOf(peer, kAnimalTable, kBeastPools); }
+
+// Three lords, and the player's own once he has prayed more than the last of them.
+std::vector<msg::monsterdrawrole> ranking(Peer& peer, const Wishes& wishes) {
+    constexpr std::array kDevotion{3860, 2745, 1980}, kBlessing{24, 11, 9};
+    std::vector<msg::monsterdrawrole> roles;
+    const auto add = [&roles](const Lord& lord, int64_t value, int blessing) {
+        auto& role = roles.emplace_back();
+        role.set_id(lord.id);
+        role.set_icon(lord.icon);
+        role.set_name(lord.name);
+        role.set_value(value);
+        role.set_bened_value(blessing);
+    };
+    for (size_t i = 0; i < kDevotion.size(); ++i) add(lords().at(12 + i), kDevotion.at(i), kBlessing.at(i));
+    add(lordOf(peer), wishes.devotion, wishes.blessings);
+    std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
+    return roles;
+}
+
+const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& reply) {
+    const int pool = beastPool(peer);
+    const Wishes& wishes = begun<AnimalsActivityItemConfig>(peer, kAnimalTable, pool);
+    describe(peer, kAnimalTable, pool, wishes, reply);
+    reply.set_buy_times(wishes.devotion);
+    reply.set_lucky_value(wishes.luck);
+    reply.set_bened_times(kBlessingsADay - peer.role().today<BlessingsToday>().given);
+    for (const auto& role : ranking(peer, wishes)) *reply.add_rank_role_list() = role;
+});
+
+const Rule pray([](Peer& peer, const msg::msgc12053& request) {
+    constexpr int kLuck = 5, kDevotion = 5;  // of each draw
+    const int draws = request.draw_times();
+    checkDraws(peer, kAnimalTable, draws);
+    const AnimalsActivityConfig& row = *AnimalsActivityConfig::find(1);
+    refuseIf(spendTickets(peer, row.ticket, (draws == 1 ? row.price : row.priceOfTen).second, draws));
+    Wishes& wishes = wishesOf(peer, kAnimalTable);
+    msg::msgs12053 reply;
+    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(wishes, peer, beastPool(peer), draws, reply);
+    wishes.luck = std::min(wishes.luck + kLuck * draws, row.max_lucky_count);
+    wishes.devotion += kDevotion * draws;
+    peer.send(reply);
+    giveItems(peer, won);
+});
+
+const Rule luckBox([](Peer& peer, const msg::msgc12054& request, msg::msgs12054&) {
+    const AnimalsActivityLuckyConfig* row = AnimalsActivityLuckyConfig::find(request.box_id());
+    if (!row || wishesOf(peer, kAnimalTable).luck < row->lucky_count ||
+        !takenOf(peer, kAnimalTable).insert(row->id).second)
+        refuse(kNotEarned);
+    giveItems(peer, row->reward);
+});
+
+const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) {
+    Wishes& wishes = wishesOf(peer, kAnimalTable);
+    int& given = peer.role().today<BlessingsToday>().given;
+    const bool isOwn = request.target_role_id() == peer.role().id;
+    if (!isOwn && !findLord(request.target_role_id())) refuse(kNotEarned);
+    if (given >= kBlessingsADay) refuse(kNoBlessing);
+    ++given;
+    if (isOwn) ++wishes.blessings;
+    giveItems(peer, AnimalsActivityConfig::find(1)->support_reward);
+});
+
+const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs12064&) {
+    constexpr int kSoul = 1000;  // after its beast
+    const int source = AnimalsActivityMailConfig::find(beastPool(peer))->reward.front().first + kSoul;
+    const auto offers = ArgConfig::getList("animals_exchange_list");
+    const bool isOffered = std::ranges::count(offers, request.excharge_itemid()) > 0;
+    if (!isRunning(peer, kAnimalTable) || !isOffered || request.excharge_itemid() == source || request.count() <= 0)
+        refuse(kNotEarned);
+    refuseIf(spend(peer, {{source, request.count()}}));
+    giveItems(peer, {{request.excharge_itemid(), request.count()}});
+});
+
+// ---------------------------------------------------------------- the red heroes
+
+constexpr int kHeroPools = 2;
+
+const Rule heroState([](Peer& peer, const msg::msgc12061&, msg::msgs12061& reply) {
+    const int pool = poolOf(peer, kRedHeroTable, kHeroPools);
+    const Wishes& wishes = begun<RedHeroActivityItemConfig>(peer, kRedHeroTable, pool);
+    describe(peer, kRedHeroTable, pool, wishes, reply);
+    reply.set_buy_times(wishes.draws);
+});
+
+const Rule summon([](Peer& peer, const msg::msgc12062& request, msg::msgs12062& reply) {
+    const int draws = request.draw_times();
+    checkDraws(peer, kRedHeroTable, draws);
+    const int price = argOf(draws == 1 ? "red_hero_onetime_cost" : "red_hero_tentime_cost");
+    refuseIf(spendTickets(peer, argOf("red_hero_cost_item"), price, draws));
+    const int pool = poolOf(peer, kRedHeroTable, kHeroPools);
+    giveItems(peer, drawPrizes<RedHeroActivityItemConfig>(wishesOf(peer, kRedHeroTable), peer, pool, draws, reply));
+});
+
+const Rule countBox([](Peer& peer, const msg::msgc12063& request, msg::msgs12063&) {
+    const RedHeroCountRewardConfig* row = RedHeroCountRewardConfig::find(request.reward_id());
+    if (!row || wishesOf(peer, kRedHeroTable).draws < row->lucky_count ||
+        !takenOf(peer, kRedHeroTable).insert(row->id).second)
+        refuse(kNotEarned);
+    giveItems(peer, row->reward);
+});
+
+}  // namespace

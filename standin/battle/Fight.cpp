@@ -1,0 +1,554 @@
+#include "battle/Fight.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <memory>
+
+#include "Battle/SearchTargetHelper.h"
+#include "Hero/FightPower.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Hero/HeroWorth.h"
+#include "Server.h"
+#include "Skill/SkillConfig.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "proto/Fight.pb.h"
+
+namespace {
+
+constexpr int kWall = 1000, kBeastPos = 8, kBeastSkill = 1002;
+constexpr int kMostAnger = 4;
+constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last
+constexpr double kPace = 1.8;                        // so that a full fight between equals is watched for a minute
+using namespace AttrType;
+constexpr int64_t kNobody = 900000000;  // the role of a side that no player owns
+
+// Effects that the client knows by their kind.
+constexpr int idOf(EffectType type) { return static_cast<int>(type); }
+enum Buff {
+    kCombo = 1001,
+    kSecondLife = 1002,
+    kImmune = 1004,
+    kBleeding = 1006,
+    kHealing = 1007,
+    kStunned = 10001,
+    kSilenced = 10002
+};
+
+constexpr double kLeastTaken = 0.1;
+
+bool happens(int percent) { return randomBetween(1, 100) <= percent; }
+int percentOf(double ratio) { return static_cast<int>(std::lround(100 * ratio)); }
+
+// By his own values, or by the tables.
+AttributeHelper valuesOf(const FightHero& hero) {
+    if (hero.values.getStored(kMaxHp) > 0) return hero.values;
+    FightHero made = hero;
+    if (const HeroConfig* row = HeroConfig::find(hero.heroId)) {
+        const int quality = hero.quality > 0 ? hero.quality : row->quality;
+        constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+        made.add(HeroWorth::ofGrowth(*row, hero.level, quality, std::clamp(hero.star, 0, kMostStars)));
+    } else {  // a wall, a beast
+        for (const int stat : kBaseStats) made.values.addAttr(stat, 100);
+    }
+    return made.values;
+}
+
+class Troops {
+public:
+    Troops(const FightHero& hero, bool isDefender, int64_t owner) : card(hero), isEnemy(isDefender), ownerId(owner) {
+        const HeroConfig* row = HeroConfig::find(hero.heroId);
+        const AttributeHelper values = valuesOf(hero);
+        const auto stat = [&](int attrId) { return values.getAttr(attrId) * hero.strength; };
+        const double both = values.getAttr(kBothDamageAddRatio);
+        power = stat(kPhyAttack) * (1 + both + values.getAttr(kPhyDamageAddRatio));
+        intelligence = stat(kMagicAttack) * (1 + both + values.getAttr(kMagicDamageAddRatio));
+        defence = stat(kPhyDefence) / AttributeHelper::kDfsToDefenceRatio;
+        magicDefence = stat(kMagicDefence) / AttributeHelper::kIntelligenceToDefenceRatio;
+        const double spared = values.getAttr(kBothDamageReduceRatio);
+        taken = std::max(kLeastTaken, 1 - spared - values.getAttr(kPhyDamageReduceRatio));
+        magicTaken = std::max(kLeastTaken, 1 - spared - values.getAttr(kMagicDamageReduceRatio));
+        crit = percentOf(values.getAttr(kCritRatio));
+        dodge = percentOf(values.getAttr(kDodge));
+        penetrate = percentOf(values.getAttr(kPenetrate));
+        speed = values.getAttr(kFirst);
+        card.hp = hero.menAtFullStrength();
+        if (card.forceType <= 0) card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
+        if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
+        skills.push_back(hero.skill > 0 ? hero.skill : row ? row->skill_id : kBeastSkill);
+        for (const int id : hero.skills) {
+            const SkillConfig* skill = SkillConfig::find(id);
+            if (skill && skill->skill_type != SkillConfig::Type::kPassive) skills.push_back(id);
+        }
+        hp = std::llround(static_cast<double>(card.hp) * std::min(hero.share, 1.0));
+        if (hp <= 0 && hero.share > 0) hp = 1;
+    }
+
+    bool isAlive() const { return hp > 0; }
+    bool isWall() const { return card.heroId == kWall; }
+    bool isBeast() const { return card.pos == kBeastPos; }
+    int getX() const { return ((card.pos - 1) / TroopsFormate::COLUMN + 1) * (isEnemy ? 1 : -1); }
+    int getY() const { return (card.pos - 1) % TroopsFormate::COLUMN + 1; }
+    double getAttr(int attrId) const {
+        return attrId == AttrType::kPower          ? power
+               : attrId == AttrType::kIntelligence ? intelligence
+                                                   : static_cast<double>(hp);
+    }
+    bool has(int buff) const { return buffs.contains(buff); }
+
+    FightHero card;
+    bool isEnemy;
+    int64_t ownerId;
+    int64_t hp = 0;
+    int anger = 1;
+    std::vector<int> skills;  // the next one to be cast comes first
+    double power = 0, intelligence = 0, defence = 0, magicDefence = 0, speed = 0;
+    double taken = 1, magicTaken = 1;        // of the damage that is done to it
+    int crit = 0, dodge = 0, penetrate = 0;  // percent
+    std::map<int, int> buffs;                // and for how many more of its turns
+};
+
+class Fight {
+public:
+    Fight(const FightSide& attacker, const FightSide& defender, int64_t time, int rounds)
+        : m_rounds(rounds), m_time(time) {
+        const int64_t attackerId = attacker.id ? attacker.id : kNobody;
+        // The owner decides the side, so a lord can't fight himself.
+        const int64_t defenderId = defender.id && defender.id != attackerId ? defender.id : kNobody + 1;
+        addSide(*m_report.mutable_attack(), attacker, attackerId, false);
+        addSide(*m_report.mutable_defence(), defender, defenderId, true);
+        m_report.set_start_time(time / 1000);
+    }
+
+    msg::MSGReport run() {
+        prepare();
+        for (int round = 1; round <= m_rounds && !isOver(); ++round) {
+            m_round = m_report.add_fight();
+            m_round->set_round(round);
+            for (Troops* troops : turns()) {
+                if (troops->isAlive() && !isOver()) turn(*troops, round);
+            }
+        }
+        const bool attackers = isStanding(false), defenders = isStanding(true);
+        m_report.set_state(static_cast<int>(!attackers && !defenders ? BattleResult::kPerishTogether
+                                            : defenders              ? BattleResult::kDefenderVictory
+                                                                     : BattleResult::kAttackerVictory));
+        m_report.set_end_time((m_time - kPause + kAftermath + 999) / 1000);
+        m_report.mutable_attack()->set_force_num_result(forceOf(false));
+        m_report.mutable_defence()->set_force_num_result(forceOf(true));
+        return m_report;
+    }
+
+    // As the rules of choice ask for them; the wall and the beasts are not among them.
+    const std::map<int, Troops*>& getAllTroops(bool isEnemy) const { return m_sides[isEnemy]; }
+
+private:
+    void addSide(msg::msgfightplayer& side, const FightSide& info, int64_t id, bool isEnemy) {
+        side.set_id(id);
+        side.set_name(info.name);
+        side.set_level(info.level);
+        side.set_icon(info.icon);
+        side.set_object_id(info.armyId);
+        side.add_drum_data()->set_level(info.drumLevel);
+        for (const auto& [name, value] : info.notes) {
+            side.add_reserve_key(name);
+            side.add_reserve_value(value);
+        }
+        for (const FightHero& hero : info.heroes) addTroops(side, hero, id, isEnemy);
+        if (isEnemy && info.wallHp > 0)
+            addTroops(side, {.heroId = kWall, .pos = kWallSoilderIndex, .level = info.level, .hp = info.wallHp}, id,
+                      true);
+        if (info.beastId > 0)
+            addTroops(side, {.heroId = info.beastId, .pos = kBeastPos, .level = info.level}, id, isEnemy);
+        side.set_force_num_init(forceOf(isEnemy));
+        double speed = 0;
+        for (const auto& [pos, troops] : m_sides[isEnemy]) speed += troops->speed;
+        side.set_speed(static_cast<int64_t>(speed));
+    }
+
+    void addTroops(msg::msgfightplayer& side, const FightHero& hero, int64_t owner, bool isEnemy) {
+        const auto isTaken = [&](const auto& other) {
+            return other->isEnemy == isEnemy && (other->card.heroId == hero.heroId || other->card.pos == hero.pos);
+        };
+        if (hero.heroId <= 0 || hero.pos < 1 || hero.share <= 0 || std::ranges::any_of(m_troops, isTaken)) return;
+        Troops& troops = *m_troops.emplace_back(std::make_unique<Troops>(hero, isEnemy, owner));
+        if (hero.pos < kWallSoilderIndex) m_sides[isEnemy][hero.pos] = &troops;
+        auto& card = *side.add_card_list();
+        card.set_card_type(hero.heroId);
+        card.set_card_id(static_cast<int64_t>(m_troops.size()));
+        card.set_owner_id(owner);
+        card.set_level(hero.level);
+        card.set_init_pos(hero.pos);
+        card.set_star_level(hero.star);
+        card.set_force_num(troops.hp);
+        card.set_init_anger(troops.anger);
+        card.set_quality(troops.card.quality);
+        card.set_force_type(troops.isWall()    ? SoilderType::kWallSoilder
+                            : troops.isBeast() ? SoilderType::kGodMonster
+                                               : troops.card.forceType);
+        card.set_force_type_level(hero.forceLv);
+        card.set_fight_card_type(troops.isBeast());
+    }
+
+    int64_t forceOf(bool isEnemy) const {
+        int64_t force = 0;
+        for (const auto& troops : m_troops) force += troops->isEnemy == isEnemy && !troops->isBeast() ? troops->hp : 0;
+        return force;
+    }
+    bool isStanding(bool isEnemy) const {
+        return std::ranges::any_of(m_sides[isEnemy], [](const auto& entry) { return entry.second->isAlive(); });
+    }
+    bool isOver() const { return !isStanding(false) || !isStanding(true); }
+
+    std::vector<Troops*> turns() const {
+        std::vector<Troops*> order;
+        for (const auto& troops : m_troops) order.push_back(troops.get());
+        std::ranges::stable_sort(order, std::greater(), &Troops::speed);
+        return order;
+    }
+
+    // --- what the report is made of
+
+    msg::MSGFightAction& addAction(const Troops& troops, int skillId, int buffId = 0,
+                                   ActionResult result = ActionResult::kTakeEffect) {
+        auto& action = *m_round->add_action_list();
+        action.set_card_type(troops.card.heroId);
+        action.set_owner_id(troops.ownerId);
+        action.set_skill_id(skillId);
+        action.set_buff_id(buffId);
+        action.set_action_result(static_cast<int>(result));
+        action.set_time(m_time);
+        return action;
+    }
+    static msg::MSGActionEffect& addEffect(msg::MSGFightAction& action, int effectId) {
+        auto& effect = *action.add_effect_list();
+        effect.set_effect_id(effectId);
+        effect.set_effect_result(0);
+        return effect;
+    }
+    static msg::MSGActionTarget& addTarget(msg::MSGActionEffect& effect, const Troops& troops, int64_t value,
+                                           int64_t final) {
+        auto& target = *effect.add_target();
+        target.set_target_card_type(troops.card.heroId);
+        target.set_target_owner_id(troops.ownerId);
+        target.set_target_card_force_num(troops.hp);
+        target.set_effect_value(value);
+        target.set_effect_value_final(final);
+        target.set_effect_result(0);
+        return target;
+    }
+    static void addReaction(msg::MSGActionTarget& target, EffectType type, const Troops& troops, const Troops& source,
+                            int64_t value) {
+        auto& anti = *target.add_anti();
+        anti.set_target_card_type(troops.card.heroId);
+        anti.set_target_owner_id(troops.ownerId);
+        anti.set_effect_id(idOf(type));
+        anti.set_effect_result(0);
+        anti.set_effect_value(value);
+        anti.set_target_card_force_num(troops.hp);
+        anti.set_source_card_type(source.card.heroId);
+        anti.set_source_owner_id(source.ownerId);
+    }
+
+    // --- the rules
+
+    static int64_t damageOf(const Troops& attacker, const Troops& target, bool isMagic, double ratio) {
+        const double attack = isMagic ? attacker.intelligence : attacker.power;
+        const double defence = isMagic ? target.magicDefence : target.defence;
+        const double luck = randomBetween(90, 110) / 100.0 * kPace * (isMagic ? target.magicTaken : target.taken);
+        return std::max<int64_t>(1, static_cast<int64_t>(std::max(attack - defence, attack * 0.2) * ratio * luck));
+    }
+    static int64_t hurt(Troops& troops, int64_t damage) {
+        damage = std::min(damage, troops.hp);
+        troops.hp -= damage;
+        return damage;
+    }
+    static int64_t heal(Troops& troops, int64_t amount) {
+        troops.hp = std::min(troops.card.hp, troops.hp + amount);
+        return amount;
+    }
+
+    void prepare() {
+        m_round = m_report.add_prepare();
+        m_round->set_round(0);
+        for (const auto& troops : m_troops) {
+            for (const int buff : troops->card.buffs) {
+                auto& action = addAction(*troops, kPassiveSkill);
+                putBuff(addEffect(action, idOf(EffectType::kAddBuff)), *troops, buff);
+            }
+            for (const int id : troops->card.skills) {
+                const SkillConfig* skill = SkillConfig::find(id);
+                if (!skill || skill->skill_type != SkillConfig::Type::kPassive || skill->buffId.empty()) continue;
+                auto& action = addAction(*troops, id);
+                for (const int buff : skill->buffId)
+                    putBuff(addEffect(action, idOf(EffectType::kAddBuff)), *troops, buff);
+            }
+        }
+        if (m_round->action_list().empty()) m_report.clear_prepare();
+    }
+
+    static void putBuff(msg::MSGActionEffect& effect, Troops& troops, int buff) {
+        if (!troops.isAlive()) return;
+        addTarget(effect, troops, buff, buff);
+        troops.buffs.emplace(buff, std::max(1, BuffConfig::find(buff)->last_round_num));
+    }
+
+    void turn(Troops& troops, int round) {
+        if (troops.isWall()) return volley(troops);
+        if (troops.isBeast()) return round % 3 == 2 ? roar(troops) : void();
+        const bool isStunned = troops.has(kStunned), isSilenced = troops.has(kSilenced);
+        tickBuffs(troops);
+        if (!troops.isAlive()) return;
+        const SkillConfig* skill = SkillConfig::find(troops.skills.front());
+        const bool wantsSkill = skill && troops.anger >= skill->anger_cost;
+        if (isStunned || (isSilenced && wantsSkill)) {
+            addAction(troops, wantsSkill ? troops.skills.front() : 1, 0,
+                      wantsSkill ? ActionResult::kFailSkillAttack : ActionResult::kFailCommonAttack);
+            if (isStunned) return;
+        }
+        if (wantsSkill && !isSilenced)
+            castSkill(troops, *skill);
+        else
+            strike(troops);
+        m_time += kPause;
+        reviveFallen();
+    }
+
+    void tickBuffs(Troops& troops) {
+        for (auto buff = troops.buffs.begin(); buff != troops.buffs.end();) {
+            const int id = buff->first;
+            if (id == kBleeding || id == kHealing) {
+                auto& effect = addEffect(addAction(troops, 0, id), BuffConfig::find(id)->effect_id);
+                const int64_t share = troops.card.hp / 12;
+                const int64_t value = id == kHealing ? heal(troops, share) : hurt(troops, share);
+                addTarget(effect, troops, value, troops.hp);
+            }
+            if (!troops.isAlive()) return reviveFallen();
+            if (--buff->second > 0) {
+                ++buff;
+                continue;
+            }
+            addAction(troops, 0, id, ActionResult::kBuffDisappear);
+            buff = troops.buffs.erase(buff);
+        }
+    }
+
+    void strike(Troops& troops) {
+        const auto targets =
+            SearchTargetHelper::search(TargetSearchType::kOtherSideSingle, troops.getX(), troops.getY(), *this);
+        if (targets.empty()) return;
+        Troops& target = *targets.front();
+        const bool isCrit = happens(15 + troops.crit), isDodged = happens(10 + target.dodge);
+        auto& effect = addEffect(addAction(troops, 1), idOf(isCrit ? EffectType::kCrit : EffectType::kCommonAttack));
+        if (target.has(kImmune)) {
+            addTarget(effect, target, 0, target.hp).set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
+            return;
+        }
+        const int64_t damage = isDodged ? 0 : hurt(target, damageOf(troops, target, false, isCrit ? 1.6 : 1));
+        auto& entry = addTarget(effect, target, damage, target.hp);
+        if (isDodged) addReaction(entry, EffectType::kDodge, target, troops, 0);
+        if (troops.anger < kMostAnger) {
+            ++troops.anger;
+            addReaction(entry, EffectType::kEffectAttackAddAnger, troops, troops, 1);
+        }
+        if (damage > 0 && happens(10)) {
+            const int64_t thrown = hurt(troops, damage / 4);
+            addReaction(entry, EffectType::kReboundDamage, troops, target, thrown);
+        } else if (damage > 0 && happens(10)) {
+            const int64_t drunk = heal(troops, damage / 4);
+            addReaction(entry, EffectType::kPuGongXiXue, troops, target, drunk);
+        } else if (target.isAlive() && happens(15)) {
+            const int64_t countered = hurt(troops, damageOf(target, troops, false, 0.7));
+            addReaction(entry, EffectType::kFightBack, troops, target, countered);
+        }
+        if (troops.isAlive() && target.isAlive() && troops.has(kCombo) && happens(50)) {
+            m_time += kPause;
+            auto& combo = addEffect(addAction(troops, 0, kCombo), BuffConfig::find(kCombo)->effect_id);
+            const int64_t again = hurt(target, damageOf(troops, target, false, 0.8));
+            addTarget(combo, target, again, target.hp);
+        }
+    }
+
+    void castSkill(Troops& troops, const SkillConfig& skill) {
+        const auto rule = skill.damage_target_id;
+        const bool isMagic = skill.herooo == DamageType::kMagicDamage;
+        const bool isOwn = rule >= TargetSearchType::kSelfSideMyself && rule <= TargetSearchType::kSelfSideFrontRow;
+        const auto type = isOwn ? EffectType::kMagTreat : isMagic ? EffectType::kMagAttack : EffectType::kPhyAttack;
+        const auto targets = SearchTargetHelper::search(rule, troops.getX(), troops.getY(), *this);
+
+        auto& action = addAction(troops, skill.id);
+        auto& effect = addEffect(action, idOf(type));
+        for (Troops* target : targets) {
+            if (isOwn) {
+                const int64_t healed = heal(*target, static_cast<int64_t>(troops.intelligence * 1.2));
+                addTarget(effect, *target, healed, target->hp);
+            } else if (target->has(kImmune)) {
+                addTarget(effect, *target, 0, target->hp)
+                    .set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
+            } else {
+                const bool isSeen = isMagic && happens(10 + target->penetrate);
+                const int64_t damage = isSeen ? 0 : hurt(*target, damageOf(troops, *target, isMagic, 1.4));
+                auto& entry = addTarget(effect, *target, damage, target->hp);
+                if (isSeen) addReaction(entry, EffectType::kPenetrate, *target, troops, 0);
+            }
+        }
+        for (const int buff : skill.buffId) {
+            // What helps goes to one's own.
+            const bool isHelp = buff == kCombo || buff == kImmune || buff == kHealing;
+            auto& added = addEffect(action, idOf(EffectType::kAddBuff));
+            if (isHelp && !isOwn) {
+                putBuff(added, troops, buff);
+                continue;
+            }
+            for (Troops* target : targets) {
+                if (!target->has(buff) && happens(isHelp ? 100 : 40)) putBuff(added, *target, buff);
+            }
+        }
+        troops.anger -= skill.anger_cost;
+        std::ranges::rotate(troops.skills, troops.skills.begin() + 1);
+        addTarget(addEffect(action, idOf(EffectType::kReduceAnger)), troops, skill.anger_cost, troops.anger);
+    }
+
+    // The wall's men shoot at two troops.
+    void volley(Troops& wall) {
+        auto& effect = addEffect(addAction(wall, wall.skills.front()), idOf(EffectType::kCommonAttack));
+        for (Troops* target : SearchTargetHelper::search(TargetSearchType::kOtherSideRandomTwo, 1, 2, *this)) {
+            const int64_t damage = hurt(*target, target->card.hp / 15 + 1);
+            addTarget(effect, *target, damage, target->hp);
+        }
+        m_time += kPause;
+        reviveFallen();
+    }
+
+    void roar(Troops& beast) {
+        auto& effect = addEffect(addAction(beast, kBeastSkill), idOf(EffectType::kMonsterDamage));
+        for (const auto& [pos, target] : m_sides[!beast.isEnemy]) {
+            if (!target->isAlive()) continue;
+            const int64_t damage = hurt(*target, target->card.hp / 10 + 1);
+            addTarget(effect, *target, damage, target->hp);
+        }
+        m_time += 2 * kPause;
+        reviveFallen();
+    }
+
+    void reviveFallen() {
+        for (const auto& troops : m_troops) {
+            if (troops->isAlive() || !troops->has(kSecondLife)) continue;
+            auto& effect = addEffect(addAction(*troops, 0, kSecondLife), BuffConfig::find(kSecondLife)->effect_id);
+            const int64_t hp = heal(*troops, troops->card.hp * 3 / 10 + 1);
+            addTarget(effect, *troops, hp, troops->hp);
+            addAction(*troops, 0, kSecondLife, ActionResult::kBuffDisappear);
+            troops->buffs.erase(kSecondLife);
+            m_time += kPause;
+        }
+    }
+
+    static constexpr int kPassiveSkill = 60012;
+
+    msg::MSGReport m_report;
+    msg::MSGFightRound* m_round = nullptr;
+    std::vector<std::unique_ptr<Troops>> m_troops;
+    std::map<int, Troops*> m_sides[2];
+    const int m_rounds;
+    int64_t m_time;  // of the next action, in milliseconds
+};
+
+std::map<int64_t, msg::MSGReport>& reports() {
+    static std::map<int64_t, msg::MSGReport> kept;
+    return kept;
+}
+
+}  // namespace
+
+void FightHero::add(const AttributeMap& given) { HeroWorth::add(values, given, level); }
+
+int64_t FightHero::menAtFullStrength() const {
+    return hp > 0 ? hp : static_cast<int64_t>(valuesOf(*this).getAttr(kMaxHp) * strength * men);
+}
+
+msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place) {
+    msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay, place.rounds).run();
+    report.set_id(static_cast<int64_t>(reports().size()) + 1);
+    report.set_city_id(place.cityId);
+    report.set_type(place.type);
+    if (place.gain > 0 && report.state() == static_cast<int>(BattleResult::kAttackerVictory)) {
+        const auto note = [](msg::msgfightplayer& side, int places) {
+            side.add_reserve_key("uprankid");
+            side.add_reserve_value(std::to_string(places));
+        };
+        note(*report.mutable_attack(), place.gain);
+        note(*report.mutable_defence(), -place.gain);
+    }
+    return reports()[report.id()] = report;
+}
+
+int64_t FightHero::power() const {
+    const HeroConfig* row = HeroConfig::find(heroId);
+    const AttributeHelper known = valuesOf(*this);
+    const double worth = fightPowerOf([&](int id) { return known.getAttr(id); }, row ? row->fight_coefficient : 1);
+    return std::llround(std::floor(worth * (1 + HeroWorth::ofSkills(skills, level).power)));
+}
+
+namespace {
+struct Course {
+    std::map<int64_t, int64_t> men;  // that are left, by hero
+    int64_t lost = 0;                // in all, also those who were healed
+};
+// Of one side, in the order in which it is told.
+Course courseOf(const msg::MSGReport& report, const msg::msgfightplayer& side) {
+    Course course;
+    for (const auto& card : side.card_list()) course.men[card.card_type()] = card.force_num();
+    const auto follow = [&](const auto& target) {
+        if (target.target_owner_id() != side.id()) return;
+        int64_t& men = course.men[target.target_card_type()];
+        course.lost += std::max<int64_t>(0, men - target.target_card_force_num());
+        men = target.target_card_force_num();
+    };
+    for (const auto& round : report.fight()) {
+        for (const auto& action : round.action_list()) {
+            for (const auto& effect : action.effect_list()) {
+                for (const auto& target : effect.target()) {
+                    follow(target);
+                    for (const auto& anti : target.anti()) follow(anti);
+                }
+            }
+        }
+    }
+    return course;
+}
+}  // namespace
+
+int64_t damageOf(const msg::MSGReport& report) { return courseOf(report, report.defence()).lost; }
+
+std::map<int, double> sharesLeft(const msg::MSGReport& report, const FightSide& side) {
+    const bool isAttacker = report.attack().id() == (side.id ? side.id : kNobody);
+    const auto men = courseOf(report, isAttacker ? report.attack() : report.defence()).men;
+    std::map<int, double> shares;
+    for (const FightHero& hero : side.heroes)
+        shares[hero.heroId] =
+            static_cast<double>(valueIn(men, hero.heroId)) / static_cast<double>(hero.menAtFullStrength());
+    return shares;
+}
+
+void takeLosses(FightSide& side, const msg::MSGReport& report) {
+    const std::map<int, double> left = sharesLeft(report, side);
+    for (FightHero& hero : side.heroes) hero.share = valueIn(left, hero.heroId);
+}
+
+msg::MSGReportSimple summaryOf(const msg::MSGReport& report) {
+    msg::MSGReportSimple summary;
+    summary.set_id(report.id());
+    summary.set_state(report.state());
+    *summary.mutable_attack() = report.attack();
+    *summary.mutable_defence() = report.defence();
+    summary.set_city_id(report.city_id());
+    summary.set_type(report.type());
+    summary.set_start_time(report.start_time());
+    summary.set_end_time(report.end_time());
+    summary.set_roundcount(report.fight_size());
+    return summary;
+}
+
+const std::map<int64_t, msg::MSGReport>& fightReports() { return reports(); }

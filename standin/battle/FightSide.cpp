@@ -1,0 +1,182 @@
+#include <algorithm>
+#include <climits>
+
+#include "Equip/EquipAttributes.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "Hero/HeroWorth.h"
+#include "Item/ItemTables.h"
+#include "Tables.h"
+#include "Treasures/FabaoUtil.h"
+#include "Troops/ArmTables.h"
+#include "Util/TableAdd.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+
+// What a lord's heroes are worth. What the cards themselves say is added up here; features add the rest.
+
+namespace {
+
+constexpr int kMostHeroes = 6;
+
+std::vector<HeroGift::Give>& heroGifts() {
+    static std::vector<HeroGift::Give> all;
+    return all;
+}
+std::vector<SideGift::Give>& sideGifts() {
+    static std::vector<SideGift::Give> all;
+    return all;
+}
+
+template <class List>
+std::array<int, 4> fourOf(const List& list) {
+    std::array<int, 4> four{};
+    for (int i = 0; i < std::min(list.size(), 4); ++i) four[static_cast<size_t>(i)] = static_cast<int>(list[i]);
+    return four;
+}
+
+void addEquipment(Peer& peer, const msg::msghero& card, FightHero& hero) {
+    int strength = INT_MAX, stars = 0;
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        const auto place = std::ranges::find(card.equips_pos(), pos);
+        const msg::msgbagitem* piece =
+            place == card.equips_pos().end()
+                ? nullptr
+                : findItem(peer, card.equips_id(static_cast<int>(place - card.equips_pos().begin())));
+        strength = std::min(strength, piece ? static_cast<int>(piece->strength_level()) : 0);
+        if (!piece) continue;
+        const WashList washed = washListOf(piece->wash_attribute());
+        stars += EquipWorth::starsOf(washed);
+        for (const auto& [attrId, value] :
+             EquipWorth::ofPiece(static_cast<int>(piece->type_id()), static_cast<int>(piece->strength_level()),
+                                 static_cast<int>(piece->level()), washed))
+            hero.add({{attrId, value}});
+    }
+    if (attrOf(peer, PlayerAttr::level) >= HeroUtil::MasterOpenLevel) hero.add(HeroWorth::ofMasters(strength, stars));
+    if (const msg::msgbagitem* treasure = findItem(peer, card.magic_weapon_id())) {
+        const auto& grown = treasure->msg_magic_weapon_info();
+        hero.add(FabaoUtil::getAllAttributes(static_cast<int>(treasure->type_id()), static_cast<int>(grown.level()),
+                                             static_cast<int>(grown.refine_level()), static_cast<int>(grown.star())));
+    }
+}
+
+void addDeputies(Peer& peer, const msg::msghero& card, const HeroConfig& row, FightHero& hero) {
+    for (const int64_t uid : card.deputy_id()) {
+        const msg::msghero* deputy = findHero(peer, uid);
+        const HeroConfig* other = deputy ? HeroConfig::find(static_cast<int>(deputy->type_id())) : nullptr;
+        if (!other) continue;
+        const double factor =
+            HeroWorth::growFactorOf(static_cast<int>(deputy->quality()), static_cast<int>(deputy->starlv()));
+        for (const int stat : AttrType::kBaseStats)
+            hero.add({{stat, HeroWorth::growthOf(*other, stat, static_cast<int>(deputy->level()), factor) *
+                                 HeroWorth::deputyShareOf(row, other->id)}});
+    }
+}
+
+// Also says how far his soldiers have come.
+void addTroops(const msg::msghero& card, FightHero& hero) {
+    if (hero.forceType < SoilderType::kShield || hero.forceType > SoilderType::kSapperCar) return;
+    std::array<int, 4> points{};
+    for (const msg::msgforcetype& troop : card.force_type_list()) {
+        if (troop.type() != hero.forceType) continue;
+        hero.forceLv = std::max(troop.level(), 1);
+        points = fourOf(troop.point_list());
+        const int country = HeroConfig::find(hero.heroId)->country;
+        if (const auto* row = ArmAwakePromoteConfig::of(country, hero.forceType, troop.awake_level()))
+            hero.add({row->num.begin(), row->num.end()});
+    }
+    if (const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + hero.forceLv))
+        hero.add(HeroWorth::ofTroop(*troop, points));
+}
+
+void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
+    hero.skills.assign(card.skill_id_list().begin(), card.skill_id_list().end());
+    for (const int64_t uid : card.runestone_id_list()) {
+        const msg::msgbagitem* rune = findItem(peer, uid);
+        if (!rune) continue;
+        for (const int64_t id : rune->msgrunestone_info().atr_id_list()) {
+            if (const auto* row = AttributeLibraryConfig::find(static_cast<int>(id))) hero.add({row->attribute});
+        }
+        const auto& skills = rune->msgrunestone_info().skill_list();
+        hero.skills.insert(hero.skills.end(), skills.begin(), skills.end());
+    }
+    hero.add(HeroWorth::ofSkills(hero.skills, hero.level).attributes);
+}
+
+// All bonds that this line-up completes.
+void addBonds(std::vector<FightHero>& heroes) {
+    const auto isThere = [&](int heroId) { return std::ranges::count(heroes, heroId, &FightHero::heroId) > 0; };
+    for (FightHero& hero : heroes) {
+        const AttributeHelper alone = hero.values;
+        for (const int id : HeroConfig::find(hero.heroId)->fetter) {
+            const FetterConfig* bond = FetterConfig::find(id);
+            const RedFetterConfig* others = bond ? nullptr : RedFetterConfig::find(id);
+            if (bond && std::ranges::all_of(bond->heros, isThere))
+                hero.add({{bond->attr_id, HeroWorth::ofBond(*bond, alone)}});
+            const auto counts = [others](const FightHero& one) {
+                return std::ranges::count(others->country, HeroConfig::find(one.heroId)->country) > 0 &&
+                       std::ranges::count(others->quality, one.quality) > 0;
+            };
+            if (others && std::ranges::count_if(heroes, counts) >= others->num)
+                hero.add({others->attribute.begin(), others->attribute.end()});
+        }
+    }
+}
+
+FightSide withoutHeroes(const Lord& lord) {
+    FightSide side{.id = lord.id, .name = lord.name, .level = lord.level, .icon = lord.icon};
+    if (const LegionState* legion = legionOf(lord.id)) side.notes["group_name"] = legion->name;
+    return side;
+}
+
+}  // namespace
+
+HeroGift::HeroGift(Give give) { heroGifts().push_back(std::move(give)); }
+SideGift::SideGift(Give give) { sideGifts().push_back(std::move(give)); }
+
+FightHero heroOf(Peer& peer, const msg::msghero& card) {
+    FightHero hero{.heroId = static_cast<int>(card.type_id()),
+                   .level = static_cast<int>(card.level()),
+                   .star = static_cast<int>(card.starlv()),
+                   .quality = static_cast<int>(card.quality()),
+                   .forceType = static_cast<int>(card.force_type())};
+    const HeroConfig& row = *HeroConfig::find(hero.heroId);
+    hero.add(HeroWorth::ofGrowth(row, hero.level, hero.quality, hero.star));
+    const std::array<int, 4> points = fourOf(card.point_list());
+    for (size_t i = 0; i < points.size(); ++i) hero.add({{AttrType::kBaseStats[i], points[i]}});
+    if (row.is_awaken && card.awake().awake()) hero.skill = row.awaken_skill_id;
+    std::map<int, int> fates;
+    for (const msg::msgfatalism& fate : card.fatalism_list())
+        fates[static_cast<int>(fate.id())] = static_cast<int>(fate.level());
+    hero.add(HeroWorth::ofFates(fates));
+    addEquipment(peer, card, hero);
+    addDeputies(peer, card, row, hero);
+    addTroops(card, hero);
+    addSkills(peer, card, hero);
+    for (const auto& give : heroGifts()) give(peer, card, hero);
+    return hero;
+}
+
+FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
+    FightSide side = withoutHeroes(lordOf(peer));
+    for (int i = 0; i < std::min(cards.size(), kMostHeroes); ++i) {
+        const msg::msghero* card = findHero(peer, cards[i]);
+        if (!card) continue;
+        side.heroes.push_back(heroOf(peer, *card));
+        side.heroes.back().pos = i + 1;
+    }
+    addBonds(side.heroes);
+    for (const auto& give : sideGifts()) give(peer, side);
+    return side;
+}
+
+FightSide sideOf(const Lord& lord, int lineUp) {
+    FightSide side = withoutHeroes(lord);
+    for (const int hero : lord.heroes(lineUp)) {
+        const int pos = static_cast<int>(side.heroes.size()) + 1;
+        if (pos <= kMostHeroes) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
+    }
+    return side;
+}

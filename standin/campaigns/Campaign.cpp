@@ -1,0 +1,277 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Campaign/StageTables.h"
+#include "Commands.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+#include "proto/Copy.pb.h"
+
+// The campaign. What changes goes out before the reply: bag, stamina, the state of the stages.
+
+namespace {
+
+enum ErrorCode {
+    kNoPower = 10703,
+    kNoTries = 10711,
+    kNotReached = 10712,
+    kNotOpen = 10713
+};
+
+// The tables of the normal and the elite campaign. Both number their stages and chapters from 1, so what is kept of the
+// elite ones has a key that lies higher.
+struct Normal {
+    using Stage = StageConfig;
+    using Chapter = StageChapterConfig;
+    using Reset = StageResetConfig;
+    static constexpr int kStageKey = 0, kChapterKey = 0;
+};
+struct Elite {
+    using Stage = StageEliteConfig;
+    using Chapter = StageEliteBoxConfig;
+    using Reset = StageEliteResetConfig;
+    static constexpr int kStageKey = 1000, kChapterKey = 100;
+};
+
+struct Tries {
+    int made = 0, resets = 0;
+    FIELDS(made, resets);
+};
+struct Campaign {
+    std::map<int, int> stars;             // by the key of a stage
+    std::set<std::pair<int, int>> boxes;  // by the key of a chapter
+    std::map<int, std::set<int>> visits;  // by chapter
+    google::protobuf::RepeatedField<int64_t> lineUp;
+    FIELDS(stars, boxes, visits, lineUp);
+};
+struct Day {
+    std::map<int, Tries> tries;
+    FIELDS(tries);
+};
+
+Campaign& stateOf(Peer& peer) {
+    Campaign& state = peer.role().state<Campaign>();
+    // A new lord's best six.
+    constexpr int kPlaces = 6;
+    if (state.lineUp.empty()) {
+        for (const msg::msghero& hero : heroesOf(peer)) {
+            if (hero.primary() == 0 && state.lineUp.size() < kPlaces) state.lineUp.Add(hero.id());
+        }
+        state.lineUp.Resize(kPlaces, 0);
+    }
+    return state;
+}
+
+template <class Set>
+int starsOf(Peer& peer, int stageId) {
+    return valueIn(stateOf(peer).stars, Set::kStageKey + stageId);
+}
+template <class Set>
+Tries& triesOf(Peer& peer, int stageId) {
+    return peer.role().today<Day>().tries[Set::kStageKey + stageId];
+}
+
+void sendState(Peer& peer) {
+    const Campaign& state = stateOf(peer);
+    const Day& day = peer.role().today<Day>();
+    msg::msgs10700 reply;
+    const auto add = [&]<class Set>(Set, auto& chapters) {
+        for (const auto& row : Set::Chapter::rows()) {
+            msg::msgchapter& chapter = *chapters.Add();
+            chapter.set_chapter_id(row.id);
+            for (const auto& [key, level] : state.boxes) {
+                if (key == Set::kChapterKey + row.id) chapter.add_reward_list(level);
+            }
+            for (const auto& stage : Set::Stage::rows()) {
+                if (stage.chapter_id != row.id) continue;
+                const Tries tries = valueIn(day.tries, Set::kStageKey + stage.id);
+                msg::msgcopy& copy = *chapter.add_copy_list();
+                copy.set_copy_id(stage.id);
+                copy.set_star(starsOf<Set>(peer, stage.id));
+                copy.set_challenge_time(tries.made);
+                copy.set_reset_time(tries.resets);
+            }
+        }
+    };
+    add(Normal(), *reply.mutable_chapter_list());
+    add(Elite(), *reply.mutable_elite_chapter_list());
+    *reply.mutable_card_list() = state.lineUp;
+    for (const auto& [chapter, heroes] : state.visits) {
+        msg::msgscardvist& visits = *reply.add_cardvisit_list();
+        visits.set_copy_id(chapter);
+        for (const int pos : heroes) visits.add_visit_index_list(pos);
+        visits.set_times(static_cast<int>(heroes.size()));
+    }
+    reply.set_last_refresh_time(now());
+    peer.send(reply);
+}
+
+const RoleRule login([](Peer& peer) { sendState(peer); });
+const Rule asked([](Peer& peer, const msg::msgc10700&) { sendState(peer); });
+
+const Rule saving([](Peer& peer, const msg::msgc10702& request, msg::msgs10702&) {
+    stateOf(peer).lineUp = request.card_list();
+});
+
+template <class Set>
+bool isOpen(Peer& peer, const typename Set::Stage* stage) {
+    if (!stage || peer.role().info.level() < stage->level_limit) return false;
+    if constexpr (std::is_same_v<Set, Elite>) {
+        if (!isOpen<Normal>(peer, StageConfig::find(stage->unlock_stage))) return false;
+    }
+    return stage->id == 1 || starsOf<Set>(peer, stage->id - 1) > 0;
+}
+
+// Why the lord may not fight for a stage; 0 if he may.
+template <class Set>
+int refusal(Peer& peer, const typename Set::Stage* stage) {
+    if (!isOpen<Set>(peer, stage)) return kNotOpen;
+    if (triesOf<Set>(peer, stage->id).made >= stage->challenge_times) return kNoTries;
+    return attrOf(peer, PlayerAttr::power) < stage->power_cost ? kNoPower : 0;
+}
+
+template <class Set>
+void pay(Peer& peer, const StageRow& stage) {
+    setAttrs(peer, {{PlayerAttr::power, attrOf(peer, PlayerAttr::power) - stage.power_cost}});
+    ++triesOf<Set>(peer, stage.id).made;
+}
+
+template <class Set>
+void challenge(Peer& peer, int stageId, auto& reply) {
+    const auto* stage = Set::Stage::find(stageId);
+    refuseIf(refusal<Set>(peer, stage));
+    pay<Set>(peer, *stage);
+    Campaign& state = stateOf(peer);
+    const int key = Set::kStageKey + stageId;
+    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + key));
+    reply.set_win(reply.report().state() == 1);
+    if (reply.win()) {
+        reply.set_star(starsFor(reply.report()));
+        int& stars = state.stars[key];
+        stars = std::max(stars, reply.star());
+        const ItemCounts items = dropsOf(stage->drop_id);
+        giveItems(peer, items);
+        describe(items, *reply.mutable_item());
+        countMission(peer, Deed::kStageWon, key);
+    }
+    reply.mutable_copy()->set_copy_id(stageId);
+    reply.mutable_copy()->set_star(reply.star());
+    reply.mutable_copy()->set_win(reply.win());
+    sendState(peer);
+}
+const Rule normalFight([](Peer& peer, const msg::msgc10701& request, msg::msgs10701& reply) {
+    challenge<Normal>(peer, request.copy_id(), reply);
+});
+const Rule eliteFight([](Peer& peer, const msg::msgc10708& request, msg::msgs10708& reply) {
+    challenge<Elite>(peer, request.copy_id(), reply);
+});
+
+template <class Set>
+void sweep(Peer& peer, int stageId, auto& reply) {
+    constexpr int kMost = 10, kAllStars = 3;
+    const auto* stage = Set::Stage::find(stageId);
+    refuseIf(refusal<Set>(peer, stage));
+    if (starsOf<Set>(peer, stageId) < kAllStars) refuse(kNotReached);
+    ItemCounts all;
+    for (int run = 1; run <= kMost && refusal<Set>(peer, stage) == 0; ++run) {
+        pay<Set>(peer, *stage);
+        const ItemCounts items = dropsOf(stage->drop_id);
+        auto& record = *reply.add_award_all_list();
+        record.set_times(run);
+        describe(items, *record.mutable_award_list());
+        all.insert(all.end(), items.begin(), items.end());
+    }
+    giveItems(peer, all);
+    reply.set_challenge_time(triesOf<Set>(peer, stageId).made);
+    countMission(peer, Deed::kStageWon, Set::kStageKey + stageId, reply.award_all_list_size());
+}
+const Rule normalSweep([](Peer& peer, const msg::msgc10706& request, msg::msgs10706& reply) {
+    sweep<Normal>(peer, request.stage_id(), reply);
+});
+const Rule eliteSweep([](Peer& peer, const msg::msgc10710& request, msg::msgs10710& reply) {
+    sweep<Elite>(peer, request.stage_id(), reply);
+});
+
+template <class Set>
+void reset(Peer& peer, int stageId, auto& reply) {
+    Tries& tries = triesOf<Set>(peer, stageId);
+    if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
+    refuseIf(spend(peer, {{Item::diamond, stepOf(Set::Reset::rows(), tries.resets)->reset_cost}}));
+    tries = {.made = 0, .resets = tries.resets + 1};
+    reply.set_challenge_time(0);
+    reply.set_reset_time(tries.resets);
+}
+const Rule normalReset([](Peer& peer, const msg::msgc10707& request, msg::msgs10707& reply) {
+    reset<Normal>(peer, request.stage_id(), reply);
+});
+const Rule eliteReset([](Peer& peer, const msg::msgc10711& request, msg::msgs10711& reply) {
+    reset<Elite>(peer, request.stage_id(), reply);
+});
+
+template <class Set, class Reply>
+void openBox(Peer& peer, int chapterId, int level) {
+    const auto* chapter = Set::Chapter::find(chapterId);
+    if (!chapter || level < 1 || level > 3) refuse(kNotReached);
+    int stars = 0;
+    for (const auto& stage : Set::Stage::rows()) {
+        if (stage.chapter_id == chapterId) stars += starsOf<Set>(peer, stage.id);
+    }
+    const auto place = static_cast<size_t>(level - 1);
+    const bool isReached = stars >= chapter->reward_starlv.at(place);
+    if (!isReached || !stateOf(peer).boxes.emplace(Set::kChapterKey + chapterId, level).second) refuse(kNotReached);
+    const ItemCounts items = poolOf(chapter->drop_id.at(place));
+    Reply reply;
+    reply.set_chapter_id(chapterId);
+    reply.set_index(level);
+    describe(items, *reply.mutable_item_list());
+    peer.send(reply);
+    giveItems(peer, items);
+    countMission(peer, Deed::kStarBox);
+}
+const Rule normalBox([](Peer& peer, const msg::msgc10703& request) {
+    openBox<Normal, msg::msgs10703>(peer, request.chapter_id(), request.index());
+});
+const Rule eliteBox([](Peer& peer, const msg::msgc10709& request) {
+    openBox<Elite, msg::msgs10709>(peer, request.chapter_id(), request.index());
+});
+
+// One of those who weren't visited yet, by chance.
+const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& reply) {
+    const StageChapterConfig* chapter = StageChapterConfig::find(request.copy_id());
+    if (!chapter || chapter->diamond_cost.empty()) refuse(kNotOpen);
+    Campaign& state = stateOf(peer);
+    for (const StageConfig& stage : StageConfig::rows()) {
+        if (stage.chapter_id == request.copy_id() && !state.stars.contains(stage.id)) refuse(kNotOpen);
+    }
+    std::set<int>& visited = state.visits[request.copy_id()];
+    std::vector<int> left;
+    for (int pos = 1; pos <= static_cast<int>(chapter->heor_list.size()); ++pos) {
+        if (!visited.contains(pos)) left.push_back(pos);
+    }
+    if (left.empty()) refuse(kNotReached);
+    const int64_t price = chapter->diamond_cost.at(visited.size());
+    refuseIf(price > 0 ? spend(peer, {{Item::diamond, price}}) : 0);
+    const int pos = randomOf(left);
+    visited.insert(pos);
+    const int heroId = chapter->heor_list[static_cast<size_t>(pos - 1)][0];
+    addHero(peer, heroId);
+    reply.set_card_id(heroId);
+    reply.set_card_index(pos);
+    reply.set_time(static_cast<int>(visited.size()));
+});
+
+// The first stages are won: "stages 12 3" with three stars each, "stages 1012 3" the elite ones.
+const Command stages("stages", [](Peer& peer, int last, int stars) {
+    const int first = last > Elite::kStageKey ? Elite::kStageKey : Normal::kStageKey;
+    for (int id = 1; first + id <= last && StageConfig::find(id); ++id) stateOf(peer).stars[first + id] = stars;
+    sendState(peer);
+});
+
+}  // namespace

@@ -1,0 +1,172 @@
+#include "campaigns/DrillGround.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "DrillGround/TeamCampaignConfig.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "campaigns/Rooms.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+
+// The campaigns of the drill ground that comrades fight in rooms, and the hunt for mythical beasts.
+
+namespace {
+
+constexpr int kRewardTimes = 3, kOwnerTimes = 3, kPoints = 10;
+enum ErrorCode {
+    kNoMoreChanges = 12507,
+    kNoBox = 12517
+};
+
+std::map<int, Campaign::Describe>& others() {
+    static std::map<int, Campaign::Describe> all;
+    return all;
+}
+
+struct CampaignLevels {
+    std::map<int, int> won;  // the highest difficulty of each
+    FIELDS(won);
+};
+struct CampaignsToday {
+    std::map<int, int> fought, scores;  // by campaign
+    std::set<int> boxes;
+    int changes = 0;             // of the beasts
+    std::map<int, bool> beasts;  // whether each was hunted
+    FIELDS(fought, scores, boxes, changes, beasts);
+};
+CampaignsToday& todayOf(Peer& peer) { return peer.role().today<CampaignsToday>(); }
+
+int levelOf(Peer& peer, int campaign) {
+    constexpr int kMost = 10;
+    return std::min(kMost, valueIn(peer.role().state<CampaignLevels>().won, campaign) + 1);
+}
+
+bool isForRooms(const TeamCampaignConfig& row) {
+    return row.type != WarfareType::kSingle && row.type != WarfareType::kBoss;
+}
+bool isOpen(Peer& peer, const TeamCampaignConfig& row) { return attrOf(peer, PlayerAttr::level) >= row.open_level; }
+
+std::map<int, bool>& beastsOf(Peer& peer) {
+    auto& beasts = todayOf(peer).beasts;
+    if (beasts.empty() && attrOf(peer, PlayerAttr::level) >= argOf("mythical_campaign_refresh_open_level")) {
+        for (const auto& row : MythicalCampaignConfig::rows()) beasts[row.id] = false;
+    }
+    return beasts;
+}
+template <class List>
+void describeBeasts(Peer& peer, List& list) {
+    for (const auto& [id, isHunted] : beastsOf(peer)) {
+        auto& beast = *list.Add();
+        beast.set_id(id);
+        beast.set_is_challenge(isHunted);
+    }
+}
+
+const Rule progress([](Peer& peer, const msg::msgc12500&, msg::msgs12500& reply) {
+    const CampaignsToday& today = todayOf(peer);
+    for (const TeamCampaignConfig& row : TeamCampaignConfig::rows()) {
+        const Campaign::Describe* describe = findIn(others(), row.id);
+        if (!describe && (!isForRooms(row) || !isOpen(peer, row))) continue;
+        auto& campaign = *reply.add_copy_progress();
+        campaign.set_copy_id(row.id);
+        campaign.set_copy_level(levelOf(peer, row.id));
+        if (describe) {
+            (*describe)(peer, campaign);
+            continue;
+        }
+        campaign.set_reward_times(std::max(0, kRewardTimes - valueIn(today.fought, row.id)));
+        campaign.set_scoring(valueIn(today.scores, row.id));
+        for (const int box : today.boxes) campaign.add_reward_record(box);
+    }
+    auto& hunt = *reply.add_copy_progress();
+    hunt.set_copy_id(kBeastCampaign);
+    hunt.set_captain_reward_times(std::max(0, kOwnerTimes - valueIn(today.fought, kBeastCampaign)));
+    describeBeasts(peer, *hunt.mutable_shenshu_list());
+});
+
+const Rule boxClaim([](Peer& peer, const msg::msgc12517& request, msg::msgs12517&) {
+    const CampaignBoxConfig* row = CampaignBoxConfig::find(request.reward_id());
+    CampaignsToday& today = todayOf(peer);
+    if (!row || valueIn(today.scores, row->campaign_id) < row->jifen || !today.boxes.insert(row->id).second)
+        refuse(kNoBox);
+    giveItems(peer, row->reward);
+});
+
+// All of them are there again, also those that were hunted.
+const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& reply) {
+    constexpr int kMost = 3;
+    CampaignsToday& today = todayOf(peer);
+    if (beastsOf(peer).empty() || today.changes >= kMost) refuse(kNoMoreChanges);
+    ++today.changes;
+    for (auto& [id, isHunted] : today.beasts) isHunted = false;
+    describeBeasts(peer, *reply.mutable_shenshu_list());
+});
+
+// ---------------------------------------------------------------- in a room
+
+constexpr int kFirstFoe = 8600;
+
+// A tenth stronger with each difficulty.
+FightSide foeOf(Peer& peer, int id, int level) {
+    FightSide side = foe(peer, id);
+    for (FightHero& hero : side.heroes) hero.strength *= 1 + 0.1 * (level - 1);
+    return side;
+}
+
+// A fifth of what the first box holds, while the day's rewards last; who leads gets its second half besides.
+RoomRewards rewardsFor(Peer& peer, int campaign) {
+    constexpr int kShare = 5;
+    CampaignsToday& today = todayOf(peer);
+    today.scores[campaign] += kPoints;
+    const CampaignBoxConfig* box = findIn(CampaignBoxConfig::rows(), campaign, &CampaignBoxConfig::campaign_id);
+    if (today.fought[campaign]++ >= kRewardTimes || !box) return {};
+    RoomRewards rewards;
+    rewards.all.emplace_back(box->reward.front().first, box->reward.front().second / kShare);
+    if (box->reward.size() > 1) rewards.owner.emplace_back(box->reward[1].first, box->reward[1].second / kShare);
+    return rewards;
+}
+
+const RoomWar campaigns(
+    TeamType::kWarTeam, 0,
+    {.refusal =
+         [](Peer& peer, const Room& room) {
+             const auto* row = TeamCampaignConfig::find(room.copyId);
+             const bool isReached = row && room.copyLevel <= levelOf(peer, row->id);
+             return isReached && isForRooms(*row) && isOpen(peer, *row) ? 0 : RoomError::kNotOpen;
+         },
+     .seats = [](const Room& room) { return static_cast<int>(TeamCampaignConfig::find(room.copyId)->type); },
+     .foe = [](Peer& peer, const Room& room) { return foeOf(peer, kFirstFoe + room.copyId, room.copyLevel); },
+     .win =
+         [](Peer& peer, const Room& room) {
+             int& won = peer.role().state<CampaignLevels>().won[room.copyId];
+             won = std::max(won, room.copyLevel);
+             return rewardsFor(peer, room.copyId);
+         }});
+
+const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,
+                   {.refusal =
+                        [](Peer& peer, const Room& room) {
+                            const bool* isHunted = findIn(beastsOf(peer), room.copyLevel);
+                            return isHunted && !*isHunted ? 0 : RoomError::kNotOpen;
+                        },
+                    .seats = [](const Room&) { return 3; },
+                    .foe =
+                        [](Peer& peer, const Room& room) {
+                            constexpr int kWild = 8;
+                            return foeOf(peer, kFirstFoe + kWild, MythicalCampaignConfig::find(room.copyLevel)->hard);
+                        },
+                    .win = [](Peer& peer, const Room& room) -> RoomRewards {
+                        constexpr int kSouls = 302, kCount = 100;
+                        beastsOf(peer)[room.copyLevel] = true;
+                        const int count = kCount * MythicalCampaignConfig::find(room.copyLevel)->hard;
+                        if (todayOf(peer).fought[kBeastCampaign]++ >= kOwnerTimes) return {{{kSouls, count}}, {}};
+                        return {{{kSouls, count}}, {{kSouls, count}}};
+                    }});
+
+}  // namespace
+
+Campaign::Campaign(int id, Describe describe) { others()[id] = std::move(describe); }

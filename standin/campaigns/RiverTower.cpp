@@ -1,0 +1,381 @@
+#include <algorithm>
+
+#include "Buildings/TerrTables.h"
+#include "Commands.h"
+#include "RiverTower/TowerTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "campaigns/Rooms.h"
+#include "contests/Ladder.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "proto/Tower.pb.h"
+#include "proto/Towermaster.pb.h"
+#include "social/Mail.h"
+
+// The river tower: its floors, what each day pays, and the seats of its masters.
+
+namespace {
+
+enum ErrorCode {
+    kNotOpen = 10216,
+    kResting = 13701,
+    kNotPassed = 13800,
+    kNoQueue = 13801,
+    kNeededElsewhere = 13802,
+    kBoxWaits = 13900,
+    kCleared = 13901
+};
+constexpr int kFirstArmy = 5000, kFree = 1, kPaid = 2;
+using Cards = google::protobuf::RepeatedField<int64_t>;
+
+struct River {
+    int won = 0;          // floors
+    bool hasBox = false;  // that of the last one waits
+    int64_t day = 0;      // of the last visit
+    int yesterday = 0;    // floors that were won before it
+    int64_t restsUntil = 0;
+    std::vector<msg::msgtowermasterrolelog> log;  // of his contests, the newest first
+    FIELDS(won, hasBox, day, yesterday, restsUntil, log);
+};
+struct RiverDay {
+    int reward = 0, helps = 0;
+    FIELDS(reward, helps);
+};
+RiverDay& todayOf(Peer& peer) { return peer.role().today<RiverDay>(); }
+
+River& riverOf(Peer& peer) {
+    River& river = peer.role().state<River>();
+    if (std::exchange(river.day, serverDayNow()) != serverDayNow()) river.yesterday = river.won;
+    return river;
+}
+bool isOpen(Peer& peer) {
+    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
+    return peer.role().info.level() >= building->open_level;
+}
+
+// ---------------------------------------------------------------- floors
+
+int floorOf(const River& river) { return river.hasBox ? river.won : river.won + 1; }
+
+msg::msgs13900 stateOf(Peer& peer) {
+    if (!isOpen(peer)) refuse(kNotOpen);
+    const River& river = riverOf(peer);
+    msg::msgs13900 state;
+    state.set_stage_id(floorOf(river));
+    state.set_is_box(river.hasBox);
+    state.set_prev_stage_id(river.yesterday);
+    state.set_reward_idx(todayOf(peer).reward);
+    state.set_add_team_count(TowerAssistConfig::rows().front().order - todayOf(peer).helps);
+    return state;
+}
+const Rule state([](Peer& peer, const msg::msgc13900&, msg::msgs13900& reply) { reply = stateOf(peer); });
+
+int refusalOf(Peer& peer) {
+    if (!isOpen(peer)) return kNotOpen;
+    if (riverOf(peer).hasBox) return kBoxWaits;
+    return TierRewardConfig::find(riverOf(peer).won + 1) ? 0 : kCleared;
+}
+
+ItemCounts winFloor(Peer& peer) {
+    River& river = riverOf(peer);
+    const auto& floor = *TierRewardConfig::find(++river.won);
+    river.hasBox = !floor.passreward.empty();
+    countMission(peer, Deed::kRiverFloorWon);
+    return floor.reward;
+}
+void tellPassed(Peer& peer, int64_t owner, int floor, const ItemCounts& rewards) {
+    msg::msgs13903 push;
+    push.set_role_id(owner);
+    push.set_new_stage_id(floor);
+    describe(rewards, *push.mutable_reward_list());
+    peer.send(push);
+}
+
+void check(Peer& peer, const Cards& cards) {
+    checkLineUp(peer, {cards.begin(), cards.end()});
+    if (std::ranges::all_of(cards, [](int64_t uid) { return uid == 0; })) refuse(RoomError::kNoLineUp);
+}
+
+const Rule climbing([](Peer& peer, const msg::msgc13901& request) {
+    refuseIf(refusalOf(peer));
+    check(peer, request.card_list());
+    const int floor = floorOf(riverOf(peer));
+    msg::msgs13901 reply;
+    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), foe(peer, kFirstArmy + floor));
+    reply.set_stage_id(floor);
+    reply.set_is_win(reply.report().state() == 1);
+    peer.send(reply);
+    if (!reply.is_win()) return;
+    const ItemCounts rewards = winFloor(peer);
+    giveItems(peer, rewards);
+    tellPassed(peer, peer.role().id, floorOf(riverOf(peer)), rewards);
+});
+
+const Rule box([](Peer& peer, const msg::msgc13904&, msg::msgs13904& reply) {
+    River& river = riverOf(peer);
+    if (!std::exchange(river.hasBox, false)) refuse(kNotEarned);
+    giveItems(peer, TierRewardConfig::find(river.won)->passreward);
+    reply.set_stage_id(river.won);
+    reply.set_new_stage_id(floorOf(river));
+    moveRoom(peer, TeamType::kTowerTeam, floorOf(river));
+});
+
+const Rule dayReward([](Peer& peer, const msg::msgc13902& request, msg::msgs13902&) {
+    const auto* row = DayRewardConfig::findFor(riverOf(peer).yesterday);
+    const int kind = request.reward_idx();
+    if (!row || todayOf(peer).reward != 0 || (kind != kFree && kind != kPaid)) refuse(kNotEarned);
+    if (kind == kPaid) refuseIf(spend(peer, {{Item::diamond, row->money}}));
+    todayOf(peer).reward = kind;
+    giveItems(peer, kind == kPaid ? row->moneyreward : row->reward);
+});
+
+// Whoever helps another lord is paid a few times a day, and his own floor stays.
+const RoomWar rooms(TeamType::kTowerTeam, 0,
+                    {.refusal =
+                         [](Peer& peer, const Room& room) {
+                             if (room.ownerId != peer.role().id) return isOpen(peer) ? 0 : kNotOpen;
+                             return refusalOf(peer);
+                         },
+                     .seats = [](const Room&) { return 2; },
+                     .foe = [](Peer& peer, const Room& room) { return foe(peer, kFirstArmy + room.copyId); },
+                     .win = [](Peer& peer, const Room& room) -> RoomRewards {
+                         ItemCounts rewards;
+                         int next = room.copyId + 1;
+                         if (room.ownerId == peer.role().id) {
+                             rewards = winFloor(peer);
+                             next = floorOf(riverOf(peer));
+                             moveRoom(peer, room.type, next);
+                         } else if (const auto& help = TowerAssistConfig::rows().front();
+                                    todayOf(peer).helps < help.order) {
+                             ++todayOf(peer).helps;
+                             rewards = help.reward;
+                         }
+                         tellPassed(peer, room.ownerId, next, rewards);
+                         return {.all = rewards};
+                     },
+                     .copyOf =
+                         [](const Lord& lord) {
+                             constexpr int kFirstLevel = 24;
+                             const int last = static_cast<int>(TierRewardConfig::rows().size());
+                             return std::clamp((lord.level - kFirstLevel) * 3 / 2, 1, last);
+                         }});
+
+// ---------------------------------------------------------------- seats
+
+struct Seat {
+    int64_t holder = 0;  // 0: nobody
+    Cards cards;         // with whom a player defends it
+    FIELDS(holder, cards);
+};
+struct Seats {
+    std::map<int, Seat> all;
+    std::vector<msg::msgtowermasterlog> log;  // the newest first
+    FIELDS(all, log);
+};
+
+// At first lords sit there who are about as strong as the floors that lead to them. Every fourth seat is free.
+std::map<int, Seat>& seatsFor(Peer& peer) {
+    constexpr int kComputers = 11, kFreeOnes = 4;
+    std::map<int, Seat>& seats = World::instance().states.get<Seats>().all;
+    if (!seats.empty()) return seats;
+    std::vector<const Lord*> weakest;
+    for (const Lord& lord : lords()) {
+        if (lord.id > kComputers) weakest.push_back(&lord);
+    }
+    std::ranges::sort(weakest, {}, &Lord::power);
+    auto next = weakest.begin();
+    for (const auto& row : TowerMasterConfig::rows()) {
+        Seat& seat = seats[row.id];
+        if (row.id % kFreeOnes == 0) continue;
+        const int64_t power = powerOf({foe(peer, kFirstArmy + row.pass)});
+        next = std::find_if(next, weakest.end(), [&](const Lord* lord) { return lord->power >= power; });
+        if (next == weakest.end()) break;
+        seat.holder = (*next++)->id;
+    }
+    return seats;
+}
+
+// Of a seat that a player holds.
+void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& work) {
+    if (seat.holder == peer.role().id)
+        work(peer);
+    else
+        asPlayer(seat.holder, work);
+}
+FightSide defenceOf(Peer& peer, const Seat& seat) {
+    if (const Lord* lord = findLord(seat.holder)) return armiesOf(*lord).front();
+    FightSide side;
+    asHolder(peer, seat, [&](Peer& player) { side = sideOf(player, seat.cards); });
+    return side;
+}
+Lord holderOf(Peer& peer, const Seat& seat) {
+    if (const Lord* known = findLord(seat.holder)) return *known;
+    Lord lord;
+    asHolder(peer, seat, [&](Peer& player) { lord = lordOf(player); });
+    return lord;
+}
+
+// Six by their positions.
+template <class List>
+void describeCards(const FightSide& side, List& cards) {
+    constexpr int kPositions = 6;
+    for (int pos = 1; pos <= kPositions; ++pos) {
+        auto& card = *cards.Add();
+        const FightHero* hero = findIn(side.heroes, pos, &FightHero::pos);
+        if (!hero) continue;
+        card.set_card_id(hero->heroId);
+        card.set_card_type(hero->heroId);
+        card.set_star(hero->star);
+        card.set_level(hero->level);
+    }
+}
+
+template <class List>
+void describeSeats(Peer& peer, List& masters) {
+    for (const auto& [id, seat] : seatsFor(peer)) {
+        if (seat.holder == 0) continue;
+        const Lord lord = holderOf(peer, seat);
+        const FightSide side = defenceOf(peer, seat);
+        msg::msgtowermaster& master = *masters.Add();
+        master.set_role_id(lord.id);
+        master.set_name(lord.name);
+        master.set_icon(lord.icon);
+        master.set_power(powerOf({side}));
+        master.set_role_level(lord.level);
+        if (const LegionState* legion = legionOf(lord.id)) master.set_group_name(legion->name);
+        master.set_level(id);
+        describeCards(side, *master.mutable_card_list());
+    }
+}
+
+int restOf(Peer& peer) { return static_cast<int>(std::max<int64_t>(0, riverOf(peer).restsUntil - now())); }
+
+template <class List, class Log>
+void copy(const std::vector<Log>& from, List& to) {
+    to.Assign(from.begin(), from.end());
+}
+template <class Log>
+void note(std::vector<Log>& logs, const Log& log) {
+    constexpr size_t kMost = 30;
+    logs.insert(logs.begin(), log);
+    if (logs.size() > kMost) logs.pop_back();
+}
+void note(Peer& peer, int seat, const std::string& other, int outcome) {
+    msg::msgtowermasterrolelog log;
+    log.set_time(now());
+    log.set_level(seat);
+    log.set_master_name(other);
+    log.set_state(outcome);
+    note(riverOf(peer).log, log);
+}
+
+const Rule masters([](Peer& peer, const msg::msgc13800&, msg::msgs13800& reply) {
+    describeSeats(peer, *reply.mutable_tower_master_list());
+    copy(World::instance().states.get<Seats>().log, *reply.mutable_master_log_list());
+    copy(riverOf(peer).log, *reply.mutable_role_log_list());
+    reply.set_cd_time(restOf(peer));
+});
+
+// Who defends one seat can't fight for another.
+void checkFor(Peer& peer, int seatId, const Cards& cards) {
+    check(peer, cards);
+    for (const auto& [id, seat] : seatsFor(peer)) {
+        if (id == seatId || seat.holder != peer.role().id) continue;
+        for (const int64_t uid : cards) {
+            if (uid != 0 && std::ranges::count(seat.cards, uid) > 0) refuse(kNeededElsewhere);
+        }
+    }
+}
+
+// The lowest seat that has to go for another one; 0: a queue is free.
+int seatToLeave(Peer& peer) {
+    const std::vector<double> floors = ArgConfig::getList("tower_list_open");
+    const auto open = std::ranges::count_if(floors, [&](double floor) { return riverOf(peer).won >= floor; });
+    int lowest = 0, held = 0;
+    for (const auto& [id, seat] : seatsFor(peer)) {
+        if (seat.holder != peer.role().id) continue;
+        if (held++ == 0) lowest = id;
+    }
+    if (held < open) return 0;
+    if (open < std::ssize(floors)) refuse(kNoQueue);
+    return lowest;
+}
+
+void takeSeat(Peer& peer, int id, const Cards& cards, msg::msgtowermasterlog& log) {
+    if (const int left = seatToLeave(peer)) seatsFor(peer)[left] = {};
+    Seat& seat = seatsFor(peer)[id];
+    log.set_time(now());
+    log.set_level(id);
+    log.set_newmaster_name(lordOf(peer).name);
+    if (seat.holder != 0) log.set_oldmaster_name(holderOf(peer, seat).name);
+    constexpr int kLost = 3;
+    asPlayer(seat.holder, [&](Peer& player) { note(player, id, lordOf(peer).name, kLost); });
+    seat = {.holder = peer.role().id, .cards = cards};
+    note(World::instance().states.get<Seats>().log, log);
+}
+
+const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801& reply) {
+    constexpr int kRest = 600, kTaken = 1, kFailed = 2;
+    const auto* row = TowerMasterConfig::find(request.level());
+    const Seat* seat = row ? findIn(seatsFor(peer), request.level()) : nullptr;
+    if (!seat || floorOf(riverOf(peer)) <= row->pass || seat->holder == peer.role().id) refuse(kNotPassed);
+    if (restOf(peer) > 0) refuse(kResting);
+    seatToLeave(peer);  // refuses
+    checkFor(peer, request.level(), request.card_list());
+    bool isWon = true;
+    if (seat->holder != 0) {
+        *reply.mutable_report() = fight(sideOf(peer, request.card_list()), defenceOf(peer, *seat));
+        isWon = reply.report().state() == 1;
+        riverOf(peer).restsUntil = now() + kRest;
+        note(peer, request.level(), holderOf(peer, *seat).name, isWon ? kTaken : kFailed);
+    }
+    if (isWon) takeSeat(peer, request.level(), request.card_list(), *reply.mutable_new_master_log());
+    describeSeats(peer, *reply.mutable_tower_master_list());
+    copy(riverOf(peer).log, *reply.mutable_new_role_log_list());
+    reply.set_cd_time(restOf(peer));
+});
+
+const Rule defence([](Peer& peer, const msg::msgc13802& request, msg::msgs13802& reply) {
+    Seat* seat = findIn(seatsFor(peer), request.level());
+    if (!seat || seat->holder != peer.role().id) refuse(kNotPassed);
+    checkFor(peer, request.level(), request.card_list());
+    seat->cards = request.card_list();
+    const FightSide side = sideOf(peer, seat->cards);
+    describeCards(side, *reply.mutable_card_list());
+    reply.set_power(powerOf({side}));
+});
+
+const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
+    if (restOf(peer) > 0) refuseIf(spend(peer, ArgConfig::getPairs("tower_master_time")));
+    riverOf(peer).restsUntil = 0;
+    reply.set_cd_time(0);
+});
+
+// Each day, by letter.
+struct SeatPay {
+    int64_t paidOn = 0;
+    FIELDS(paidOn);
+};
+void payForSeats(Peer& peer) {
+    if (std::exchange(peer.role().state<SeatPay>().paidOn, serverDayNow()) == serverDayNow()) return;
+    for (const auto& [id, seat] : seatsFor(peer)) {
+        if (seat.holder != peer.role().id) continue;
+        sendMail(peer, "塔主占领奖励", "您镇守镇河塔" + std::to_string(id) + "重塔主之位，特此奖赏。",
+                 TowerMasterConfig::find(id)->reward);
+    }
+}
+const RoleRule daily(payForSeats, payForSeats);
+
+// So many floors are won: "tower 7". "tower 7 1": the box of the last one waits, if there is one.
+const Command climb("tower", [](Peer& peer, int floors, int box) {
+    const auto* floor = TierRewardConfig::find(floors);
+    if (floors < 0 || (floors > 0 && !floor)) refuse(kNoCommand);
+    River& river = riverOf(peer);
+    river.won = floors;
+    river.hasBox = box != 0 && floor && !floor->passreward.empty();
+    peer.send(stateOf(peer));
+});
+
+}  // namespace

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "DrillGround/WarfareTeam.h"
+#include "battle/Fight.h"
+#include "items/Items.h"
+
+// Rooms in which a lord fights beside others: the drill ground's and those of the towers. Who is invited comes and is
+// ready a moment later; they fight one after another, and each meets what the one before has left. Against whom and for
+// what, features say:
+//
+//   const RoomWar river(TeamType::kTowerTeam, 0, {.refusal = [](Peer& peer, const Room& room) { ... },
+//                                                 .foe = [](Peer& peer, const Room& room) { return foe(...); },
+//                                                 .win = [](Peer& peer, const Room& room) { ... }});
+
+namespace RoomError {
+enum : int {
+    kNotOpen = 12501,
+    kFull = 12502,
+    kNotReady = 12503,
+    kNotOwner = 12504,
+    kHasRoom = 12505,
+    kNoLineUp = 12506
+};
+}  // namespace RoomError
+
+struct Room {
+    struct Seat {
+        Lord lord;
+        bool isReady = false;
+    };
+    int64_t id = 0;
+    TeamType type = TeamType::kWarTeam;
+    int copyId = 0, copyLevel = 0;  // as WarfareTeam has them
+    int64_t ownerId = 0;
+    bool isAuto = false;
+    std::vector<Seat> seats;
+};
+
+struct RoomRewards {
+    ItemCounts all, owner;
+};
+
+struct RoomWar {
+    struct Info {
+        std::function<int(Peer&, const Room&)> refusal;  // why he can't fight there; 0: he can
+        std::function<int(const Room&)> seats;
+        std::function<FightSide(Peer&, const Room&)> foe;
+        std::function<RoomRewards(Peer&, const Room&)> win;  // counts the victory; its rewards he gets by themselves
+        // In towers: the floor that a lord has come to, for those who join him.
+        std::function<int(const Lord&)> copyOf;
+    };
+    RoomWar(TeamType type, int copyId, Info info);  // 0: whatever else such rooms fight for
+};
+
+// The player's own room goes on to another floor of its tower.
+void moveRoom(Peer& peer, TeamType type, int copyId);
+// Somebody reads in the chat that the player's room has a free place, and comes.
+void answerCall(Peer& peer, bool isTower);

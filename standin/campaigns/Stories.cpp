@@ -1,0 +1,187 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Campaign/StageTables.h"
+#include "Commands.h"
+#include "DrillGround/TeamCampaignConfig.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "campaigns/DrillGround.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "proto/Challenge.pb.h"
+
+// The challenge stages: one number of challenges a day for all of them.
+
+namespace {
+
+enum ErrorCode {
+    kNoTries = 10711,
+    kNotReached = 10712,
+    kNotOpen = 10713
+};
+constexpr int kTries = 6, kPurchases = 5, kAllStars = 3, kCampaign = 4;
+
+struct Stories {
+    std::map<int, int> stars;             // by stage
+    std::set<std::pair<int, int>> boxes;  // chapter and box
+    std::set<int> starBoxes;
+    google::protobuf::RepeatedField<int64_t> lineUp;
+    FIELDS(stars, boxes, starBoxes, lineUp);
+};
+struct StoriesToday {
+    int left = kTries, made = 0, purchases = kPurchases;
+    std::set<int> boxes;
+    FIELDS(left, made, purchases, boxes);
+};
+
+Stories& stateOf(Peer& peer) { return peer.role().state<Stories>(); }
+StoriesToday& todayOf(Peer& peer) { return peer.role().today<StoriesToday>(); }
+
+int starsOf(Peer& peer, int stageId) {
+    const auto& stars = stateOf(peer).stars;
+    return valueIn(stars, stageId);
+}
+
+// Of a chapter, or of all.
+int sumOfStars(Peer& peer, int chapterId = 0) {
+    int sum = 0;
+    for (const auto& stage : ChallengeStageStageConfig::rows()) {
+        if (chapterId == 0 || stage.chapter_id == chapterId) sum += starsOf(peer, stage.id);
+    }
+    return sum;
+}
+
+template <class Set, class List>
+void copy(const Set& from, List& to) {
+    for (const int value : from) to.Add(value);
+}
+
+const Campaign stages(kCampaign, [](Peer& peer, msg::dailycopyprogress& progress) {
+    if (peer.role().info.level() >= ChallengeStageChapterConfig::rows()[0].level_limit)
+        progress.set_reward_times(todayOf(peer).left);
+});
+
+const Rule state([](Peer& peer, const msg::msgc12600&, msg::msgs12600& reply) {
+    const Stories& stories = stateOf(peer);
+    const StoriesToday& today = todayOf(peer);
+    for (const auto& row : ChallengeStageChapterConfig::rows()) {
+        auto& chapter = *reply.add_chapter_list();
+        chapter.set_chapter_id(row.id);
+        for (const auto& [id, box] : stories.boxes) {
+            if (row.id == id) chapter.add_cap_rew_list(box);
+        }
+        for (const auto& stage : ChallengeStageStageConfig::rows()) {
+            if (stage.chapter_id != row.id) continue;
+            auto& record = *chapter.add_stage_list();
+            record.set_stage_id(stage.id);
+            record.set_star(starsOf(peer, stage.id));
+        }
+    }
+    reply.set_challenge_times(today.left);
+    reply.set_challenged_times(today.made);
+    reply.set_reset_times(today.purchases);
+    reply.set_max_times(kTries);
+    copy(stories.starBoxes, *reply.mutable_total_rew_list());
+    copy(today.boxes, *reply.mutable_challenge_rew_list());
+    *reply.mutable_card_list() = stories.lineUp;
+});
+
+const Rule saving([](Peer& peer, const msg::msgc12602& request, msg::msgs12602&) {
+    stateOf(peer).lineUp = request.card_list();
+});
+
+const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs12601& reply) {
+    const ChallengeStageStageConfig* stage = ChallengeStageStageConfig::find(request.stage_id());
+    StoriesToday& today = todayOf(peer);
+    if (!stage || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars)) refuse(kNotOpen);
+    if (today.left <= 0) refuse(kNoTries);
+    --today.left;
+    ++today.made;
+    Stories& stories = stateOf(peer);
+    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), foe(peer, 3000 + request.stage_id()));
+    auto& record = *reply.mutable_stage();
+    record.set_stage_id(request.stage_id());
+    record.set_win(reply.report().state() == 1);
+    reply.set_win(record.win());
+    if (record.win()) {
+        int& stars = stories.stars[request.stage_id()];
+        stars = std::max(stars, starsFor(reply.report()));
+        const ItemCounts items = dropsOf(stage->drop_id);
+        giveItems(peer, items);
+        describe(items, *reply.mutable_item());
+        countMission(peer, Deed::kChallengeWon);
+    }
+    record.set_star(starsOf(peer, request.stage_id()));
+    reply.set_challenge_times(today.left);
+    reply.set_challenged_times(today.made);
+});
+
+const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
+    StoriesToday& today = todayOf(peer);
+    if (starsOf(peer, request.stage_id()) < kAllStars) refuse(kNotReached);
+    if (today.left <= 0) refuse(kNoTries);
+    --today.left;
+    ++today.made;
+    const ItemCounts items = dropsOf(ChallengeStageStageConfig::find(request.stage_id())->drop_id);
+    describe(items, *reply.add_award_all_list()->mutable_award_list());
+    reply.set_challenge_time(today.left);
+    reply.set_challenged_times(today.made);
+    giveItems(peer, items);
+    countMission(peer, Deed::kChallengeWon);
+});
+
+const Rule purchase([](Peer& peer, const msg::msgc12606&, msg::msgs12606& reply) {
+    StoriesToday& today = todayOf(peer);
+    if (today.purchases <= 0) refuse(kNoTries);
+    const auto& prices = TeamCampaignConfig::find(kCampaign)->change_cost;
+    refuseIf(spend(peer, {{Item::diamond, prices.at(static_cast<size_t>(kPurchases - today.purchases))}}));
+    --today.purchases;
+    ++today.left;
+    reply.set_challenge_times(today.left);
+    reply.set_reset_times(today.purchases);
+});
+
+const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603& reply) {
+    Stories& stories = stateOf(peer);
+    ItemCounts items;
+    if (request.op_type() == 1) {
+        const auto* chapter = ChallengeStageChapterConfig::find(request.chapter_id());
+        const auto box = static_cast<size_t>(request.index() - 1);
+        if (!chapter || box >= chapter->drop_id.size() ||
+            sumOfStars(peer, request.chapter_id()) < chapter->reward_starlv[box] ||
+            !stories.boxes.emplace(request.chapter_id(), request.index()).second)
+            refuse(kNotReached);
+        items = poolOf(chapter->drop_id[box]);
+    } else {
+        const auto* row = ChallengeStageStarsConfig::find(request.index());
+        if (!row || sumOfStars(peer) < row->reward_starlv || !stories.starBoxes.insert(request.index()).second)
+            refuse(kNotReached);
+        items = row->reward;
+    }
+    describe(items, *reply.mutable_item_list());
+    copy(stories.starBoxes, *reply.mutable_total_rew_list());
+    giveItems(peer, items);
+});
+
+const Rule dailyBox([](Peer& peer, const msg::msgc12607& request) {
+    StoriesToday& today = todayOf(peer);
+    const auto* row = ChallengeStageDailyboxConfig::find(request.index());
+    if (!row || today.made < row->daily_times || !today.boxes.insert(request.index()).second) refuse(kNotReached);
+    msg::msgs12607 reply;
+    reply.set_index(request.index());
+    describe(row->reward, *reply.mutable_item_list());
+    copy(today.boxes, *reply.mutable_challenge_rew_list());
+    peer.send(reply);
+    giveItems(peer, row->reward);
+});
+
+// The first stages are won with all stars: "stories 9".
+const Command stories("stories", [](Peer& peer, int last) {
+    for (int id = 1; id <= last; ++id) stateOf(peer).stars[id] = kAllStars;
+});
+
+}  // namespace

@@ -1,0 +1,317 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Commands.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "WarTower/WarTowerTables.h"
+#include "account/Recharge.h"
+#include "activities/Missions.h"
+#include "campaigns/Rooms.h"
+#include "contests/Ladder.h"
+#include "items/Pool.h"
+#include "proto/Drum.pb.h"
+#include "social/Mail.h"
+
+// The war tower: climbed anew each week, alone or in a room, and swept.
+
+namespace {
+
+enum ErrorCode {
+    kNoMore = 10502,
+    kClosed = 14705,
+    kNotOpen = 14711,
+    kNotPassed = 14712
+};
+constexpr int kCoupon = 345, kPack = 53, kActive = 2, kFirstFoe = 6000;
+constexpr int kFloor = 1, kRecord = 2;  // what a fight is for
+
+// Who has passed a floor on the least power.
+struct Record {
+    int64_t roleId = 0, power = 0;
+    std::string name;
+    int icon = 0;
+    std::vector<std::pair<int, int>> heroes;  // and their stars
+    FIELDS(roleId, power, name, icon, heroes);
+};
+struct TowerRecords {
+    std::map<int, Record> floors;
+    FIELDS(floors);
+};
+struct WarTower {
+    std::map<int, Record> records;  // his own
+    int64_t packEnd = 0;
+    FIELDS(records, packEnd);
+};
+struct WarTowerWeek {
+    int floor = 0, swept = 0;
+    std::set<int> boxes;
+    FIELDS(floor, swept, boxes);
+};
+struct WarTowerToday {
+    int won = 0, helped = 0, bought = 0, swept = 0;
+    bool hasCoupon = false, hasPay = false;  // they were taken
+    FIELDS(won, helped, bought, swept, hasCoupon, hasPay);
+};
+WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
+void payRank(Peer& peer, int floor);
+// A new week first pays the ranking of the last one. Whoever has a room begins anew with it.
+WarTowerWeek& weekOf(Peer& peer) {
+    const auto& last = peer.role().state<Weekly<WarTowerWeek>>();
+    const int floor = last.period == serverWeekNow() ? 0 : last.kept.floor;
+    WarTowerWeek& week = thisWeek<WarTowerWeek>(peer);
+    if (floor == 0) return week;
+    payRank(peer, floor);
+    moveRoom(peer, TeamType::kWarTowerTeam, 1);
+    return week;
+}
+WarTowerToday& todayOf(Peer& peer) { return peer.role().today<WarTowerToday>(); }
+
+bool isOpen(Peer& peer) { return attrOf(peer, PlayerAttr::level) >= argOf("drum_open_level"); }
+void checkOpen(Peer& peer) {
+    if (!isOpen(peer)) refuse(kClosed);
+}
+bool hasPack(Peer& peer) { return towerOf(peer).packEnd > now(); }
+const PlayerKindConfig& limitsOf(Peer& peer) { return *PlayerKindConfig::find(hasPack(peer) ? 2 : 1); }
+
+// ---------------------------------------------------------------- records
+
+template <class Stars>
+Record recordOf(const Lord& lord, int64_t power, const FightSide& side, Stars stars) {
+    Record record{.roleId = lord.id, .power = power, .name = lord.name, .icon = lord.icon};
+    for (const FightHero& hero : side.heroes) record.heroes.emplace_back(hero.heroId, stars(hero));
+    return record;
+}
+
+// Other lords have been on the lower floors.
+std::map<int, Record>& worldRecords(Peer& peer) {
+    constexpr int kKnown = 60, kStep = 5, kStars = 3;
+    auto& floors = World::instance().states.get<TowerRecords>().floors;
+    for (int floor = static_cast<int>(floors.size()) + 1; floor <= kKnown; ++floor) {
+        const Lord& lord = lords().at(static_cast<size_t>(floor * kStep) % lords().size());
+        const int64_t power = powerOf({foe(peer, kFirstFoe + floor)}) * 9 / 10;
+        floors[floor] = recordOf(lord, power, sideOf(lord), [](const FightHero&) { return kStars; });
+    }
+    return floors;
+}
+
+void keepRecord(Peer& peer, int floor, const FightSide& side) {
+    constexpr int kPhases = 5;
+    const Record mine =
+        recordOf(lordOf(peer), powerOf({side}), side, [](const FightHero& hero) { return hero.star / kPhases; });
+    for (auto* records : {&towerOf(peer).records, &worldRecords(peer)}) {
+        const Record* old = findIn(*records, floor);
+        if (!old || mine.power < old->power) (*records)[floor] = mine;
+    }
+}
+
+template <class List>
+void describe(const std::map<int, Record>& records, List& list) {
+    for (const auto& [floor, record] : records) {
+        auto& out = *list.Add();
+        out.set_level(floor);
+        out.set_power(record.power);
+        out.set_icon(record.icon);
+        out.set_role_id(record.roleId);
+        out.set_name(record.name);
+        for (const auto& [heroId, stars] : record.heroes) {
+            auto& card = *out.add_card_list();
+            card.set_cardid(heroId);
+            card.set_star(stars);
+        }
+    }
+}
+
+// ---------------------------------------------------------------- the whole
+
+// With the floor that the lord has come to; 0: none. The strongest lords are always there already.
+msg::msgs14706 rankingOf(Peer& peer, int own) {
+    constexpr int kOthers = 8, kHighest = 58, kStep = 5;
+    msg::msgs14706 ranking;
+    const auto add = [&](const Lord& lord, int floor) {
+        auto& entry = *ranking.add_tower_rank_list();
+        entry.set_roleid(lord.id);
+        entry.set_name(lord.name);
+        entry.set_value(floor);
+    };
+    for (int i = 0; i < kOthers; ++i) add(lords().at(static_cast<size_t>(i)), kHighest - i * kStep);
+    if (own > 0) add(lordOf(peer), own);
+    auto& entries = *ranking.mutable_tower_rank_list();
+    std::ranges::stable_sort(entries, std::greater(), &msg::msgdrumrank::value);
+    for (int i = 0; i < entries.size(); ++i) entries[i].set_rank(i + 1);
+    return ranking;
+}
+
+void payRank(Peer& peer, int floor) {
+    const msg::msgs14706 ranking = rankingOf(peer, floor);
+    const int rank = findIn(ranking.tower_rank_list(), peer.role().id, &msg::msgdrumrank::roleid)->rank();
+    if (const auto* row = TowerPassRewardConfig::find(rank))
+        sendMail(peer, "登塔榜奖励", "上周登塔榜第" + std::to_string(rank) + "名", row->gift);
+}
+const RoleRule monday(weekOf, weekOf);
+
+const Rule all([](Peer& peer, const msg::msgc14705&) {
+    checkOpen(peer);
+    const WarTowerWeek& week = weekOf(peer);
+    const WarTowerToday& today = todayOf(peer);
+    msg::msgs14705 reply;
+    reply.set_max_level(week.floor);
+    reply.set_cur_level(week.floor);
+    describe(towerOf(peer).records, *reply.mutable_pass_power_list());
+    reply.set_saodang_day_buy_times(today.bought);
+    reply.set_saodang_week_times(week.swept);
+    reply.set_saodang_day_times(today.swept);
+    reply.set_challenge_times(today.won);
+    reply.set_team_times(today.helped);
+    reply.set_saodang_juan(today.hasCoupon);
+    for (const int box : week.boxes) reply.add_saodang_reward(box);
+    reply.set_vip(hasPack(peer) ? kActive : 0);
+    reply.set_vip_end_time(towerOf(peer).packEnd);
+    reply.set_vip_reward(today.hasPay);
+    peer.send(reply);
+    peer.send(rankingOf(peer, week.floor));
+    msg::msgs14707 records;
+    describe(worldRecords(peer), *records.mutable_pass_power_list());
+    peer.send(records);
+});
+
+// ---------------------------------------------------------------- climbing
+
+// Why he can't fight for it now; 0: he can.
+int refusalOf(Peer& peer, int floor) {
+    if (!isOpen(peer)) return kClosed;
+    if (!DrumTowerConfig::find(floor) || floor != weekOf(peer).floor + 1) return kNotOpen;
+    return todayOf(peer).won < limitsOf(peer).progress_max ? 0 : kNoMore;
+}
+
+ItemCounts pass(Peer& peer, int floor) {
+    weekOf(peer).floor = floor;
+    ++todayOf(peer).won;
+    countMission(peer, Deed::kWarFloorWon);
+    return DrumTowerConfig::find(floor)->first_reward;
+}
+
+void tellPassed(Peer& peer, const ItemCounts& rewards) {
+    msg::msgs14713 push;
+    describe(rewards, *push.mutable_reward_list());
+    push.set_max_level(weekOf(peer).floor);
+    push.set_cur_level(weekOf(peer).floor);
+    push.set_challenge_times(todayOf(peer).won);
+    push.set_team_times(todayOf(peer).helped);
+    peer.send(push);
+}
+
+const Rule challenge([](Peer& peer, const msg::msgc14711& request) {
+    const int floor = request.level();
+    if (request.type() == kRecord) {
+        checkOpen(peer);
+        if (floor < 1 || floor > weekOf(peer).floor) refuse(kNotPassed);
+    } else {
+        refuseIf(request.type() == kFloor ? refusalOf(peer, floor) : kNotOpen);
+    }
+    checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
+    const FightSide side = sideOf(peer, request.card_list());
+    if (side.heroes.empty()) refuse(RoomError::kNoLineUp);
+    msg::msgs14711 reply;
+    *reply.mutable_report() = fight(side, foe(peer, kFirstFoe + floor));
+    const bool isWon = reply.report().state() == 1;
+    if (isWon) keepRecord(peer, floor, side);
+    reply.set_win_or_lose(isWon);
+    describe(towerOf(peer).records, *reply.mutable_pass_power_list());
+    peer.send(reply);
+    if (!isWon || request.type() == kRecord) return;
+    const ItemCounts rewards = pass(peer, floor);
+    tellPassed(peer, rewards);
+    giveItems(peer, rewards);
+});
+
+// Whoever only helps gets what a sweep brings.
+const RoomWar rooms(TeamType::kWarTowerTeam, 0,
+                    {.refusal =
+                         [](Peer& peer, const Room& room) {
+                             if (todayOf(peer).helped >= limitsOf(peer).assistant) return static_cast<int>(kNoMore);
+                             if (room.ownerId == peer.role().id) return refusalOf(peer, room.copyId);
+                             return isOpen(peer) && DrumTowerConfig::find(room.copyId) ? 0 : static_cast<int>(kClosed);
+                         },
+                     .seats = [](const Room&) { return 2; },
+                     .foe = [](Peer& peer, const Room& room) { return foe(peer, kFirstFoe + room.copyId); },
+                     .win = [](Peer& peer, const Room& room) -> RoomRewards {
+                         ++todayOf(peer).helped;
+                         const ItemCounts rewards = room.ownerId == peer.role().id
+                                                        ? pass(peer, room.copyId)
+                                                        : DrumTowerConfig::find(room.copyId)->sweep_reward;
+                         tellPassed(peer, rewards);
+                         moveRoom(peer, room.type, weekOf(peer).floor + 1);
+                         return {.all = rewards};
+                     }});
+
+// ---------------------------------------------------------------- sweeping
+
+void buyCoupons(Peer& peer, int count) {
+    constexpr int kMost = 100;
+    if (count < 1 || count > kMost) refuse(kNotOpen);
+    refuseIf(spend(peer, {{Item::diamond, SweepBuyConfig::costOf(todayOf(peer).bought, count)}}));
+    todayOf(peer).bought += count;
+}
+
+const Rule freeCoupon([](Peer& peer, const msg::msgc14708&, msg::msgs14708&) {
+    checkOpen(peer);
+    if (std::exchange(todayOf(peer).hasCoupon, true)) refuse(kNoMore);
+    giveItems(peer, {{kCoupon, 1}});
+});
+
+const Rule coupons([](Peer& peer, const msg::msgc14714& request, msg::msgs14714& reply) {
+    checkOpen(peer);
+    buyCoupons(peer, request.num());
+    giveItems(peer, {{kCoupon, request.num()}});
+    reply.set_saodang_day_buy_times(todayOf(peer).bought);
+});
+
+const Rule sweep([](Peer& peer, const msg::msgc14712& request, msg::msgs14712& reply) {
+    const int count = request.num();
+    if (request.level() < 1 || request.level() > weekOf(peer).floor || count < 1) refuse(kNotPassed);
+    if (request.user_gold() != 0)
+        buyCoupons(peer, count);  // and uses them at once
+    else
+        refuseIf(spend(peer, {{kCoupon, count}}));
+    ItemCounts rewards = DrumTowerConfig::find(request.level())->sweep_reward;
+    for (auto& [id, number] : rewards) number *= count;
+    weekOf(peer).swept += count;
+    todayOf(peer).swept += count;
+    reply.set_saodang_day_buy_times(todayOf(peer).bought);
+    reply.set_saodang_week_times(weekOf(peer).swept);
+    reply.set_saodang_day_times(todayOf(peer).swept);
+    describe(rewards, *reply.mutable_reward_list());
+    giveItems(peer, rewards);
+});
+
+const Rule box([](Peer& peer, const msg::msgc14709& request, msg::msgs14709& reply) {
+    const auto* row = DrumTowerTaskConfig::find(request.reward_id());
+    WarTowerWeek& week = weekOf(peer);
+    if (!row || week.swept < row->time || !week.boxes.insert(row->id).second) refuse(kNotEarned);
+    describe(ItemCounts(row->reward), *reply.mutable_reward_list());
+    for (const int taken : week.boxes) reply.add_saodang_reward(taken);
+    giveItems(peer, row->reward);
+});
+
+// ---------------------------------------------------------------- the pack
+
+const Product pack({kPack}, [](Peer& peer, const ShopConfig&) {
+    constexpr int64_t kLasts = 30 * 86400;
+    int64_t& end = towerOf(peer).packEnd;
+    end = std::max(end, now()) + kLasts;
+});
+
+const Rule pay([](Peer& peer, const msg::msgc14710&, msg::msgs14710& reply) {
+    if (!hasPack(peer) || std::exchange(todayOf(peer).hasPay, true)) refuse(kNoMore);
+    reply.set_vip_reward(1);
+    giveItems(peer, ArgConfig::getPairs("ex_gift"));
+});
+
+// So many floors are passed this week: "war_tower 12".
+const Command floors("war_tower", [](Peer& peer, int count) {
+    weekOf(peer).floor = std::clamp(count, 0, static_cast<int>(DrumTowerConfig::rows().size()));
+});
+
+}  // namespace

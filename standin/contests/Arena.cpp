@@ -1,0 +1,172 @@
+#include "Arena/ArenaTables.h"
+#include "Commands.h"
+#include "Report/Report.h"
+#include "Tables.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "contests/Ladder.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "proto/Competitive.pb.h"
+#include "social/Mail.h"
+
+// The arena with one line-up: five challenges a day, a pause after each, and a daily reward for one's place.
+
+namespace {
+
+using Cards = google::protobuf::RepeatedField<int64_t>;
+
+struct ArenaPlaces : LadderPlaces {};
+struct ArenaLord {
+    Climber climber;
+    Cards defence;
+    int64_t paidOn = 0;  // the day of the last reward
+    FIELDS(climber, defence, paidOn);
+};
+struct ArenaDay {
+    int made = 0, bought = 0;
+    FIELDS(made, bought);
+};
+
+ArenaLord& lordIn(Peer& peer) { return peer.role().state<ArenaLord>(); }
+bool hasDefence(Peer& peer) {
+    return std::ranges::any_of(lordIn(peer).defence, [](int64_t uid) { return uid > 0; });
+}
+
+const Ladder ladder({.level = 13,
+                     .places = []() -> LadderPlaces& { return World::instance().states.get<ArenaPlaces>(); },
+                     .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
+                     .defence = [](Peer& peer) { return std::vector{sideOf(peer, lordIn(peer).defence)}; }});
+
+void describe(const std::vector<Rival>& rivals, auto& reply) {
+    for (const Rival& rival : rivals) {
+        msg::msgcompetitive& entry = *reply.add_challenge_member_list();
+        describe(rival, entry);
+        describe(rival.lineUps.front(), *entry.mutable_card_list());
+    }
+}
+
+void sendState(Peer& peer) {
+    const ArenaLord& lord = lordIn(peer);
+    const ArenaDay& day = peer.role().today<ArenaDay>();
+    msg::msgs12200 reply;
+    reply.set_rank_id(ladder.placeOf(peer));
+    reply.set_max_rank_id(lord.climber.best);
+    *reply.mutable_card_list() = lord.defence;
+    reply.set_power(powerOf({sideOf(peer, lord.defence)}));
+    reply.set_challenge_times(day.made);
+    reply.set_buy_times(day.bought);
+    reply.set_next_refresh_time(lord.climber.readyAt);
+    describe(ladder.offered(peer), reply);
+    peer.send(reply);
+}
+
+const Rule state([](Peer& peer, const msg::msgc12200&) { sendState(peer); });
+
+const Rule others([](Peer& peer, const msg::msgc12201&, msg::msgs12201& reply) {
+    ladder.offer(peer);
+    describe(ladder.offered(peer), reply);
+});
+
+void check(Peer& peer, const Cards& cards) {
+    checkLineUp(peer, {cards.begin(), cards.end()});
+    if (std::ranges::all_of(cards, [](int64_t uid) { return uid == 0; })) refuse(LadderError::kNoDefence);
+}
+
+const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202& reply) {
+    check(peer, request.card_list());
+    lordIn(peer).defence = request.card_list();
+    reply.set_power(powerOf({sideOf(peer, request.card_list())}));
+    reply.set_rank_id(ladder.placeOf(peer));
+    reply.set_max_rank_id(lordIn(peer).climber.best);
+});
+
+const Rule purchase([](Peer& peer, const msg::msgc12203&, msg::msgs12203& reply) {
+    ArenaDay& day = peer.role().today<ArenaDay>();
+    if (day.bought >= privilegeOf(peer, Privilege::kArenaBuyTimes)) refuse(LadderError::kUsedUp);
+    refuseIf(spend(peer, {{Item::diamond, stepOf(ArenaTimesConfig::rows(), day.bought)->reset_cost}}));
+    reply.set_buy_time(++day.bought);
+    reply.set_challenge_time(day.made);
+});
+
+const Rule ranking([](Peer& peer, const msg::msgc12204& request, msg::msgs12204& reply) {
+    describe(ladder.between(peer, request.start_index(), request.end_index()), reply);
+});
+
+const Rule holder([](Peer& peer, const msg::msgc12212& request, msg::msgs12212& reply) {
+    describe(ladder.between(peer, request.rank_id(), request.rank_id()), reply);
+});
+
+void tellBeaten(int64_t roleId, const msg::MSGReport& report) {
+    Peer* player = playerOf(roleId);
+    if (!player) return;
+    sendState(*player);
+    msg::msgs10303 push;
+    *push.add_report_list() = summaryOf(report);
+    player->send(push);
+}
+
+const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs12205& reply) {
+    constexpr int kFree = 5, kForAPurchase = 5;
+    ArenaDay& day = peer.role().today<ArenaDay>();
+    if (!hasDefence(peer)) refuse(LadderError::kNoDefence);
+    check(peer, request.card_list());
+    if (day.made >= kFree + day.bought * kForAPurchase) refuse(LadderError::kNoTries);
+    const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
+
+    const int before = ladder.placeOf(peer);
+    *reply.mutable_report() =
+        fight(sideOf(peer, request.card_list()), rival.lineUps.front(),
+              {.type = static_cast<int>(ReportType::kArena), .gain = before > 0 ? before - rival.place : 0});
+    const bool isWon = reply.report().state() == 1;
+    ItemCounts rewards = rewardOf(rival.place, isWon);
+    if (isWon) {
+        if (const int diamonds = ladder.take(peer, rival.place)) rewards.emplace_back(Item::diamond, diamonds);
+        tellBeaten(rival.lord.id, reply.report());
+    }
+    ++day.made;
+    countMission(peer, Deed::kArenaFought);
+    ladder.rest(peer);
+    ladder.offer(peer);
+    giveItems(peer, rewards);
+
+    reply.set_rank(ladder.placeOf(peer));
+    reply.set_max_rank(lordIn(peer).climber.best);
+    describe(rewards, *reply.mutable_reward_list());
+    describe(ladder.offered(peer), reply);
+    reply.set_next_refresh_time(lordIn(peer).climber.readyAt);
+    reply.set_challenge_time(day.made);
+});
+
+const Rule hurry([](Peer& peer, const msg::msgc12211&, msg::msgs12211& reply) {
+    ladder.endRest(peer);
+    reply.set_next_challenge_time(lordIn(peer).climber.readyAt);
+});
+
+// At the end of the day, by letter.
+void payForPlace(Peer& peer) {
+    const bool isNewDay = std::exchange(lordIn(peer).paidOn, serverDayNow()) != serverDayNow();
+    const int place = isNewDay ? ladder.placeOf(peer) : 0;
+    if (place == 0) return;
+    const auto row = std::ranges::find_if(ArenaRewardConfig::rows(), [&](const auto& one) { return place <= one.min; });
+    if (row == ArenaRewardConfig::rows().end()) return;
+    sendMail(peer, "竞技场排名奖励", "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。",
+             row->rewardlist);
+}
+const RoleRule daily(
+    [](Peer& peer) {
+        payForPlace(peer);
+        sendState(peer);
+    },
+    payForPlace);
+
+// A place on the ladder, without a fight.
+const Command place("arena_place", [](Peer& peer, int to) {
+    ladder.take(peer, to);
+    ladder.offer(peer);
+    sendState(peer);
+});
+
+}  // namespace
+
+int arenaPlaceOf(Peer& peer) { return ladder.placeOf(peer); }

@@ -1,0 +1,336 @@
+#include <algorithm>
+#include <set>
+
+#include "BossHall/BossTables.h"
+#include "Commands.h"
+#include "LineUp/LineUp.h"
+#include "Metadatas/ArgConfig.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "contests/Ladder.h"
+#include "items/Pool.h"
+#include "proto/wroldboss.pb.h"
+#include "social/Mail.h"
+#include "territory/Buildings.h"
+
+// The boss hall. All lords of the server fight the nation's bosses, the computer's now and then. An exclusive boss
+// comes at his hours; who fights him without felling him owns him for a while, and the next one has to beat the owner.
+
+namespace {
+
+using Cards = google::protobuf::RepeatedField<int64_t>;
+enum : int {
+    kDead = 12401,
+    kTwice = 12402,
+    kAway = 12403,
+    kOwnsOne = 12404,
+    kNotSix = 12405
+};
+
+void check(Peer& peer, const Cards& cards) {
+    checkLineUp(peer, {cards.begin(), cards.end()});
+    if (std::ranges::count(cards, 0) > 0 || cards.size() != kLineUpSize) refuse(kNotSix);
+}
+
+// ---------------------------------------------------------------- what bosses pay by letter
+
+// Pools, by lord. He gets them when he is there.
+struct BossPrizes {
+    std::map<int64_t, std::vector<int>> firsts, owned;
+    FIELDS(firsts, owned);
+};
+BossPrizes& prizes() { return World::instance().states.get<BossPrizes>(); }
+
+void sendPrizes(Peer& peer) {
+    const auto take = [&peer](std::map<int64_t, std::vector<int>>& all) {
+        const auto own = all.extract(peer.role().id);
+        return own ? own.mapped() : std::vector<int>();
+    };
+    for (const int pool : take(prizes().firsts))
+        sendMail(peer, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(pool));
+    for (const int pool : take(prizes().owned))
+        sendMail(peer, "专属首领奖励", "您击败或占领了专属首领，特此奖赏。", poolOf(pool));
+}
+const RoleRule letters(sendPrizes, sendPrizes);
+
+// ---------------------------------------------------------------- the nation's bosses
+
+struct NationBoss {
+    int taken = 0;  // challenges of this life
+    int64_t fellAt = 0, nextVisit = 0;
+    std::map<int64_t, int> tries;  // by lord
+    std::map<int64_t, int64_t> damage;
+    FIELDS(taken, fellAt, nextVisit, tries, damage);
+};
+struct NationBosses {
+    std::map<int, NationBoss> bosses;
+    FIELDS(bosses);
+};
+
+void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, int64_t damage, int64_t at) {
+    ++boss.tries[roleId];
+    boss.damage[roleId] += damage;
+    if (++boss.taken < row.challenge_time) return;
+    boss.fellAt = at;
+    const auto first = std::ranges::max_element(boss.damage, {}, [](const auto& entry) { return entry.second; });
+    if (!findLord(first->first)) prizes().firsts[first->first].push_back(row.first_drop);
+}
+
+// Somebody else comes by.
+void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
+    std::vector<const Lord*> strong;
+    for (const Lord& lord : lords()) {
+        if (lord.level >= row.level && boss.tries[lord.id] < BossHall::kTriesPerLife) strong.push_back(&lord);
+    }
+    if (strong.empty()) return;
+    const Lord& lord = *strong[static_cast<size_t>(boss.taken) % strong.size()];
+    take(row, boss, lord.id, lord.power * (6 + row.id % 3 + boss.taken % 4) / 10, at);
+}
+
+NationBoss& nationBoss(const WholeNationBossConfig& row) {
+    constexpr int kFirstVisits = 3;
+    const int64_t visitEvery = 900 + 300 * row.id;
+    NationBoss& boss = World::instance().states.get<NationBosses>().bosses[row.id];
+    if ((boss.fellAt > 0 && now() >= boss.fellAt + row.resurrection_time) || now() > boss.nextVisit + kDaySeconds) {
+        boss = {.nextVisit = now() + visitEvery};
+        for (int i = 0; i < kFirstVisits; ++i) visit(row, boss, now());
+    }
+    for (; boss.fellAt == 0 && boss.nextVisit <= now(); boss.nextVisit += visitEvery) visit(row, boss, boss.nextVisit);
+    return boss;
+}
+
+// ---------------------------------------------------------------- tries, boxes, orders
+
+struct BossLord {
+    int tries = BossHall::kMaxTries;
+    int64_t refreshedAt = 0;
+    int all = 0;
+    std::vector<int> boxes;
+    FIELDS(tries, refreshedAt, all, boxes);
+};
+struct BossDay {
+    int triesBought = 0, ordersBought = 0;
+    FIELDS(triesBought, ordersBought);
+};
+
+BossLord& lordIn(Peer& peer) {
+    BossLord& lord = peer.role().state<BossLord>();
+    const int64_t interval = BossHall::tryInterval();
+    while (lord.tries < BossHall::kMaxTries && lord.refreshedAt + interval <= now()) {
+        ++lord.tries;
+        lord.refreshedAt += interval;
+    }
+    if (lord.tries >= BossHall::kMaxTries) lord.refreshedAt = now();
+    return lord;
+}
+
+const Rule self([](Peer& peer, const msg::msgc12407&, msg::msgs12407& reply) {
+    const BossLord& lord = lordIn(peer);
+    const BossDay& day = peer.role().today<BossDay>();
+    reply.set_challenge_times(lord.tries);
+    reply.set_buy_times(day.triesBought);
+    reply.set_refresh_time(lord.refreshedAt);
+    reply.set_all_times(lord.all);
+    reply.mutable_reward_list()->Add(lord.boxes.begin(), lord.boxes.end());
+    reply.set_ex_boss_buy_times(day.ordersBought);
+});
+
+const Rule buyTry([](Peer& peer, const msg::msgc12409&, msg::msgs12409& reply) {
+    constexpr int kADay = 10;
+    BossLord& lord = lordIn(peer);
+    BossDay& day = peer.role().today<BossDay>();
+    if (lord.tries > 0 || day.triesBought >= kADay) refuse(LadderError::kUsedUp);
+    const auto price = static_cast<int64_t>(ArgConfig::getNumber("whole_nation_boss_times_cost"));
+    refuseIf(spend(peer, {{Item::diamond, price}}));
+    reply.set_buy_times(++day.triesBought);
+    reply.set_challenge_times(++lord.tries);
+});
+
+const Rule buyOrders([](Peer& peer, const msg::msgc12413& request, msg::msgs12413& reply) {
+    constexpr int kMost = 999;
+    if (request.id() != ArgConfig::getNumber("exclusive_boss_item_id") || request.num() < 1 || request.num() > kMost)
+        refuse(LadderError::kNotOpen);
+    int& bought = peer.role().today<BossDay>().ordersBought;
+    refuseIf(spend(peer, {{Item::diamond, BossHall::orderPrice(bought, request.num())}}));
+    giveItems(peer, {{request.id(), request.num()}});
+    bought += request.num();
+    reply.set_ex_boss_buy_times(bought);
+});
+
+const Rule openBox([](Peer& peer, const msg::msgc12414& request, msg::msgs12414& reply) {
+    constexpr int kNotReached = 10712, kTaken = 10218;
+    const auto* row = WholeNationBossBoxConfig::find(request.id());
+    BossLord& lord = lordIn(peer);
+    if (!row || lord.all < row->times) refuse(kNotReached);
+    if (std::ranges::count(lord.boxes, row->id) > 0) refuse(kTaken);
+    lord.boxes.push_back(row->id);
+    giveItems(peer, row->reward);
+    reply.mutable_reward_list()->Add(lord.boxes.begin(), lord.boxes.end());
+});
+
+// ---------------------------------------------------------------- a fight for the nation
+
+const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msgs12410& reply) {
+    constexpr int kFoes = 7000, kRounds = 6;
+    const auto* row = WholeNationBossConfig::find(request.id());
+    if (!row || attrOf(peer, PlayerAttr::level) < row->level) refuse(LadderError::kNotOpen);
+    check(peer, request.card_list());
+    NationBoss& boss = nationBoss(*row);
+    BossLord& lord = lordIn(peer);
+    if (boss.fellAt > 0) refuse(kDead);
+    if (boss.tries[peer.role().id] >= BossHall::kTriesPerLife) refuse(kTwice);
+    if (lord.tries == 0) refuse(LadderError::kNoTries);
+    --lord.tries;
+    ++lord.all;
+
+    const msg::MSGReport report =
+        fight(sideOf(peer, request.card_list()), foe(peer, kFoes + row->id), {.rounds = kRounds});
+    take(*row, boss, peer.role().id, damageOf(report), now());
+    const ItemCounts rewards = !row->challenge_reward.empty()
+                                   ? ItemCounts(row->challenge_reward)
+                                   : drawFromPool(row->challenge_drop > 0 ? row->challenge_drop : row->drop_id);
+    giveItems(peer, rewards);
+    countMission(peer, Deed::kBossFought);
+    *reply.mutable_report() = report;
+    reply.set_refresh_time(lord.refreshedAt);
+    describe(rewards, *reply.mutable_raward_list());
+});
+
+const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& reply) {
+    const auto* row = WholeNationBossConfig::find(request.id());
+    if (!row) refuse(LadderError::kNotOpen);
+    for (const auto& [roleId, damage] : nationBoss(*row).damage) {
+        const Lord* lord = findLord(roleId);
+        const auto role = findRole(roleId);
+        if (!lord && !role) continue;
+        auto& entry = *reply.add_rankinfo();
+        entry.set_role_id(roleId);
+        entry.set_role_name(lord ? lord->name : role->info.name());
+        entry.set_level(lord ? lord->level : role->info.level());
+        entry.set_value(damage);
+    }
+});
+
+// ---------------------------------------------------------------- exclusive bosses
+
+struct OwnedBoss {
+    int64_t cameAt = 0;
+    double life = 1;               // what is left of him
+    std::map<int, double> shares;  // the same of each of his men
+    int64_t ownerId = 0, since = 0;
+    std::string ownerName;
+    int ownerLevel = 0;
+    FightSide defence;  // of the owner
+    bool wasVisited = false;
+};
+// An owner keeps him for minutes, so nothing of it outlives the server.
+struct OwnedBosses {
+    std::map<int, OwnedBoss> bosses;
+};
+
+// The last hour at which he came, and the next one.
+std::pair<int64_t, int64_t> hoursOf(const ExclusiveBossConfig& row) {
+    int64_t last = 0;
+    for (const int day : {-1, 0, 1}) {
+        for (const int hour : row.appear_time) {
+            const int64_t time = serverMidnight(now()) + day * kDaySeconds + hour * 3600;
+            if (time > now()) return {last, time};
+            last = time;
+        }
+    }
+    return {last, last + kDaySeconds};
+}
+
+bool isThere(const ExclusiveBossConfig& row, const OwnedBoss& boss) {
+    return boss.life > 0 && now() < boss.cameAt + row.continued_time;
+}
+
+void own(OwnedBoss& boss, const FightSide& side) {
+    boss.ownerId = side.id;
+    boss.ownerName = side.name;
+    boss.ownerLevel = side.level;
+    boss.since = now();
+    boss.defence = side;
+}
+
+OwnedBoss& ownedBoss(const ExclusiveBossConfig& row) {
+    OwnedBoss& boss = World::instance().states.get<OwnedBosses>().bosses[row.id];
+    const int64_t cameAt = hoursOf(row).first;
+    if (boss.ownerId > 0 && (now() >= boss.since + row.occupy_time || !isThere(row, boss) || boss.cameAt != cameAt)) {
+        if (!findLord(boss.ownerId)) prizes().owned[boss.ownerId].push_back(row.drop_id);
+        boss.ownerId = 0;
+    }
+    if (boss.cameAt != cameAt) boss = {.cameAt = cameAt};
+    // Every third one has been found by somebody else.
+    if (!boss.wasVisited && isThere(row, boss) && row.id % 3 == 2) {
+        const auto lord = std::ranges::find_if(
+            lords(), [&](const Lord& one) { return one.level >= row.boss_level - 10 && one.level <= row.boss_level; });
+        boss.life = 0.64;
+        if (lord != lords().end()) own(boss, sideOf(*lord));
+    }
+    boss.wasVisited = true;
+    return boss;
+}
+
+void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
+    const OwnedBoss& boss = ownedBoss(row);
+    const bool isDead = !isThere(row, boss);
+    out.set_boss_id(row.id);
+    out.set_dead(isDead);
+    out.set_hp(static_cast<int>(std::ceil(100 * boss.life)));
+    out.set_lift_time(isDead ? hoursOf(row).second : boss.cameAt);
+    if (boss.ownerId == 0) return;
+    out.mutable_roleinfo()->set_role_id(boss.ownerId);
+    out.mutable_roleinfo()->set_role_name(boss.ownerName);
+    out.mutable_roleinfo()->set_level(boss.ownerLevel);
+    out.mutable_roleinfo()->set_value(boss.since);
+}
+
+const Rule list([](Peer& peer, const msg::msgc12408&, msg::msgs12408& reply) {
+    for (const auto& row : WholeNationBossConfig::rows()) {
+        NationBoss& boss = nationBoss(row);
+        auto& entry = *reply.add_wn_boss_list();
+        entry.set_boss_id(row.id);
+        entry.set_challenge_times(boss.taken);
+        entry.set_deadtime(boss.fellAt);
+        entry.set_role_challenge_times(boss.tries[peer.role().id]);
+    }
+    for (const auto& row : ExclusiveBossConfig::rows()) describe(row, *reply.add_ex_boss_list());
+});
+
+const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::msgs12412& reply) {
+    constexpr int kFoes = 7100;
+    const auto* row = ExclusiveBossConfig::find(request.id());
+    if (!row || buildingLevel(peer, TerrBuildType::kGuanfu) < row->level) refuse(LadderError::kNotOpen);
+    check(peer, request.card_list());
+    OwnedBoss& boss = ownedBoss(*row);
+    if (!isThere(*row, boss)) refuse(kAway);
+    for (const auto& other : ExclusiveBossConfig::rows()) {
+        if (ownedBoss(other).ownerId == peer.role().id) refuse(kOwnsOne);
+    }
+    refuseIf(spend(peer, {row->item_num}));
+
+    const FightSide side = sideOf(peer, request.card_list());
+    if (boss.ownerId > 0) {
+        *reply.mutable_report() = fight(side, boss.defence, {.rounds = row->max_round});
+        if (reply.report().state() == 1) own(boss, side);
+    } else {
+        FightSide foes = foe(peer, kFoes + row->id);
+        for (FightHero& hero : foes.heroes) hero.share = valueIn(boss.shares, hero.heroId, boss.life);
+        *reply.mutable_report() = fight(side, foes, {.rounds = row->max_round});
+        boss.shares = sharesLeft(reply.report(), foes);
+        const auto& men = reply.report().defence();
+        boss.life *= static_cast<double>(men.force_num_result()) / static_cast<double>(men.force_num_init());
+        if (boss.life > 0)
+            own(boss, side);
+        else
+            prizes().owned[side.id].push_back(row->drop_id);
+    }
+    countMission(peer, Deed::kBossFought);
+    describe(*row, *reply.mutable_boss_info());
+});
+
+// So many tries used, for boxes.
+const Command used("boss_tries", [](Peer& peer, int count) { lordIn(peer).all = count; });
+
+}  // namespace

@@ -1,0 +1,133 @@
+#include <algorithm>
+
+#include "CrossServerBoss/CrossServerBossTables.h"
+#include "Tables.h"
+#include "Util/DayWindow.h"
+#include "activities/Missions.h"
+#include "contests/Ladder.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "proto/wroldboss.pb.h"
+#include "social/Mail.h"
+#include "war/WarSignUp.h"
+
+// The boss across servers: on his evenings lords send all their teams at once. What they deal him counts in the ranking
+// of their area, which pays when he has gone.
+
+namespace {
+
+enum : int {
+    kClosed = 12411,
+    kTooWeak = 12412
+};
+constexpr int kFoe = 7401;
+int openLevel() { return argOf("cross_server_boss_open_level"); }
+
+// Of one of his evenings.
+struct CrossBossEvening {
+    std::vector<int64_t> fought;  // heroes
+    int teams = 0;
+    int64_t damage = 0;
+    FIELDS(fought, teams, damage);
+};
+// What he owes a lord, who may be away when he goes.
+struct CrossBossDebt {
+    int64_t due = 0, damage = 0;  // 0: nothing
+    FIELDS(due, damage);
+};
+CrossBossEvening& eveningOf(Peer& peer) { return peer.role().today<CrossBossEvening>(); }
+
+const CrossServerBossConfig& boss() { return CrossServerBossConfig::rows().front(); }
+std::optional<DayWindow> windowAt(int64_t time) {
+    return DayWindow::today(boss().week, boss().open_time, boss().close_time, time);
+}
+
+// As it stood then. Others of the area come one after another during the evening.
+std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time, int64_t ownDamage) {
+    std::vector<msg::msgcsbossdamageinfo> all;
+    const auto add = [&](const Lord& lord, int server, int64_t damage) {
+        auto& entry = all.emplace_back();
+        entry.set_role_id(lord.id);
+        entry.set_role_name(lord.name);
+        entry.set_server_name(WarSignUpRun::serverName(server));
+        entry.set_damege(damage);
+    };
+    const int own = peer.role().serverId;
+    const auto evening = windowAt(time);
+    if (evening && time >= evening->from) {
+        constexpr int64_t kEvery = 120;
+        int64_t left = 1 + (std::min(time, evening->to) - evening->from) / kEvery;
+        for (const Lord& lord : lords()) {
+            if (lord.level < openLevel() || left-- <= 0) continue;
+            const int server = lord.id % 3 == 0   ? own
+                               : lord.id % 3 == 1 ? otherServer(own)
+                                                  : otherServer(otherServer(own));
+            add(lord, server, lord.power * (5 + lord.id % 4) / 10);
+        }
+    }
+    if (ownDamage > 0) add(lordOf(peer), own, ownDamage);
+    std::ranges::stable_sort(all, std::greater(), &msg::msgcsbossdamageinfo::damege);
+    return all;
+}
+
+const Rule state([](Peer& peer, const msg::msgc12415&, msg::msgs12415& reply) {
+    const CrossBossEvening& evening = eveningOf(peer);
+    for (const auto& entry : ranking(peer, now(), evening.damage)) *reply.add_damege_list() = entry;
+    reply.mutable_card_list()->Add(evening.fought.begin(), evening.fought.end());
+    reply.set_change_times(evening.teams);
+    reply.set_self_damege(evening.damage);
+});
+
+const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs12416& reply) {
+    constexpr int kTeam = 6;
+    constexpr double kMorale = 1.2;
+    const auto evening = windowAt(now());
+    if (!evening || !evening->contains(now())) refuse(kClosed);
+    if (attrOf(peer, PlayerAttr::level) < openLevel()) refuse(LadderError::kNotOpen);
+    CrossBossEvening& own = eveningOf(peer);
+    const int teams = request.card_list_size() / kTeam;
+    if (own.teams > 0) refuse(LadderError::kNoTries);
+    if (teams < 1 || teams > boss().challenge_time || request.card_list_size() % kTeam != 0)
+        refuse(LadderError::kNoDefence);
+    checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
+    for (const int64_t uid : request.card_list()) {
+        if (uid == 0 || needHero(peer, uid).starlv() < boss().star) refuse(kTooWeak);
+    }
+    const auto isRaised = [&](int team) { return team < request.user_gold_size() && request.user_gold(team); };
+    int64_t price = 0;
+    for (int team = 0; team < teams; ++team) price += isRaised(team) ? boss().buff_price : 0;
+    if (price > 0) refuseIf(spend(peer, {{Item::diamond, price}}));
+
+    ItemCounts rewards;
+    for (int team = 0; team < teams; ++team) {
+        const auto first = request.card_list().begin() + team * kTeam;
+        FightSide side = sideOf(peer, {first, first + kTeam});
+        for (FightHero& hero : side.heroes) hero.strength *= isRaised(team) ? kMorale : 1;
+        auto& report = *reply.add_report_list();
+        report = fight(side, foe(peer, kFoe), {.rounds = boss().round});
+        own.damage += damageOf(report);
+        const ItemCounts drops = dropsOf(boss().challenge_reward);
+        giveItems(peer, drops);
+        describe(drops, *reply.mutable_item_list());
+    }
+    countMission(peer, Deed::kBossFought);
+    own.teams = teams;
+    own.fought.assign(request.card_list().begin(), request.card_list().end());
+    peer.role().state<CrossBossDebt>() = {evening->to, own.damage};
+});
+
+// When he has gone, by letter.
+void pay(Peer& peer) {
+    auto& debt = peer.role().state<CrossBossDebt>();
+    if (debt.damage == 0 || now() <= debt.due) return;
+    const auto all = ranking(peer, debt.due, std::exchange(debt.damage, 0));
+    const auto place = std::ranges::find(all, peer.role().id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;
+    for (const auto& row : CrossServerBossRewardConfig::rows()) {
+        if (row.max <= place && place <= row.min)
+            sendMail(peer, "跨服首领排行奖励", "您在本次讨伐中位列第" + std::to_string(place) + "名，特此奖赏。",
+                     row.rewardlist);
+    }
+}
+const RoleRule rewards(pay, pay);
+
+}  // namespace

@@ -1,0 +1,220 @@
+#include "contests/Ladder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "ServerTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+
+namespace {
+
+constexpr int kSecondsForADiamond = 30, kRest = 600;
+
+const std::vector<ArenaNPCConfig>& guards() { return ArenaNPCConfig::rows(); }
+int lastPlace() { return guards().back().max_num; }
+
+template <class Row>
+const Row& bandOf(int place, int Row::*last) {
+    return *std::ranges::find_if(Row::rows(), [&](const Row& row) { return place <= row.*last; });
+}
+
+// All that the places from the old best one up to the new one are worth.
+int worthOf(int oldBest, int newBest) {
+    constexpr int kForADiamond = 100;
+    int sum = 0;
+    for (int place = newBest; place < (oldBest > 0 ? oldBest : lastPlace() + 1); ++place)
+        sum += bandOf(place, &ArenaRankingConfig::lowest).coefficient;
+    return (sum + kForADiamond - 1) / kForADiamond;
+}
+
+}  // namespace
+
+ItemCounts rewardOf(int place, bool isWon) {
+    const ArenaRankingConfig& band = bandOf(place, &ArenaRankingConfig::lowest);
+    return isWon ? band.win_reward : band.lose_reward;
+}
+
+int64_t powerOf(const std::vector<FightSide>& lineUps) {
+    double sum = 0;
+    for (const FightSide& side : lineUps) {
+        for (const FightHero& hero : side.heroes) sum += static_cast<double>(hero.power()) * hero.strength;
+    }
+    return std::llround(sum);
+}
+
+std::vector<FightSide> armiesOf(const Lord& lord, int count) {
+    std::vector<FightSide> armies;
+    for (int number = 1; number <= count; ++number) armies.push_back(sideOf(lord, number));
+    const double strength = static_cast<double>(lord.power) / static_cast<double>(powerOf(armies));
+    for (FightSide& army : armies) {
+        for (FightHero& hero : army.heroes) hero.strength = strength;
+    }
+    return armies;
+}
+
+void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
+    std::set<int64_t> found;
+    for (const int64_t uid : cards) {
+        if (uid == 0) continue;
+        if (needHero(peer, uid).primary() != 0) refuse(kNoHero);
+        if (!found.insert(uid).second) refuse(LadderError::kTwice);
+    }
+}
+
+std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
+    constexpr size_t kPlaces = 6;
+    std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) heroes.emplace_back(heroOf(peer, hero).power(), hero.id());
+    }
+    std::ranges::sort(heroes, std::greater());
+    std::vector<std::vector<int64_t>> lineUps(static_cast<size_t>(count));
+    for (size_t i = 0; i < std::min(kPlaces * lineUps.size(), heroes.size()); ++i)
+        lineUps[i % lineUps.size()].push_back(heroes[i].second);
+    return lineUps;
+}
+
+const std::map<int, int64_t>& Ladder::holders(Peer& peer) const {
+    std::map<int, int64_t>& holders = m_info.places().holders;
+    if (!holders.empty()) return holders;
+    // The lords have come as far as the computer's men are weaker than they.
+    std::vector<const Lord*> strongest;
+    for (const Lord& lord : lords()) {
+        if (lord.level >= m_info.level) strongest.push_back(&lord);
+    }
+    std::ranges::sort(strongest, std::greater(), &Lord::power);
+    int place = 0;
+    for (const Lord* lord : strongest) {
+        ++place;
+        while (place <= lastPlace() && guardAt(peer, place).lord.power > lord->power)
+            place = bandOf(place, &ArenaNPCConfig::max_num).max_num + 1;
+        if (place > lastPlace()) break;
+        holders[place] = lord->id;
+    }
+    return holders;
+}
+
+int Ladder::placeOf(Peer& peer, int64_t roleId) const {
+    for (const auto& [place, holder] : holders(peer)) {
+        if (holder == roleId) return place;
+    }
+    return 0;
+}
+
+Rival Ladder::at(Peer& peer, int place) const {
+    const int64_t holder = valueIn(holders(peer), place);
+    if (const Lord* lord = findLord(holder)) return lordAt(place, *lord);
+    Rival rival;
+    const auto describePlayer = [&](Peer& player) {
+        rival = {place, lordOf(player), m_info.defence(player)};
+        rival.lord.power = powerOf(rival.lineUps);
+    };
+    if (holder == peer.role().id)
+        describePlayer(peer);
+    else if (!asPlayer(holder, describePlayer))
+        return guardAt(peer, place);
+    return rival;
+}
+
+std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
+    constexpr int kMost = 100;
+    first = std::max(first, 1);
+    last = std::min({last, lastPlace(), first + kMost - 1});
+    std::vector<Rival> rivals;
+    for (int place = first; place <= last; ++place) rivals.push_back(at(peer, place));
+    return rivals;
+}
+
+Rival Ladder::lordAt(int place, const Lord& lord) const { return {place, lord, armiesOf(lord, m_info.lineUps)}; }
+
+Rival Ladder::guardAt(Peer& peer, int place) const {
+    constexpr int kFirstArmy = 9100, kLevelsForAStar = 4, kIcons = 5;
+    constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
+    const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
+    const int count = static_cast<int>(guards().size());
+    // At least as good as those who come.
+    const int level = std::max(row.level, m_info.level + count - row.id);
+    const double strength = 1 + kMostAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
+    // The best of a band is a man of name.
+    const std::string name = place == row.min_num ? row.name : commonName(static_cast<size_t>(place));
+    Rival rival{
+        place,
+        {.name = name, .icon = (row.icon_type + place) % kIcons + 1, .level = level, .tier = std::max(level / 3, 1)},
+        {}};
+    for (int number = 0; number < m_info.lineUps; ++number) {
+        // Further line-ups are those of his neighbours.
+        FightSide side = foe(peer, kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
+        side.name = name;
+        side.level = level;
+        side.icon = rival.lord.icon;
+        for (FightHero& hero : side.heroes) {
+            hero.level = level;
+            hero.star = std::max(hero.star, level / kLevelsForAStar);
+            hero.strength *= strength;
+        }
+        rival.lineUps.push_back(std::move(side));
+    }
+    rival.lord.power = powerOf(rival.lineUps);
+    return rival;
+}
+
+void Ladder::offer(Peer& peer) const {
+    constexpr double kTiny = 1e-6;
+    const int held = placeOf(peer), own = held > 0 ? held : lastPlace() + 1;
+    const int band = bandOf(own, &ArenaRankingConfig::lowest).solt_type;
+    std::set<int, std::greater<>> found;
+    for (int offers = 0; offers < m_info.offers; ++offers) {
+        constexpr int kSlots = 3;
+        const ArenaSoltConfig& slot = *ArenaSoltConfig::find((band - 1) * kSlots + offers % kSlots + 1);
+        if (slot.min_mun <= 0) continue;
+        const int first = static_cast<int>(std::ceil(own * (1 - slot.min_mun) - kTiny));
+        const int last = static_cast<int>(std::floor(own * (1 - slot.max_mun) + kTiny));
+        found.insert(randomBetween(std::max(first, 1), std::max(first, std::min(last, own - 1))));
+    }
+    m_info.climber(peer).offered.assign(found.begin(), found.end());
+}
+
+std::vector<Rival> Ladder::offered(Peer& peer) const {
+    if (m_info.climber(peer).offered.empty()) offer(peer);
+    std::vector<Rival> rivals;
+    for (const int place : m_info.climber(peer).offered) rivals.push_back(at(peer, place));
+    return rivals;
+}
+
+Rival Ladder::opponent(Peer& peer, int place, int64_t roleId) const {
+    if (attrOf(peer, PlayerAttr::level) < m_info.level) refuse(LadderError::kNotOpen);
+    const Climber& climber = m_info.climber(peer);
+    if (climber.readyAt > now()) refuse(LadderError::kResting);
+    Rival rival;
+    if (std::ranges::count(climber.offered, place) > 0) rival = at(peer, place);
+    if (rival.place == 0 || rival.lord.id != roleId || roleId == peer.role().id) refuse(LadderError::kMoved);
+    return rival;
+}
+
+int Ladder::take(Peer& peer, int place) const {
+    if (place < 1 || place > lastPlace()) refuse(LadderError::kMoved);
+    const int before = placeOf(peer);
+    std::map<int, int64_t>& holders = m_info.places().holders;
+    const int64_t beaten = valueIn(holders, place);
+    holders.erase(before);
+    if (before > 0 && beaten > 0) holders[before] = beaten;
+    holders[place] = peer.role().id;
+    Climber& climber = m_info.climber(peer);
+    if (climber.best > 0 && climber.best <= place) return 0;
+    return worthOf(std::exchange(climber.best, place), place);
+}
+
+void Ladder::rest(Peer& peer) const { m_info.climber(peer).readyAt = now() + kRest; }
+
+void Ladder::endRest(Peer& peer) const {
+    int64_t& readyAt = m_info.climber(peer).readyAt;
+    const int64_t left = readyAt - now();
+    if (left <= 0) return;
+    refuseIf(spend(peer, {{Item::diamond, (left + kSecondsForADiamond - 1) / kSecondsForADiamond}}));
+    readyAt = now();
+}

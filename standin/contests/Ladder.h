@@ -1,0 +1,120 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "Util/FindIn.h"
+#include "battle/Fight.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+
+// What both arenas have in common: a ladder of places, the first at its top. Lords hold some of them, the computer's
+// men all others. Who beats somebody above him changes places with him.
+//
+//   const Ladder ladder({.level = 13, .places = [] ..., .climber = [] ..., .defence = [] ...});
+//
+//   const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());   // refuses
+//   const msg::MSGReport report = fight(own, rival.lineUps.front());
+//   if (report.state() == 1) ladder.take(peer, rival.place);
+
+// Lords by their places.
+struct LadderPlaces {
+    std::map<int, int64_t> holders;
+    FIELDS(holders);
+};
+
+// A lord's way up.
+struct Climber {
+    int best = 0;              // the best place that he ever had; 0: none yet
+    int64_t readyAt = 0;       // when he may challenge again
+    std::vector<int> offered;  // the places whose holders he may challenge, the nearest first
+    FIELDS(best, readyAt, offered);
+};
+
+// Who holds a place, and with whom he defends it.
+struct Rival {
+    int place = 0;
+    Lord lord;  // without an id it is one of the computer's men
+    std::vector<FightSide> lineUps;
+};
+
+class Ladder {
+public:
+    struct Info {
+        int level = 1;    // that a lord needs
+        int lineUps = 1;  // of each holder
+        int offers = 3;   // opponents at a time
+        LadderPlaces& (*places)() = nullptr;
+        Climber& (*climber)(Peer&) = nullptr;
+        std::vector<FightSide> (*defence)(Peer&) = nullptr;  // of a player
+    };
+    explicit Ladder(Info info) : m_info(info) {}
+
+    int placeOf(Peer& peer, int64_t roleId) const;  // 0: none
+    int placeOf(Peer& peer) const { return placeOf(peer, peer.role().id); }
+    const std::map<int, int64_t>& holders(Peer& peer) const;
+    Rival at(Peer& peer, int place) const;
+    std::vector<Rival> between(Peer& peer, int first, int last) const;  // as many as there are, 100 at most
+
+    void offer(Peer& peer) const;  // other opponents
+    std::vector<Rival> offered(Peer& peer) const;
+    // Refuses who isn't offered or doesn't stand there any more, and a lord who still rests.
+    Rival opponent(Peer& peer, int place, int64_t roleId) const;
+    // Gives him the place, and whoever held it that which he had. Tells what a new best place earns him in diamonds.
+    int take(Peer& peer, int place) const;
+    void rest(Peer& peer) const;     // before his next challenge
+    void endRest(Peer& peer) const;  // for diamonds
+
+private:
+    Rival lordAt(int place, const Lord& lord) const;
+    Rival guardAt(Peer& peer, int place) const;
+    Info m_info;
+};
+
+int arenaPlaceOf(Peer& peer);                // on the ladder of one line-up; 0: none
+ItemCounts rewardOf(int place, bool isWon);  // for a challenge
+int64_t powerOf(const std::vector<FightSide>& lineUps);
+std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // together as strong as his power says
+// Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.
+void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
+// The lord's strongest heroes, dealt out in turn to so many line-ups.
+std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
+
+namespace LadderError {
+enum : int {
+    kNoTries = 10711,
+    kUsedUp = 10502,
+    kNotOpen = 10216,
+    kResting = 12251,
+    kMoved = 12252,
+    kNoDefence = 12253,
+    kTwice = 12254
+};
+}  // namespace LadderError
+
+// Into an entry of either arena; their cards differ.
+template <class Entry>
+void describe(const Rival& rival, Entry& out) {
+    out.set_role_id(rival.lord.id);
+    out.set_rank_id(rival.place);
+    out.set_name(rival.lord.name);
+    out.set_icon(rival.lord.icon);
+    out.set_level(rival.lord.level);
+    out.set_rank_level(rival.lord.tier);
+    out.set_power(rival.lord.power);
+    if (const LegionState* legion = legionOf(rival.lord.id)) {
+        out.set_group_id(legion->id);
+        out.set_group_name(legion->name);
+    }
+}
+template <class List>
+void describe(const FightSide& side, List& cards) {
+    for (const FightHero& hero : side.heroes) {
+        auto& card = *cards.Add();
+        card.set_card_id(hero.heroId);
+        card.set_card_type(hero.heroId);
+        card.set_star(hero.star);
+        card.set_level(hero.level);
+        card.set_awake(hero.skill > 0);
+    }
+}

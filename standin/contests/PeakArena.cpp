@@ -1,0 +1,375 @@
+#include <algorithm>
+#include <set>
+
+#include "Commands.h"
+#include "PeakArena/PeakContestTables.h"
+#include "Report/Report.h"
+#include "Tables.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "contests/Ladder.h"
+#include "contests/PeakArena.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "proto/SuperCompete.pb.h"
+
+// The peak arena: three line-ups against three.
+
+namespace {
+
+using LineUps = std::vector<msg::msglineup>;
+constexpr int kLineUps = 3, kAttack = 1;
+
+struct PeakPlaces : LadderPlaces {
+    int64_t day = 0;
+    std::string first, yesterdaysFirst;
+    FIELDS(holders, day, first, yesterdaysFirst);
+};
+struct PeakLord {
+    Climber climber;
+    LineUps attack, defence;
+    int64_t paidOn = 0, legionPaidOn = 0;  // the days of the last rewards for places
+    FIELDS(climber, attack, defence, paidOn, legionPaidOn);
+};
+struct PeakDay {
+    int made = 0, bought = 0;
+    std::set<int> boxes;
+    FIELDS(made, bought, boxes);
+};
+struct PeakWeek {
+    int made = 0;
+    std::set<int> boxes;
+    FIELDS(made, boxes);
+};
+// As long as the fights themselves are there.
+struct PeakFights {
+    std::vector<msg::MSGSuperCompeteReportList> all;
+};
+
+PeakLord& lordIn(Peer& peer) { return peer.role().state<PeakLord>(); }
+PeakPlaces& places() { return World::instance().states.get<PeakPlaces>(); }
+
+std::vector<FightSide> sidesOf(Peer& peer, const LineUps& lineUps) {
+    std::vector<FightSide> sides;
+    for (const msg::msglineup& lineUp : lineUps) sides.push_back(sideOf(peer, lineUp.card_list()));
+    return sides;
+}
+
+const Ladder ladder({.level = 55,
+                     .lineUps = kLineUps,
+                     .offers = 4,
+                     .places = []() -> LadderPlaces& { return places(); },
+                     .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
+                     .defence = [](Peer& peer) { return sidesOf(peer, lordIn(peer).defence); }});
+
+// ---------------------------------------------------------------- places and what they earn
+
+// Who was first when the day ended.
+const std::string& yesterdaysFirst(Peer& peer) {
+    PeakPlaces& all = places();
+    if (std::exchange(all.day, serverDayNow()) != serverDayNow()) all.yesterdaysFirst = all.first;
+    all.first = ladder.at(peer, 1).lord.name;
+    if (all.yesterdaysFirst.empty()) all.yesterdaysFirst = all.first;
+    return all.yesterdaysFirst;
+}
+
+struct Standing {
+    const LegionState* legion = nullptr;
+    int members = 0, best = 0;  // of them on the ladder, and their best place
+};
+std::vector<Standing> legionsOnLadder(Peer& peer) {
+    std::vector<Standing> standings;
+    for (const auto& [place, holder] : ladder.holders(peer)) {
+        const LegionState* legion = legionOf(holder);
+        if (!legion) continue;
+        Standing* standing = findIn(standings, legion, &Standing::legion);
+        if (!standing) standing = &standings.emplace_back(Standing{legion, 0, place});
+        ++standing->members;
+    }
+    std::ranges::stable_sort(standings, std::greater(), &Standing::members);
+    return standings;
+}
+
+const TopArenaRewardConfig* rewardFor(int place) {
+    const auto holds = [place](const auto& row) { return row.max <= place && place <= row.min; };
+    const auto row = std::ranges::find_if(TopArenaRewardConfig::rows(), holds);
+    return row == TopArenaRewardConfig::rows().end() ? nullptr : &*row;
+}
+const TopArenaLegionRewardConfig* legionRewardFor(Peer& peer) {
+    const std::vector<Standing> standings = legionsOnLadder(peer);
+    const auto own = std::ranges::find(standings, legionOf(peer), &Standing::legion);
+    if (own == standings.end() || ladder.placeOf(peer) == 0) return nullptr;
+    for (const auto& row : TopArenaLegionRewardConfig::rows()) {
+        if (row.id > own - standings.begin() && own->members >= row.rank_number) return &row;
+    }
+    return nullptr;
+}
+
+// Both sets describe the state and the end of a challenge.
+void describeRewards(Peer& peer, auto& reply) {
+    const auto* own = rewardFor(ladder.placeOf(peer));
+    const auto* legion = legionRewardFor(peer);
+    reply.set_role_reward(own ? own->id : 0);
+    reply.set_group_reward(legion ? legion->id : 0);
+    reply.set_day_challenge_times(peer.role().today<PeakDay>().made);
+    reply.set_week_challenge_times(thisWeek<PeakWeek>(peer).made);
+}
+
+bool waits(const auto* reward, int64_t paidOn) { return reward && paidOn > 0 && paidOn < serverDayNow(); }
+
+// ---------------------------------------------------------------- the state
+
+void describe(const std::vector<Rival>& rivals, auto& reply) {
+    for (const Rival& rival : rivals) {
+        msg::msgsupercompete& entry = *reply.add_challenge_member_list();
+        describe(rival, entry);
+        const auto role = findRole(rival.lord.id);
+        entry.set_max_rank_id(role ? role->state<PeakLord>().climber.best : rival.place);
+        const auto describeLineUp = [&](size_t number, auto& cards) {
+            if (number < rival.lineUps.size()) describe(rival.lineUps[number], cards);
+        };
+        describeLineUp(0, *entry.mutable_card_list1());
+        describeLineUp(1, *entry.mutable_card_list2());
+        describeLineUp(2, *entry.mutable_card_list3());
+    }
+}
+
+int triesLeft(Peer& peer) {
+    constexpr int kFree = 5;
+    const PeakDay& day = peer.role().today<PeakDay>();
+    return std::max(kFree + day.bought - day.made, 0);
+}
+
+void sendState(Peer& peer) {
+    const PeakLord& lord = lordIn(peer);
+    const PeakDay& day = peer.role().today<PeakDay>();
+    const PeakWeek& week = thisWeek<PeakWeek>(peer);
+    msg::msgs13200 reply;
+    reply.set_rank_id(ladder.placeOf(peer));
+    reply.set_max_rank_id(lord.climber.best);
+    reply.mutable_attack_lineup()->Assign(lord.attack.begin(), lord.attack.end());
+    reply.mutable_defened_lineup()->Assign(lord.defence.begin(), lord.defence.end());
+    reply.set_power(powerOf(sidesOf(peer, lord.defence)));
+    reply.set_challenge_times(triesLeft(peer));
+    reply.set_buy_times(day.bought);
+    reply.set_next_refresh_time(lord.climber.readyAt);
+    describe(ladder.offered(peer), reply);
+    describeRewards(peer, reply);
+    reply.set_is_get_role_reward(!waits(rewardFor(reply.rank_id()), lord.paidOn));
+    reply.set_is_get_group_reward(!waits(legionRewardFor(peer), lord.legionPaidOn));
+    const std::vector<Standing> standings = legionsOnLadder(peer);
+    if (const Standing* own = findIn(standings, legionOf(peer), &Standing::legion))
+        reply.set_group_num_on_rank(own->members);
+    reply.set_previous_day_frist_role(yesterdaysFirst(peer));
+    for (const int id : day.boxes) reply.add_day_reward_record(id);
+    for (const int id : week.boxes) reply.add_week_reward_record(id);
+    peer.send(reply);
+}
+const Rule state([](Peer& peer, const msg::msgc13200&) { sendState(peer); });
+
+const Rule others([](Peer& peer, const msg::msgc13201&, msg::msgs13201& reply) {
+    ladder.offer(peer);
+    describe(ladder.offered(peer), reply);
+});
+
+const Rule ranking([](Peer& peer, const msg::msgc13204& request, msg::msgs13204& reply) {
+    describe(ladder.between(peer, request.start_index(), request.end_index()), reply);
+});
+
+const Rule firstLegion([](Peer& peer, const msg::msgc13213&, msg::msgs13213& reply) {
+    const std::vector<Standing> standings = legionsOnLadder(peer);
+    if (standings.empty()) return;
+    reply.set_group_id(standings.front().legion->id);
+    reply.set_group_name(standings.front().legion->name);
+});
+
+// ---------------------------------------------------------------- line-ups and challenges
+
+const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& reply) {
+    constexpr int kMostHeroes = 6;
+    LineUps lineUps;
+    std::vector<int64_t> all;
+    for (const auto* cards : {&request.card_list1(), &request.card_list2(), &request.card_list3()}) {
+        if (cards->size() > kMostHeroes) refuse(LadderError::kTwice);
+        *lineUps.emplace_back().mutable_card_list() = *cards;
+        all.insert(all.end(), cards->begin(), cards->end());
+    }
+    checkLineUp(peer, all);
+    PeakLord& lord = lordIn(peer);
+    (request.type() == kAttack ? lord.attack : lord.defence) = lineUps;
+    reply.set_power(powerOf(sidesOf(peer, lord.defence)));
+    reply.set_rank_id(ladder.placeOf(peer));
+    reply.set_max_rank_id(lord.climber.best);
+});
+
+const Rule purchase([](Peer& peer, const msg::msgc13203&, msg::msgs13203& reply) {
+    PeakDay& day = peer.role().today<PeakDay>();
+    int allowed = 0;  // each card adds to those below it
+    for (const VipConfig& card : VipConfig::rows()) allowed += card.id <= cardOf(peer).id ? card.toparena_times : 0;
+    if (day.bought >= allowed) refuse(LadderError::kUsedUp);
+    refuseIf(spend(peer, {{Item::diamond, stepOf(TopArenaTimesConfig::rows(), day.bought)->reset_cost}}));
+    reply.set_buy_time(++day.bought);
+    reply.set_challenge_time(triesLeft(peer));
+});
+
+const Rule hurry([](Peer& peer, const msg::msgc13212&, msg::msgs13212& reply) {
+    ladder.endRest(peer);
+    reply.set_next_challenge_time(lordIn(peer).climber.readyAt);
+});
+
+msg::MSGSuperCompetePlayer playerOf(const Lord& lord) {
+    msg::MSGSuperCompetePlayer player;
+    player.set_role_id(lord.id);
+    player.set_name(lord.name);
+    if (const LegionState* legion = legionOf(lord.id)) player.set_group_name(legion->name);
+    return player;
+}
+
+// Each line-up against the one that stands across from it.
+msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defender, int gain, int64_t delay = 0) {
+    msg::MSGSuperCompeteReportList result;
+    *result.mutable_attack_player() = playerOf(attacker.lord);
+    *result.mutable_defence_player() = playerOf(defender.lord);
+    result.set_fight_time(now() + delay / 1000);
+    for (size_t i = 0; i < std::min(attacker.lineUps.size(), defender.lineUps.size()); ++i) {
+        const msg::MSGReport report = fight(attacker.lineUps[i], defender.lineUps[i],
+                                            {.delay = delay, .type = static_cast<int>(ReportType::kPeakContest)});
+        result.set_res(result.res() + (report.state() == 1));
+        *result.add_report_list() = summaryOf(report);
+    }
+    if (2 * result.res() > result.report_list_size()) result.set_up_rank_num(gain);
+    World::instance().states.get<PeakFights>().all.push_back(result);
+    return result;
+}
+
+const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs13205& reply) {
+    constexpr int kArenaCoin = 125, kPeakCoin = 161;
+    PeakLord& lord = lordIn(peer);
+    const auto isReady = [](const LineUps& lineUps) {
+        return lineUps.size() == kLineUps &&
+               std::ranges::none_of(lineUps, [](const auto& lineUp) { return lineUp.card_list().empty(); });
+    };
+    if (lord.defence.empty() || !isReady(lord.attack)) refuse(LadderError::kNoDefence);
+    if (triesLeft(peer) == 0) refuse(LadderError::kNoTries);
+    const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
+
+    const int before = ladder.placeOf(peer);
+    *reply.mutable_report() =
+        fightAll({before, lordOf(peer), sidesOf(peer, lord.attack)}, rival, before > 0 ? before - rival.place : 0);
+    const bool isWon = 2 * reply.report().res() > reply.report().report_list_size();
+    ItemCounts rewards = rewardOf(rival.place, isWon);
+    for (auto& [id, count] : rewards) id = id == kArenaCoin ? kPeakCoin : id;
+    describe(rewards, *reply.mutable_reward_list());
+    if (isWon) {
+        if (before == 0) lord.paidOn = lord.legionPaidOn = serverDayNow();  // the first reward comes tomorrow
+        const ItemCounts forBest = {{Item::diamond, ladder.take(peer, rival.place)}};
+        describe(forBest, *reply.mutable_gold_list());
+        rewards.insert(rewards.end(), forBest.begin(), forBest.end());
+        if (Peer* beaten = ::playerOf(rival.lord.id)) sendState(*beaten);
+    }
+    ++peer.role().today<PeakDay>().made;
+    ++thisWeek<PeakWeek>(peer).made;
+    countMission(peer, Deed::kPeakArenaFought);
+    ladder.rest(peer);
+    ladder.offer(peer);
+    giveItems(peer, rewards);
+
+    reply.set_rank(ladder.placeOf(peer));
+    reply.set_max_rank(lord.climber.best);
+    reply.set_up_rank_num(reply.report().up_rank_num());
+    describe(ladder.offered(peer), reply);
+    reply.set_next_refresh_time(lord.climber.readyAt);
+    reply.set_challenge_time(triesLeft(peer));
+    describeRewards(peer, reply);
+});
+
+const Rule records([](Peer& peer, const msg::msgc13211&, msg::msgs13211& reply) {
+    const int64_t own = peer.role().id;
+    const auto& all = World::instance().states.get<PeakFights>().all;
+    for (auto fought = all.rbegin(); fought != all.rend(); ++fought) {
+        if (fought->attack_player().role_id() == own || fought->defence_player().role_id() == own)
+            *reply.add_report_list() = *fought;
+    }
+});
+
+// ---------------------------------------------------------------- rewards
+
+void give(Peer& peer, const ItemCounts& items, auto& reply) {
+    giveItems(peer, items);
+    describe(items, *reply.mutable_reward_list());
+}
+
+void claim(Peer& peer, const auto* reward, int64_t& paidOn, auto& reply) {
+    if (!waits(reward, paidOn)) refuse(kNotEarned);
+    paidOn = serverDayNow();
+    give(peer, reward->rewardlist, reply);
+}
+const Rule ownReward([](Peer& peer, const msg::msgc13214&, msg::msgs13214& reply) {
+    claim(peer, rewardFor(ladder.placeOf(peer)), lordIn(peer).paidOn, reply);
+});
+const Rule legionReward([](Peer& peer, const msg::msgc13215&, msg::msgs13215& reply) {
+    claim(peer, legionRewardFor(peer), lordIn(peer).legionPaidOn, reply);
+});
+
+const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& reply) {
+    constexpr int kDaily = 1;
+    PeakDay& day = peer.role().today<PeakDay>();
+    PeakWeek& week = thisWeek<PeakWeek>(peer);
+    const auto open = [&](const auto* row, auto& period) {
+        if (!row || period.made < row->frequency || !period.boxes.insert(row->id).second) refuse(kNotEarned);
+        give(peer, row->reward, reply);
+    };
+    if (request.type() == kDaily)
+        open(DailyRewardConfig::find(request.id()), day);
+    else
+        open(WeeklyRewardConfig::find(request.id()), week);
+    for (const int id : day.boxes) reply.add_day_reward_record(id);
+    for (const int id : week.boxes) reply.add_week_reward_record(id);
+});
+
+// ---------------------------------------------------------------- for developers
+
+LineUps strongest(Peer& peer) {
+    LineUps lineUps;
+    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kLineUps))
+        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
+    return lineUps;
+}
+
+const Command lineUps("peak_lineups", [](Peer& peer) {
+    lordIn(peer).attack = lordIn(peer).defence = strongest(peer);
+    sendState(peer);
+});
+
+// A place on the ladder, with so many comrades of the lord's legion behind him.
+const Command place("peak_place", [](Peer& peer, int to, int comrades) {
+    ladder.take(peer, to);
+    lordIn(peer).paidOn = lordIn(peer).legionPaidOn = serverDayNow() - 1;  // yesterday's reward waits
+    if (const LegionState* legion = legionOf(peer)) {
+        for (const auto& [id, member] : legion->members) {
+            if (comrades == 0 || ladder.placeOf(peer, id) > 0) continue;
+            while (places().holders.contains(to)) ++to;
+            places().holders[to] = id;
+            --comrades;
+        }
+    }
+    ladder.offer(peer);
+    sendState(peer);
+});
+
+// Challenges of a while ago, in turn by the lord and against him; he has made as many today.
+const Command fights("peak_fights", [](Peer& peer, int count) {
+    constexpr int64_t kApart = 1'200'000;
+    const Rival own = {0, lordOf(peer), sidesOf(peer, strongest(peer))};
+    for (int i = count; i > 0; --i) {
+        const Rival other = ladder.at(peer, i);
+        fightAll(i % 2 == 0 ? other : own, i % 2 == 0 ? own : other, 9 * i, -kApart * i);
+    }
+    peer.role().today<PeakDay>().made += count;
+    thisWeek<PeakWeek>(peer).made += count;
+    sendState(peer);
+});
+
+}  // namespace
+
+int bestPeakPlace(Peer& peer) { return lordIn(peer).climber.best; }

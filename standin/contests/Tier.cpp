@@ -1,0 +1,114 @@
+#include <algorithm>
+#include <set>
+
+#include "Commands.h"
+#include "Match/MatchingConfig.h"
+#include "Tables.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "contests/MatchTeam.h"
+#include "contests/Tier.h"
+#include "items/Items.h"
+
+// The ladder of the ranked match, and what it pays.
+
+namespace {
+
+constexpr int kTaken = 11215, kNotReached = 11216;
+
+struct OfficeBoxes {
+    std::set<int> tiers;
+    FIELDS(tiers);
+};
+struct Salary {
+    bool isTaken = false;
+    FIELDS(isTaken);
+};
+
+void sendInfo(Peer& peer) {
+    constexpr int kSeason = 3;
+    const Tier tier = tierOf(peer);
+    msg::msgs11200 info;
+    info.set_rank_level(tier.now);
+    info.set_max_rank_level(tier.highest);
+    info.set_season_max_rank_level(tier.highest);
+    info.set_star_level(tier.star);
+    info.set_score(tier.score);
+    info.set_season_num(kSeason);
+    info.set_season_end_time(seasonEnd());
+    describeTeam(peer, info);
+    peer.send(info);
+}
+
+const RoleRule login(sendInfo);
+const Rule info([](Peer& peer, const msg::msgc11200&) { sendInfo(peer); });
+const Command set("tier", [](Peer& peer, int to) { setTier(peer, to); });
+
+const Rule pay([](Peer& peer, const msg::msgc11217&, msg::msgs11217& reply) {
+    const std::set<int>& tiers = peer.role().state<OfficeBoxes>().tiers;
+    reply.set_is_reward(peer.role().today<Salary>().isTaken);
+    reply.mutable_reward_rank_list()->Assign(tiers.begin(), tiers.end());
+    reply.set_max_rank(tierOf(peer).highest);
+});
+
+const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
+    if (std::exchange(peer.role().today<Salary>().isTaken, true)) refuse(kTaken);
+    giveItems(peer, MatchingConfig::find(tierOf(peer).now)->per_diem);
+    countMission(peer, Deed::kOfficePaid);
+});
+
+Tier& stateOf(Peer& peer) {
+    Tier& own = peer.role().state<Tier>();
+    if (own.now == 0) own = peer.role().isNewcomer ? Tier{1, 1} : Tier{5, 5, 0, 14};  // enough to reset heroes
+    return own;
+}
+
+const Rule office([](Peer& peer, const msg::msgc11216& request) {
+    const int tier = request.rank_level();
+    if (tier < 1 || tier > tierOf(peer).highest) refuse(kNotReached);
+    if (!peer.role().state<OfficeBoxes>().tiers.insert(tier).second) refuse(kTaken);
+    msg::msgs11216 reply;
+    reply.set_rank_level(tier);
+    peer.send(reply);
+    giveItems(peer, MatchingConfig::find(tier)->office_box);
+});
+
+}  // namespace
+
+int64_t seasonEnd() {
+    constexpr int kDaysLeft = 20;
+    return serverMidnight(now()) + kDaysLeft * kDaySeconds;
+}
+
+Tier tierOf(Peer& peer) { return stateOf(peer); }
+
+void setTier(Peer& peer, int tier) {
+    Tier& own = stateOf(peer);
+    own = {.now = std::clamp(tier, 1, kHighestTier), .highest = own.highest, .score = 0};
+    own.highest = std::max(own.highest, own.now);
+    sendInfo(peer);
+}
+
+void addScore(Peer& peer, int score) {
+    Tier& own = stateOf(peer);
+    const auto whole = [&](int MatchingConfig::*column) { return MatchingConfig::find(own.now)->*column; };
+    own.score += score;
+    while (own.score >= whole(&MatchingConfig::score)) {
+        own.score -= whole(&MatchingConfig::score);
+        ++own.star;
+        if (own.now < kHighestTier && own.star >= whole(&MatchingConfig::star)) {
+            ++own.now;
+            own.star = 0;
+        }
+    }
+    while (own.score < 0 && (own.star > 0 || own.now > 1)) {
+        if (own.star == 0) {
+            --own.now;
+            own.star = whole(&MatchingConfig::star);
+        }
+        --own.star;
+        own.score += whole(&MatchingConfig::score);
+    }
+    own.score = std::max(0, own.score);
+    own.highest = std::max(own.highest, own.now);
+}

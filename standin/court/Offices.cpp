@@ -1,0 +1,451 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Commands.h"
+#include "Offices/GameOfficialPosition.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "legion/Legions.h"
+#include "platform/Utf8.h"
+#include "proto/OfficialPosition.pb.h"
+
+// The emperor's court. All players share it, so that one of them reigns over the others.
+
+namespace {
+
+enum Refused {
+    kNotEmperor = 13301,
+    kOfficeTaken = 13302,
+    kNoGift = 13303,
+    kNothingLeft = 13304,
+    kNoCell = 13305,
+    kNobodyThere = 13306,
+    kNobody = 13307,
+    kBusy = 13308,
+    kBadName = 13309
+};
+enum Operation {
+    kConfer = 1,
+    kDismiss = 2,
+    kHandOver = 3,
+    kSalary = 4,
+    kBow = 6
+};
+constexpr int kFreeHits = 2;
+constexpr int kWorshipped[] = {OfficialType::kType1, OfficialType::kWuWang, OfficialType::kWenWang};
+
+struct Seat {
+    Lord lord;      // 0: vacant
+    int times = 0;  // how often it may still be given
+    FIELDS(lord, times);
+};
+struct Inmate {
+    Lord lord;
+    int64_t since = 0, until = 0;
+    FIELDS(lord, since, until);
+};
+struct Gift {
+    std::string giver, receiver;
+    int office = 0, item = 0;
+    int64_t role = 0, time = 0;
+    FIELDS(giver, receiver, office, item, role, time);
+};
+struct Court {
+    std::map<int, Seat> seats;
+    std::map<int, Inmate> cells;
+    std::map<int, int64_t> gifts;  // left, by the giver's office
+    std::vector<Gift> given;
+    std::string country = "汉";
+    int64_t reign = 0, renamed = 0;
+    int names = 0;  // that may still come
+    bool isHandedOver = false;
+    int64_t jailDay = 0;  // when an emperor whom nobody plays last filled the prison
+    FIELDS(seats, cells, gifts, given, country, reign, renamed, names, isHandedOver, jailDay);
+};
+struct CourtDay {
+    bool hasSalary = false;
+    std::set<int> bowed;  // before whom
+    int hits = 0;
+    FIELDS(hasSalary, bowed, hits);
+};
+
+void crown(Court& court, const Lord& lord, bool isHandedOver) {
+    court.seats[OfficialType::kType1].lord = lord;
+    court.reign = now();
+    court.isHandedOver = isHandedOver;
+}
+
+// The strongest legion's lord reigns over the others, and not every office has found its man.
+void found(Court& court) {
+    constexpr int64_t kEmperor = 12, kMartial = 13, kCivil = 16;
+    constexpr int kVacant[] = {OfficialType::kType3, 5};
+    std::vector<Lord> people;
+    if (const LegionState* legion = legionOf(kEmperor)) {
+        for (const auto& [id, member] : legion->members) {
+            if (id != kEmperor) people.push_back(member.lord);
+        }
+    }
+    size_t next = 0;
+    for (const auto& office : OfficialPositionConfig::rows()) {
+        Seat& seat = court.seats[office.id];
+        seat.times = office.appointment_times;
+        if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
+        if (office.id == OfficialType::kType1 || std::ranges::count(kVacant, office.id)) continue;
+        if (office.id == OfficialType::kWuWang || office.id == OfficialType::kWenWang) {
+            seat.lord = *findLord(office.id == OfficialType::kWuWang ? kMartial : kCivil);
+            continue;
+        }
+        if (next < people.size()) seat.lord = people[next++];
+    }
+    crown(court, *findLord(kEmperor), false);
+    court.reign -= 5 * kDaySeconds;
+    court.names = static_cast<int>(CountryNameConfig::rows().size());
+}
+
+void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) {
+    court.cells[cell] = {.lord = lord, .since = now(), .until = now() + time};
+}
+
+Court& court() {
+    Court& court = World::instance().states.get<Court>();
+    if (court.seats.empty()) found(court);
+    std::erase_if(court.cells, [](const auto& cell) { return cell.second.until < now(); });
+    const bool isPlayed = !findLord(court.seats[OfficialType::kType1].lord.id);
+    if (!isPlayed && court.cells.empty() && std::exchange(court.jailDay, serverDayNow()) != serverDayNow()) {
+        constexpr int64_t kRebel = 45, kDeserter = 49;
+        jail(court, 1, *findLord(kRebel), kDaySeconds / 4);
+        jail(court, 4, *findLord(kDeserter));
+    }
+    return court;
+}
+
+int officeOf(int64_t role) {
+    for (const auto& [office, seat] : court().seats) {
+        if (role && seat.lord.id == role) return office;
+    }
+    return OfficialType::kType0;
+}
+
+void describe(const Lord& lord, msg::msgmember& out) {
+    out.set_role_id(lord.id);
+    out.set_name(lord.name);
+    out.set_level(lord.level);
+    out.set_icon(lord.icon);
+    if (const LegionState* legion = legionOf(lord.id)) {
+        out.set_group_id(legion->id);
+        out.set_title(legion->members.at(lord.id).post);
+    }
+    out.set_reward_times(std::ranges::count(court().given, lord.id, &Gift::role) ? 1 : 0);
+}
+
+template <class Reply>
+void addOffices(Reply& reply) {
+    for (const auto& [office, seat] : court().seats) {
+        msg::msgmember& member = *reply.add_member_list();
+        if (seat.lord.id) describe(seat.lord, member);
+        member.set_id(office);
+        member.set_times(seat.times);
+    }
+}
+
+void describe(const Court& court, msg::msgcountrycode& out) {
+    out.set_country_code(court.country);
+    out.set_country_code2(court.country);
+    out.set_effective_time(static_cast<int>(court.renamed));
+    out.set_times(court.names);
+}
+
+void describe(const Court& court, msg::msgemperor& out) {
+    const Lord& lord = court.seats.at(OfficialType::kType1).lord;
+    describe(court, *out.mutable_contry_code_info());
+    if (!lord.id) return;
+    out.set_role_id(lord.id);
+    out.set_name(lord.name);
+    out.set_time(static_cast<int>(court.reign));
+    out.set_flag(court.isHandedOver ? 2 : 1);
+    if (const LegionState* legion = legionOf(lord.id)) {
+        out.set_group_id(legion->id);
+        out.set_group_name(legion->name);
+    }
+}
+
+void describe(int cell, const Inmate& inmate, msg::msgprisoner& out) {
+    out.set_id(cell);
+    out.set_role_id(inmate.lord.id);
+    out.set_name(inmate.lord.name);
+    out.set_icon(inmate.lord.icon);
+    if (const LegionState* legion = legionOf(inmate.lord.id)) out.set_group_name(legion->name);
+    out.set_detention_time(static_cast<int>(inmate.since));
+    out.set_release_time(static_cast<int>(inmate.until));
+}
+
+template <class Message>
+void addPrisoners(Message& message) {
+    for (const auto& [cell, inmate] : court().cells) describe(cell, inmate, *message.add_perisoner_list());
+}
+
+// Who may give shows his own gifts, the others those of the emperor.
+template <class Reply>
+void addGifts(Peer& peer, Reply& reply) {
+    const Court& all = court();
+    const int own = officeOf(peer.role().id), office = all.gifts.contains(own) ? own : OfficialType::kType1;
+    const auto& award = OfficialPositionConfig::find(office)->emperor_award;
+    if (const int64_t left = valueIn(all.gifts, office); left > 0 && !award.empty()) {
+        msg::msgitemreward& gift = *reply.add_gift_list();
+        gift.set_id(award.front().first);
+        gift.set_num(static_cast<int>(left));
+    }
+    for (const Gift& gift : all.given) {
+        msg::msgrewardrecord& record = *reply.add_record_list();
+        record.set_emperor_name(gift.giver);
+        record.set_role_id(gift.role);
+        record.set_role_name(gift.receiver);
+        record.set_gift_id(gift.item);
+        record.set_time(static_cast<int>(gift.time));
+        record.set_official_id(gift.office);
+    }
+}
+
+template <class Reply>
+void addRewards(Peer& peer, Reply& reply, const ItemCounts& items) {
+    describe(items, *reply.mutable_reward_list());
+    giveItems(peer, items);
+}
+
+void describeAll(Peer& peer, msg::msgs13300& reply) {
+    const CourtDay& day = peer.role().today<CourtDay>();
+    describe(court(), *reply.mutable_emperor_info());
+    addOffices(reply);
+    addPrisoners(reply);
+    reply.set_salary_times(officeOf(peer.role().id) && !day.hasSalary ? 1 : 0);
+    for (const int office : kWorshipped) {
+        msg::msgworship& worship = *reply.add_worship_times();
+        worship.set_type_id(office);
+        worship.set_worship_times(day.bowed.contains(office) ? 0 : 1);
+    }
+    reply.set_hit_times(day.hits);
+    reply.set_left_hit_times(std::max(kFreeHits - day.hits, 0));
+    addGifts(peer, reply);
+}
+
+const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
+
+void needEmperor(Peer& peer) {
+    if (officeOf(peer.role().id) != OfficialType::kType1) refuse(kNotEmperor);
+}
+
+void pay(Peer& peer, int price) {
+    if (price > 0) refuseIf(spend(peer, {{Item::diamond, price}}));
+}
+
+const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301& reply) {
+    constexpr int kLongest = 2, kBytes = 3;  // of each of its characters
+    needEmperor(peer);
+    Court& all = court();
+    const std::string& name = request.country_code();
+    const int length = Utf8::count(name);
+    if (length < 1 || length > kLongest || name.size() != size_t(length) * kBytes) refuse(kBadName);
+    if (all.names < 1) refuse(kNothingLeft);
+    const auto& prices = CountryNameConfig::rows();
+    pay(peer, prices[prices.size() - static_cast<size_t>(all.names)].cost);
+    --all.names;
+    all.country = name;
+    all.renamed = now();
+    describe(all, *reply.mutable_country_code_info());
+});
+
+// ---------------------------------------------------------------- offices
+
+// Whoever has been seen on the server, players too.
+const Lord* findLordNow(const std::function<bool(const Lord&)>& isHim) {
+    static Lord found;
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            found = {.id = role->id, .name = role->info.name(), .icon = role->info.icon(), .level = role->info.level()};
+            if (isHim(found)) return &found;
+        }
+    }
+    for (const Lord& lord : lords()) {
+        if (isHim(lord)) return &lord;
+    }
+    for (const auto& [id, legion] : allLegions()) {
+        for (const auto& [role, member] : legion.members) {
+            if (isHim(member.lord)) return &member.lord;
+        }
+    }
+    return nullptr;
+}
+
+Lord lordWith(int64_t id) {
+    const Lord* lord = findLordNow([id](const Lord& one) { return one.id == id; });
+    if (!lord) refuse(kNobody);
+    return *lord;
+}
+
+const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302& reply) {
+    needEmperor(peer);
+    Court& all = court();
+    const Lord lord = lordWith(request.role_id());
+    const int held = officeOf(lord.id);
+    Seat& throne = all.seats[OfficialType::kType1];
+    if (request.op_type() == kDismiss) {
+        if (held == OfficialType::kType0 || held == OfficialType::kType1 || held >= OfficialType::kWuWang)
+            refuse(kOfficeTaken);
+        all.seats[held].lord = {};
+    } else if (held) {
+        refuse(kBusy);
+    } else if (request.op_type() == kHandOver) {
+        if (throne.times < 1) refuse(kNothingLeft);
+        const auto& prices = OfficialPositionConfig::find(OfficialType::kType1)->demise_cost;
+        pay(peer, prices[prices.size() - std::min(prices.size(), static_cast<size_t>(throne.times))]);
+        --throne.times;
+        crown(all, lord, true);
+    } else {
+        Seat* seat = findIn(all.seats, request.official_id());
+        const bool isOpen =
+            request.official_id() > OfficialType::kType1 && request.official_id() < OfficialType::kWuWang;
+        if (!seat || !isOpen || seat->lord.id || seat->times < 1) refuse(kOfficeTaken);
+        --seat->times;
+        seat->lord = lord;
+    }
+    addOffices(reply);
+    describe(all, *reply.mutable_emperor_info());
+});
+
+const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& reply) {
+    Court& all = court();
+    const int office = officeOf(peer.role().id);
+    int64_t* left = findIn(all.gifts, office);
+    if (!left) refuse(kNotEmperor);
+    const int item = OfficialPositionConfig::find(office)->emperor_award.front().first;
+    const Lord lord = lordWith(request.role_id());
+    if (*left < 1 || request.gift_id() != item || std::ranges::count(all.given, lord.id, &Gift::role)) refuse(kNoGift);
+    --*left;
+    all.given.push_back({.giver = peer.role().info.name(),
+                         .receiver = lord.name,
+                         .office = office,
+                         .item = item,
+                         .role = lord.id,
+                         .time = now()});
+    if (Peer* receiver = playerOf(lord.id)) giveItems(*receiver, {{item, 1}});
+    addOffices(reply);
+    addGifts(peer, reply);
+});
+
+const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304& reply) {
+    CourtDay& day = peer.role().today<CourtDay>();
+    if (request.op_type() == kSalary) {
+        const int office = officeOf(peer.role().id);
+        if (!office || std::exchange(day.hasSalary, true)) refuse(kNothingLeft);
+        addRewards(peer, reply, OfficialPositionConfig::find(office)->wages);
+        return;
+    }
+    const int office = request.type_id();
+    const bool isWorshipped = std::ranges::count(kWorshipped, office) && court().seats[office].lord.id;
+    if (request.op_type() != kBow || !isWorshipped || !day.bowed.insert(office).second) refuse(kNothingLeft);
+    countMission(peer, Deed::kHomagePaid);
+    addRewards(peer, reply, {{Item::gold, office == OfficialType::kType1 ? 20000 : 10000}, {Item::power, 5}});
+});
+
+// ---------------------------------------------------------------- the prison
+
+void tellPrisoners() {
+    msg::msgs13309 push;
+    addPrisoners(push);
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            if (role->player) role->player->send(push);
+        }
+    }
+}
+
+const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305& reply) {
+    needEmperor(peer);
+    Court& all = court();
+    const Lord lord = lordWith(request.role_id());
+    if (officeOf(lord.id)) refuse(kBusy);
+    const bool isJailed =
+        std::ranges::any_of(all.cells, [&](const auto& cell) { return cell.second.lord.id == lord.id; });
+    if (isJailed || !PrisonConfig::find(request.id()) || all.cells.contains(request.id())) refuse(kNoCell);
+    jail(all, request.id(), lord);
+    describe(request.id(), all.cells[request.id()], *reply.mutable_prisoner());
+    tellPrisoners();
+});
+
+void strike(Peer& peer, int cell, msg::msgs13306& reply) {
+    CourtDay& day = peer.role().today<CourtDay>();
+    ++day.hits;
+    reply.set_id(cell);
+    reply.set_hit_times(day.hits);
+    reply.set_left_hit_times(std::max(kFreeHits - day.hits, 0));
+    addRewards(peer, reply, {{Item::gold, 5000}});
+}
+
+const Rule hit([](Peer& peer, const msg::msgc13306& request, msg::msgs13306& reply) {
+    if (!court().cells.contains(request.id())) refuse(kNobodyThere);
+    if (peer.role().today<CourtDay>().hits >= kFreeHits) refuse(kNothingLeft);
+    strike(peer, request.id(), reply);
+});
+
+// Nothing answers the purchase but the blow itself.
+const Rule buyHit([](Peer& peer, const msg::msgc13308& request) {
+    const int next = peer.role().today<CourtDay>().hits + 1;
+    const auto& prices = HitPrisonerConfig::rows();
+    const auto price = std::ranges::find_if(prices, [next](const auto& row) { return next <= row.times.second; });
+    if (!court().cells.contains(request.id()) || price == prices.end() ||
+        (price->price > 0 && spend(peer, {{Item::diamond, price->price}})))
+        return;
+    msg::msgs13306 reply;
+    strike(peer, request.id(), reply);
+    peer.send(reply);
+});
+
+const Rule search([](Peer&, const msg::msgc13307& request, msg::msgs13307& reply) {
+    const Lord* lord = findLordNow([&](const Lord& one) { return one.name == request.name(); });
+    if (!lord) refuse(kNobody);
+    describe(*lord, *reply.mutable_member());
+    reply.mutable_member()->set_id(officeOf(lord->id));
+});
+
+// ---------------------------------------------------------------- commands
+
+void tellCourt(Peer& peer) {
+    msg::msgs13300 all;
+    describeAll(peer, all);
+    peer.send(all);
+}
+
+// An office for the lord, whoever had it before; 0 takes his own.
+const Command office("office", [](Peer& peer, int id) {
+    if (id != 0 && !OfficialPositionConfig::find(id)) refuse(kNoCommand);
+    Court& all = court();
+    if (const int held = officeOf(peer.role().id)) all.seats[held].lord = {};
+    if (id == OfficialType::kType1)
+        crown(all, lordOf(peer), false);
+    else if (id)
+        all.seats[id].lord = lordOf(peer);
+    tellCourt(peer);
+});
+
+// Somebody sits in that many cells, none in the others.
+const Command jailed("jailed", [](Peer&, int count) {
+    constexpr int64_t kFirst = 40;
+    Court& all = court();
+    all.cells.clear();
+    for (int cell = 1; cell <= count; ++cell) jail(all, cell, *findLord(kFirst + cell));
+    tellPrisoners();
+});
+
+// A new name of the country, a minute ago.
+const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
+    court().country = name;
+    court().renamed = now() - 60;
+    tellCourt(peer);
+});
+
+}  // namespace

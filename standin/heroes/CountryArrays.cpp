@@ -1,0 +1,68 @@
+#include <algorithm>
+#include <set>
+
+#include "Awakening/HeroAwak.h"
+#include "Commands.h"
+#include "CountryArrays/GameArrayData.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "proto/CampsHalo.pb.h"
+
+// The country arrays.
+
+namespace {
+
+constexpr int kTooEarly = 11501;
+
+struct Arrays {
+    std::set<int> activated;  // achievements
+    FIELDS(activated);
+};
+GameArrayData arraysOf(Peer& peer) { return GameArrayData(peer.role().state<Arrays>().activated); }
+
+bool isReached(Peer& peer, const GameArrayData::Achievement& achievement) {
+    const auto [wanted, threshold] = achievement.parameter;
+    const auto counts = [&](const msg::msghero& hero) {
+        const int64_t reached = achievement.type == 1   ? hero.level()
+                                : achievement.type == 2 ? hero.starlv()
+                                                        : awakeOf(hero.awake()).getAwakeLevel();
+        return HeroConfig::find(static_cast<int>(hero.type_id()))->country == achievement.country &&
+               reached >= threshold;
+    };
+    return std::ranges::count_if(heroesOf(peer), counts) >= wanted;
+}
+
+const Rule list([](Peer& peer, const msg::msgc13600&, msg::msgs13600& reply) {
+    for (const int id : peer.role().state<Arrays>().activated) reply.add_id(static_cast<uint32_t>(id));
+});
+// Of each line only the next one can be activated.
+const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601&) {
+    const auto* row = GameArrayData::Achievement::find(static_cast<int>(request.id()));
+    const GameArrayData arrays = arraysOf(peer);
+    const bool isNext = row && arrays.getDataByType(row->country, row->type) == row &&
+                        !arrays.isComplete(row->country, row->type) &&
+                        attrOf(peer, PlayerAttr::level) >= row->display_level;
+    if (!isNext || !isReached(peer, *row)) refuse(kTooEarly);
+    peer.role().state<Arrays>().activated.insert(row->id);
+    countMission(peer, Deed::kCountryArrayLit);
+});
+
+// For developers: the first achievements of every country that bring it so many souls.
+const Command souls("souls", [](Peer& peer, int wanted) {
+    std::set<int>& activated = peer.role().state<Arrays>().activated;
+    activated.clear();
+    for (const auto& row : GameArrayData::Achievement::rows()) {
+        if (arraysOf(peer).getSoulNum(row.country) < wanted) activated.insert(row.id);
+    }
+    msg::msgs13600 all;
+    for (const int id : activated) all.add_id(static_cast<uint32_t>(id));
+    peer.send(all);
+});
+
+const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    hero.add(arraysOf(peer).getArrayAttr(HeroConfig::find(hero.heroId)->country));
+});
+
+}  // namespace

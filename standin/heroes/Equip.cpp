@@ -1,0 +1,235 @@
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "Equip/EquipTables.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemConfig.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "heroes/Equip.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+#include "proto/Hero.pb.h"
+#include "proto/Wash.pb.h"
+#include "proto/hero2.pb.h"
+
+// Equipment: strengthening, ascending, levels and washing. The piece is pushed before the reply.
+
+namespace {
+
+constexpr int kLack = 10601, kInvalid = 10605, kMaxStrength = 10, kMaxLevel = 100;
+
+struct Piece {
+    const msg::msgbagitem* item = nullptr;
+    const EquipConfig* row = nullptr;
+    int place = 0;
+};
+
+// Refuses what the lord doesn't have, and what is no equipment.
+Piece pieceOf(Peer& peer, int64_t uid) {
+    const msg::msgbagitem* item = findItem(peer, uid);
+    const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
+    if (!row) refuse(kInvalid);
+    return {item, row, row->type * 1000};
+}
+
+template <class Row>
+bool isLordBelow(Peer& peer, const Row& row) {
+    return attrOf(peer, PlayerAttr::level) < row.player_level;
+}
+
+// A failure adds to the luck; with full luck the next attempt succeeds.
+const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs10406& reply) {
+    const Piece piece = pieceOf(peer, request.id());
+    const int type = request.strengthen_type();
+    if (type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kInvalid);
+    const auto& row = *EquipUpConfig::find(piece.place + static_cast<int>(piece.item->strength_level()) + 1);
+    if (isLordBelow(peer, row)) refuse(kInvalid);
+    const auto way = row.way(static_cast<StrengthenType>(type));
+    refuseIf(spend(peer, way.cost));
+    const bool succeeds = piece.item->process() >= row.max_times || randomBetween(1, 100) <= way.ratio * 100;
+    changeItem(peer, request.id(), [&](msg::msgbagitem& item) {
+        item.set_process(succeeds ? 0 : std::min<int64_t>(item.process() + way.luck, row.max_times));
+        if (succeeds) item.set_strength_level(item.strength_level() + 1);
+    });
+    countMission(peer, Deed::kEquipRaised);
+    reply.set_succ(succeeds);
+});
+
+// The materials have to be what the piece asks for, each once, and worn by nobody.
+const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&) {
+    const Piece piece = pieceOf(peer, request.source_item_id());
+    if (piece.row->max_times.empty() || isLordBelow(peer, *piece.row)) refuse(kInvalid);
+    std::set<int64_t> given(request.cailiao_item_id_list().begin(), request.cailiao_item_id_list().end());
+    given.erase(request.source_item_id());
+    std::vector<std::pair<int64_t, int64_t>> taken;
+    for (const auto& [typeId, count] : piece.row->max_times) {
+        const auto found = std::ranges::find_if(given, [&, wanted = typeId](int64_t uid) {
+            const msg::msgbagitem* item = findItem(peer, uid);
+            return item && item->type_id() == wanted && item->equip_card_id() == 0;
+        });
+        if (found == given.end()) refuse(kLack);
+        taken.emplace_back(*found, count);
+        given.erase(found);
+    }
+    refuseIf(takeItems(peer, taken));
+    changeItem(peer, request.source_item_id(), [](msg::msgbagitem& item) { item.set_type_id(item.type_id() + 1); });
+});
+
+const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs10445&) {
+    const Piece piece = pieceOf(peer, request.item_id());
+    const int64_t from = piece.item->level(), to = from + request.up_level();
+    if (request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level))) refuse(kInvalid);
+    ItemCounts costs;
+    for (int64_t level = from; level < to; ++level) {
+        const ItemPairs& step = EquipLevelUpConfig::find(piece.place + static_cast<int>(level))->cost;
+        costs.insert(costs.end(), step.begin(), step.end());
+    }
+    refuseIf(spend(peer, costs));
+    changeItem(peer, request.item_id(), [to](msg::msgbagitem& item) { item.set_level(to); });
+    countMission(peer, Deed::kEquipRaised);
+});
+
+// ---------------------------------------------------------------- washing
+
+struct Washing {
+    struct Master {
+        int level = 0, exp = 0;
+        FIELDS(level, exp);
+    };
+    std::map<int64_t, Master> masters;                  // by piece
+    std::map<int64_t, std::pair<int, int>> candidates;  // slot and attribute, waiting for an answer
+    FIELDS(masters, candidates);
+};
+struct StonesBought {
+    std::map<int, int> packs;
+    FIELDS(packs);
+};
+
+void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {
+    out.set_level(master.level);
+    out.set_exp(master.exp);
+}
+
+const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs12800& reply) {
+    const Piece piece = pieceOf(peer, request.item_uid());
+    Washing& washing = peer.role().state<Washing>();
+    *reply.mutable_wash_attribute() = piece.item->wash_attribute();
+    tellMaster(*reply.mutable_washmaster(), washing.masters[request.item_uid()]);
+    if (const auto found = washing.candidates.find(request.item_uid()); found != washing.candidates.end()) {
+        reply.mutable_current_wash_attribute()->set_index(found->second.first);
+        reply.mutable_current_wash_attribute()->set_wash_id(found->second.second);
+    }
+});
+
+// One of the piece's attributes, of the stars that its washing has reached, by weight.
+int drawAttribute(int place, const AffinationMasterConfig& master) {
+    std::vector<std::pair<int, int>> rows;
+    for (const auto& row : FoundationAttributeConfig::rows()) {
+        const bool isReached = master.minStar <= row.star_level && row.star_level <= master.maxStar;
+        if (row.equip_type * 1000 == place && isReached) rows.emplace_back(row.id, row.weight);
+    }
+    return drawByWeight(rows);
+}
+
+const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& reply) {
+    const Piece piece = pieceOf(peer, request.item_uid());
+    Washing& washing = peer.role().state<Washing>();
+    if (washing.candidates.contains(request.item_uid())) refuse(kInvalid);
+    const int open = AffinationFactorConfig::find(static_cast<int>(piece.item->strength_level()))->fator;
+    if (request.index() < 1 || request.index() > open) refuse(kInvalid);
+    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(piece.row->id)->quality);
+    if (!price) refuse(kInvalid);
+    refuseIf(spend(peer, price->cost));
+    Washing::Master& master = washing.masters[request.item_uid()];
+    const auto& row = *findIn(AffinationMasterConfig::rows(), master.level, &AffinationMasterConfig::level);
+    const int drawn = drawAttribute(piece.place, row);
+    master.exp += price->exp;
+    if (row.exp > 0 && master.exp >= row.exp) master = {master.level + 1, master.exp - row.exp};
+    washing.candidates[request.item_uid()] = {request.index(), drawn};
+    countMission(peer, Deed::kEquipWashed);
+    reply.set_wash_id(drawn);
+    tellMaster(*reply.mutable_washmaster(), master);
+});
+
+const Rule answerWashing([](Peer& peer, const msg::msgc12802& request, msg::msgs12802& reply) {
+    Washing& washing = peer.role().state<Washing>();
+    const auto found = washing.candidates.find(request.item_uid());
+    if (found == washing.candidates.end() || found->second != std::pair(request.index(), request.wash_id()))
+        refuse(kInvalid);
+    const auto [slot, washId] = found->second;
+    washing.candidates.erase(found);
+    if (request.type() == 1) {
+        changeItem(peer, request.item_uid(), [slot = slot, washId = washId](msg::msgbagitem& item) {
+            auto& washed = *item.mutable_wash_attribute();
+            const auto old = std::ranges::find(washed, slot, &msg::msgwashlist::index);
+            auto& entry = old == washed.end() ? *washed.Add() : *old;
+            entry.set_index(slot);
+            entry.set_wash_id(washId);
+        });
+    }
+    reply.set_index(slot);
+    reply.set_wash_id(request.type() == 1 ? washId : 0);
+});
+
+const Rule stones([](Peer& peer, const msg::msgc12803&, msg::msgs12803& reply) {
+    for (const auto& row : AffinationStoreConfig::rows()) {
+        auto& entry = *reply.add_buytimeinfolist();
+        entry.set_buy_type(row.id);
+        entry.set_buy_time(peer.role().today<StonesBought>().packs[row.id]);
+    }
+});
+
+const Rule buyStones([](Peer& peer, const msg::msgc12804& request, msg::msgs12804& reply) {
+    const auto* pack = AffinationStoreConfig::find(request.buy_type());
+    int& times = peer.role().today<StonesBought>().packs[request.buy_type()];
+    if (!pack || (pack->limit_frequency > 0 && times >= pack->limit_frequency)) refuse(kInvalid);
+    refuseIf(spend(peer, {{Item::diamond, pack->price}}));
+    ++times;
+    giveItems(peer, pack->reward);
+    reply.set_buy_time(times);
+});
+
+// The level that all three pieces reach together: the weakest one's strength, or the sum of all stars.
+const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs12805& reply) {
+    constexpr int kStrength = 1, kPlaces = 3;
+    const msg::msghero* hero = findHero(peer, request.card_id());
+    if (!hero) refuse(kInvalid);
+    int64_t weakest = kMaxStrength, stars = 0;
+    int worn = 0;
+    for (const int64_t uid : hero->equips_id()) {
+        const msg::msgbagitem* item = findItem(peer, uid);
+        if (!item) continue;
+        ++worn;
+        weakest = std::min(weakest, item->strength_level());
+        for (const auto& washed : item->wash_attribute())
+            stars += FoundationAttributeConfig::find(static_cast<int>(washed.wash_id()))->star_level;
+    }
+    const bool isStrength = request.type() == kStrength;
+    const int64_t reached = !isStrength ? stars : worn < kPlaces ? 0 : weakest;
+    const auto idOf = [](const auto* band) { return band ? band->id : 0; };
+    reply.set_strength_id(isStrength ? idOf(ReinforcementImpactConfig::findBand(static_cast<int>(reached)))
+                                     : idOf(AffinationImpactConfig::findBand(static_cast<int>(reached))));
+});
+
+}  // namespace
+
+ItemCounts undoWashing(Peer& peer, const msg::msgbagitem& piece) {
+    Washing& washing = peer.role().state<Washing>();
+    washing.candidates.erase(piece.id());
+    const Washing::Master master = std::exchange(washing.masters[piece.id()], {});
+    int exp = master.exp;
+    for (const auto& row : AffinationMasterConfig::rows()) exp += row.level < master.level ? row.exp : 0;
+    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(static_cast<int>(piece.type_id()))->quality);
+    if (exp == 0 || !price) return {};
+    // For each washing, the one that was begun included.
+    const int times = (exp + price->exp - 1) / price->exp;
+    ItemCounts back = price->returns;
+    for (auto& [typeId, count] : back) count *= times;
+    return back;
+}

@@ -1,0 +1,124 @@
+#include <algorithm>
+
+#include "Hero/HeroTables.h"
+#include "Item/ItemIds.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+
+// Levels, stars, qualities and points of heroes, and what they wear. Cards and bag go out before the replies.
+
+namespace {
+
+constexpr int kTooEarly = 11501, kStarStone = 113;
+
+int64_t expOf(int64_t level) {
+    const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
+    return row ? row->exp : 0;
+}
+
+const Rule levelUp([](Peer& peer, const msg::msgc10401& request, msg::msgs10401& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    const int64_t target = hero.level() + request.card_level();
+    if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) refuse(kTooEarly);
+    int64_t exp = 0;
+    for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
+    refuseIf(spend(peer, {{Item::heroExp, exp}}));
+    hero.set_level(target);
+    countMission(peer, Deed::kHeroTrained, 0, request.card_level());
+    *reply.mutable_card() = hero;
+});
+const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    const int64_t target = hero.starlv() + 1;
+    const QualityStarConfig* row = QualityStarConfig::find(static_cast<int>(hero.quality() * 1000 + target));
+    if (!row || target > 25) refuse(kTooEarly);
+    const int64_t stones = row->stone_cost, pieces = row->debris_cost;
+    if (stones > 0 && hero.level() < row->level_limit) refuse(kTooEarly);
+    const int piece = pieceOf(static_cast<int>(hero.type_id()));
+    refuseIf(spend(peer, {{kStarStone, stones}, {piece, pieces}}));
+    hero.set_starlv(target);
+    countMission(peer, Deed::kHeroStar);
+    *reply.mutable_card() = hero;
+});
+// Pieces that fit every hero for those of one.
+const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
+    const HeroConfig* hero = HeroConfig::find(request.card_type());
+    if (!hero) refuse(kNoHero);
+    const int price = UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->quality)->exchange_count;
+    const int count = request.num() / price;
+    if (count < 1) refuse(kTooEarly);
+    refuseIf(spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}));
+    giveItems(peer, {{pieceOf(request.card_type()), count}});
+    reply.set_piece_id(pieceOf(request.card_type()));
+    reply.set_num(count);
+});
+const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs10403& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    hero.set_quality(std::min<int64_t>(hero.quality() + 1, 8));
+    *reply.mutable_card() = hero;
+});
+
+const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs10404& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    for (int i = 0; i < hero.equips_pos_size(); ++i) {
+        if (hero.equips_pos(i) == request.pos()) wearItem(peer, hero.equips_id(i), 0);
+    }
+    wearItem(peer, request.equip_id(), hero.id());
+    setAt(*hero.mutable_equips_pos(), *hero.mutable_equips_id(), request.pos(), request.equip_id());
+    *reply.mutable_card() = hero;
+});
+const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& reply) {
+    msg::msghero& hero = needHero(peer, request.id());
+    for (int i = 0; i < hero.deputy_pos_size(); ++i) {
+        msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;
+        if (old) old->clear_primary();
+    }
+    if (msg::msghero* next = findHero(peer, request.card_id())) {
+        next->set_primary(hero.id());
+        countMission(peer, Deed::kDeputyNamed);
+    }
+    setAt(*hero.mutable_deputy_pos(), *hero.mutable_deputy_id(), request.pos(), request.card_id());
+    *reply.mutable_card() = hero;
+});
+const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    wearItem(peer, hero.magic_weapon_id(), 0);
+    hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
+    wearItem(peer, hero.magic_weapon_id(), hero.id());
+    reply.set_item_id(hero.magic_weapon_id());
+    if (request.is_equip()) countMission(peer, Deed::kTreasureWorn);
+});
+
+const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());
+    *reply.mutable_card() = hero;
+});
+const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    hero.clear_point_list();
+    *reply.mutable_card() = hero;
+});
+
+// What levels and stars have cost. Only the best heroes get their own pieces back.
+ItemCounts costOf(const msg::msghero& hero) {
+    constexpr int kBestQuality = 8;
+    const int quality = static_cast<int>(hero.quality());
+    int64_t exp = 0, stones = 0, pieces = 0;
+    for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
+    for (int64_t star = 1; star <= hero.starlv(); ++star) {
+        const QualityStarConfig* row = QualityStarConfig::find(quality * 1000 + static_cast<int>(star));
+        if (!row) continue;
+        stones += row->stone_cost;
+        pieces += row->debris_cost;
+    }
+    const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : ItemId::kAnyPiece;
+    if (pieceId == ItemId::kAnyPiece)
+        pieces *= UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->exchange_count;
+    return {{Item::heroExp, exp}, {kStarStone, stones}, {pieceId, pieces}};
+}
+const HeroReset growth([](Peer&, const msg::msghero& hero) { return costOf(hero); });
+
+}  // namespace

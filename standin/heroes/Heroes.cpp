@@ -1,0 +1,174 @@
+#include <algorithm>
+#include <map>
+
+#include "Commands.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "proto/hero2.pb.h"
+
+// The list of heroes, who joins it, and who begins anew. What is done with one of them stands in the files beside
+// this one.
+
+namespace {
+
+constexpr int kResetCard = 123;
+
+struct Heroes {
+    msg::msgs10400 list;
+    int64_t week = serverWeekNow();
+    FIELDS(list, week);
+};
+
+Heroes& stateOf(Peer& peer) {
+    Heroes& heroes = peer.role().state<Heroes>();
+    if (heroes.list.hero_list_size() == 0) {
+        for (const auto& message : readBeginning(peer.role(), "hero")) heroes.list.MergeFrom(*message);
+    }
+    if (std::exchange(heroes.week, serverWeekNow()) != serverWeekNow())
+        heroes.list.set_card_reset_times(HeroUtil::kMaxHeroResetFreeTimes);
+    return heroes;
+}
+
+msg::msghero newHero(int64_t uid, int heroId) {
+    msg::msghero hero;
+    hero.set_id(uid);
+    hero.set_type_id(heroId);
+    hero.set_level(1);
+    hero.set_quality(HeroConfig::find(heroId)->quality);
+    hero.set_force_type(1);
+    return hero;
+}
+
+std::vector<HeroReset::Work>& resets() {
+    static std::vector<HeroReset::Work> all;
+    return all;
+}
+
+const Rule list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
+
+// --- for developers: heroes at a level with stars, whether the lord has them or not
+
+constexpr int64_t kFirstUid = 8000000;  // of those who join, beside those of the data files
+
+void raise(Peer& peer, int heroId, int64_t level, int64_t stars) {
+    auto& all = *stateOf(peer).list.mutable_hero_list();
+    auto hero = std::ranges::find(all, heroId, &msg::msghero::type_id);
+    if (hero == all.end()) {
+        *all.Add() = newHero(kFirstUid + heroId, heroId);
+        hero = std::prev(all.end());
+    }
+    hero->set_level(std::max<int64_t>(level, 1));
+    hero->set_starlv(stars);
+}
+const Command oneHero("hero", [](Peer& peer, int heroId, int level, int stars) {
+    if (!HeroConfig::find(heroId)) refuse(kNoHero);
+    raise(peer, heroId, level, stars);
+    sendHeroes(peer);
+});
+const Command allHeroes("heroes", [](Peer& peer, int level, int stars) {
+    for (const auto& row : HeroConfig::rows()) {
+        if (row.country > 0) raise(peer, row.id, level, stars);  // a city's wall has none
+    }
+    sendHeroes(peer);
+});
+
+const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& reply) {
+    msg::msghero& hero = needHero(peer, request.card_id());
+    auto& counters = stateOf(peer).list;
+    if (counters.card_reset_times() > 0) {
+        counters.set_card_reset_times(counters.card_reset_times() - 1);
+    } else if (spend(peer, {{kResetCard, 1}}) != 0) {  // without a card it takes diamonds
+        const int times = counters.gold_reset_times() + 1;
+        const int64_t price = ResetHeroConfig::find(std::min(times, 5))->price;
+        refuseIf(spend(peer, {{Item::diamond, price}}));
+        counters.set_gold_reset_times(times);
+    }
+    std::map<int, int64_t> all;
+    for (const HeroReset::Work& work : resets()) {
+        for (const auto& [id, count] : work(peer, hero)) all[id] += count;
+    }
+    giveItems(peer, ItemCounts(all.begin(), all.end()));
+    const msg::msghero old = hero;
+    hero = newHero(old.id(), static_cast<int>(old.type_id()));
+    hero.set_magic_weapon_id(old.magic_weapon_id());
+    *hero.mutable_equips_pos() = old.equips_pos();
+    *hero.mutable_equips_id() = old.equips_id();
+    *hero.mutable_pos() = old.pos();
+    *hero.mutable_skill_id_list() = old.skill_id_list();
+    *hero.mutable_runestone_pos_list() = old.runestone_pos_list();
+    *hero.mutable_runestone_id_list() = old.runestone_id_list();
+    for (msg::msghero& other : *counters.mutable_hero_list()) {
+        if (other.primary() == old.id()) other.clear_primary();
+        std::ranges::replace(*other.mutable_deputy_id(), old.id(), 0);
+    }
+    reply.set_card_reset_times(counters.card_reset_times());
+    reply.set_gold_reset_times(counters.gold_reset_times());
+});
+
+}  // namespace
+
+const google::protobuf::RepeatedPtrField<msg::msghero>& heroesOf(Peer& peer) { return stateOf(peer).list.hero_list(); }
+
+HeroReset::HeroReset(Work work) { resets().push_back(std::move(work)); }
+
+msg::msghero* findHero(Peer& peer, int64_t uid) {
+    for (msg::msghero& hero : *stateOf(peer).list.mutable_hero_list()) {
+        if (hero.id() == uid) return &hero;
+    }
+    return nullptr;
+}
+
+msg::msghero& needHero(Peer& peer, int64_t uid) {
+    msg::msghero* hero = findHero(peer, uid);
+    if (!hero) refuse(kNoHero);
+    return *hero;
+}
+
+void pushHero(Peer& peer, const msg::msghero& hero) {
+    msg::msgs10407 push;
+    *push.add_hero_list() = hero;
+    peer.send(push);
+}
+
+void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
+    changeItem(peer, itemUid, [heroUid](msg::msgbagitem& item) { item.set_equip_card_id(heroUid); });
+}
+
+bool changeHero(Peer& peer, int64_t uid, const std::function<void(msg::msghero&)>& change) {
+    msg::msghero* hero = findHero(peer, uid);
+    if (!hero) return false;
+    change(*hero);
+    pushHero(peer, *hero);
+    return true;
+}
+
+msg::msgs10400& heroListOf(Peer& peer) { return stateOf(peer).list; }
+
+void sendHeroes(Peer& peer) {
+    heroListOf(peer).set_skill_move_times(thisWeek<SkillMoves>(peer).times);
+    peer.send(heroListOf(peer));
+}
+
+void addHero(Peer& peer, int heroId) {
+    constexpr int kPieces = 40;
+    for (const msg::msghero& hero : stateOf(peer).list.hero_list()) {
+        if (hero.type_id() != heroId) continue;
+        giveItems(peer, {{pieceOf(heroId), kPieces}});
+        msg::msgs10407 push;
+        push.add_item_list()->set_id(pieceOf(heroId));
+        return peer.send(push);
+    }
+    addHeroes(peer, {heroId});
+}
+
+void addHeroes(Peer& peer, const std::vector<int>& heroIds) {
+    msg::msgs10407 push;
+    for (const int id : heroIds) {
+        *stateOf(peer).list.add_hero_list() = newHero(kFirstUid + id, id);
+        *push.add_hero_list() = newHero(kFirstUid + id, id);
+    }
+    if (!heroIds.empty()) peer.send(push);
+}

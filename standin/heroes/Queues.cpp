@@ -1,0 +1,68 @@
+#include <algorithm>
+#include <array>
+
+#include "Queues/HeroListManager.h"
+#include "Tables.h"
+#include "contests/Tier.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+
+// The rows into which the lord puts his heroes.
+
+namespace {
+
+constexpr int kQueues = 6, kClosed = 11501;
+
+struct Queue {
+    bool isBought = false;
+    msg::msgcardqueue record;
+    FIELDS(isBought, record);
+};
+struct Queues {
+    std::array<Queue, kQueues> all;
+    FIELDS(all);
+};
+Queue* queueOf(Peer& peer, int index) {
+    auto& queues = peer.role().state<Queues>().all;
+    if (index < 1 || index > kQueues) return nullptr;
+    Queue& queue = queues[static_cast<size_t>(index - 1)];
+    queue.record.set_index(index);
+    return &queue;
+}
+
+bool isOpen(Peer& peer, const Queue& queue) {
+    const HeroListConfig* row = HeroListConfig::find(queue.record.index());
+    return queue.isBought || attrOf(peer, PlayerAttr::level) >= row->role_level || tierOf(peer).now >= row->rank_level;
+}
+
+void sendQueues(Peer& peer) {
+    msg::msgs10208 push;
+    for (int index = 1; index <= kQueues; ++index) {
+        const Queue& queue = *queueOf(peer, index);
+        if (isOpen(peer, queue)) *push.add_queue_list() = queue.record;
+    }
+    peer.send(push);
+}
+
+const RoleRule login(sendQueues);
+const Rule all([](Peer& peer, const msg::msgc10208&) { sendQueues(peer); });
+
+const Rule open([](Peer& peer, const msg::msgc10206& request, msg::msgs10206&) {
+    Queue* queue = queueOf(peer, request.index());
+    if (!queue || isOpen(peer, *queue)) refuse(kClosed);
+    const int64_t price = HeroListConfig::find(request.index())->cost;
+    refuseIf(spend(peer, {{Item::diamond, price}}));
+    queue->isBought = true;
+});
+
+const Rule edit([](Peer& peer, const msg::msgc10207& request, msg::msgs10207& reply) {
+    Queue* queue = queueOf(peer, request.index());
+    if (!queue || !isOpen(peer, *queue)) refuse(kClosed);
+    const bool areOwned = std::ranges::all_of(request.card_id(), [&](int64_t uid) { return findHero(peer, uid); });
+    if (!areOwned) refuse(kNoHero);
+    queue->record.set_name(request.name());
+    *queue->record.mutable_card_id() = request.card_id();
+    *reply.mutable_queue() = queue->record;
+});
+
+}  // namespace

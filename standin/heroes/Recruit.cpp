@@ -1,0 +1,170 @@
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "Hero/HeroTables.h"
+#include "Item/ItemIds.h"
+#include "Recruit/RecruitTables.h"
+#include "ServerTables.h"
+#include "Tables.h"
+#include "Util/ServerDate.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "platform/Random.h"
+#include "proto/Recruit.pb.h"
+
+// Recruiting: draws take their price and give heroes of the chosen country; who is there already comes as pieces.
+
+namespace {
+
+enum Draw {
+    kSingleCommon = 1,
+    kMultiCommon = 2,
+    kSingleSpecial = 3,
+    kMultiSpecial = 4
+};
+constexpr int kClosed = 11501, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
+constexpr int kFreeEvery = 86400 * 2;
+constexpr int kFirstPack = 1015;  // and the number of its country
+
+struct Recruiting {
+    msg::msgs11800 counters;
+    bool isNew = true;
+    FIELDS(counters, isNew);
+};
+struct Score {
+    int score = 0;
+    std::set<int> taken;
+    bool isNew = true;  // the day hasn't added to the fortune yet
+    FIELDS(score, taken, isNew);
+};
+
+msg::msgs11800& countersOf(Peer& peer) {
+    Recruiting& recruiting = peer.role().state<Recruiting>();
+    constexpr int kNearlyFull = 455;  // a pack is soon seen
+    if (std::exchange(recruiting.isNew, false) && !peer.role().isNewcomer) recruiting.counters.set_favours(kNearlyFull);
+    constexpr int kADay = 15;
+    Score& today = peer.role().today<Score>();
+    if (std::exchange(today.isNew, false))
+        recruiting.counters.set_favours(std::min(recruiting.counters.favours() + kADay, kFullFortune));
+    recruiting.counters.set_jifen(today.score);
+    recruiting.counters.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
+    return recruiting.counters;
+}
+
+// One of the country, by his weight in common or special draws; the sure draw gives one of its best.
+int draw(int country, bool isSpecial, bool isSure) {
+    constexpr int kBest = 5;                  // a quality
+    std::vector<std::pair<int, int>> heroes;  // weight and type
+    int sum = 0;
+    for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
+        const HeroConfig* hero = HeroConfig::find(row.id);
+        const int weight = isSpecial ? row.weight2 : row.weight1;
+        if (!hero || row.country_id != country || weight == 0 || (isSure && hero->quality < kBest)) continue;
+        heroes.emplace_back(weight, row.id);
+        sum += weight;
+    }
+    int rest = randomBetween(1, sum);
+    return std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) <= 0; })->second;
+}
+
+// The cards of the draw. Those who are new go out in one message, before the reply.
+template <class Reply>
+void drawInto(Peer& peer, Reply& reply, int country, int type) {
+    msg::msgs11800& counters = countersOf(peer);
+    const bool isSpecial = type >= kSingleSpecial;
+    const int count = type == kSingleCommon || type == kSingleSpecial ? 1 : kMostAtOnce;
+    msg::msgzhaomuqueue& queue = *reply.add_card_list();
+    queue.set_country_id(country);
+    queue.set_type(type);
+    std::vector<int> added;
+    ItemCounts pieces;
+    constexpr int kLineUp = 6;
+    for (int i = 0; i < count; ++i) {
+        // Whoever can't fill a line-up yet gets men, no pieces.
+        const bool lacksMen = std::ssize(heroesOf(peer)) + std::ssize(added) < kLineUp;
+        const bool isSure = isSpecial && counters.buy_time() + 1 >= kSureDraw;
+        if (isSpecial) counters.set_buy_time(isSure ? 0 : counters.buy_time() + 1);
+        const auto owns = [&](int heroId) {
+            return std::ranges::count(added, heroId) > 0 ||
+                   std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0;
+        };
+        int heroId = draw(country, isSpecial, isSure);
+        while (lacksMen && owns(heroId)) heroId = draw(country, isSpecial, isSure);
+        queue.add_card_id(heroId);
+        const bool isOwned = owns(heroId);
+        if (!isOwned) {
+            added.push_back(heroId);
+        } else if (isSpecial) {
+            const int quality = HeroConfig::find(heroId)->quality;
+            pieces.emplace_back(ItemId::kAnyPiece,
+                                UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->conversion_count);
+        } else {
+            pieces.emplace_back(pieceOf(heroId), 10);
+        }
+    }
+    addHeroes(peer, added);
+    giveItems(peer, pieces);
+    countMission(peer, Deed::kHeroRecruited, 0, count);
+    int fortune = counters.favours();
+    for (int i = 0; i < count; ++i) fortune += isSpecial ? randomBetween(1, 5) : 2;
+    counters.set_favours(std::min(fortune, kFullFortune));
+    reply.set_favours(counters.favours());
+}
+
+bool isType(int type, int single, int multi) { return type == single || type == multi; }
+
+// Members pay less for the day's first ten special draws.
+int pay(Peer& peer, int type) {
+    auto [item, price] = RecruitPriceConfig::find(type)->price;
+    if (type == kMultiSpecial && serverDay(countersOf(peer).five_refresh_time()) != serverDayNow())
+        price = static_cast<int>(std::lround(price * (1 - privilegeOf(peer, Privilege::kFiveRecruitCost))));
+    return spend(peer, {{item, price}});
+}
+
+const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
+const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
+
+const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {
+    if (!isType(request.type(), kSingleCommon, kMultiCommon) || request.country_id() < 1 || request.country_id() > 4)
+        refuse(kClosed);
+    refuseIf(pay(peer, request.type()));
+    drawInto(peer, reply, request.country_id(), request.type());
+});
+
+const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802& reply) {
+    if (!isType(request.type(), kSingleSpecial, kMultiSpecial) || request.country_id() < 1 || request.country_id() > 4)
+        refuse(kClosed);
+    msg::msgs11800& counters = countersOf(peer);
+    if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
+        counters.set_refresh_interval(now() + kFreeEvery);
+    else
+        refuseIf(pay(peer, request.type()));
+    if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
+    drawInto(peer, reply, request.country_id(), request.type());
+    peer.role().today<Score>().score += request.type() == kMultiSpecial ? kMostAtOnce : 1;
+    reply.set_buy_time(counters.buy_time());
+    reply.set_refresh_interval(counters.refresh_interval());
+    reply.set_five_refresh_time(counters.five_refresh_time());
+    reply.set_jifen(peer.role().today<Score>().score);
+});
+
+const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& reply) {
+    msg::msgs11800& counters = countersOf(peer);
+    if (counters.favours() < kFullFortune || request.country_id() < 1 || request.country_id() > 4) refuse(kClosed);
+    counters.set_favours(0);
+    reply.set_drop_id(kFirstPack + request.country_id());
+    giveItems(peer, {{reply.drop_id(), 1}});
+});
+
+const Rule box([](Peer& peer, const msg::msgc11804& request, msg::msgs11804& reply) {
+    Score& today = peer.role().today<Score>();
+    const RecruitBoxConfig* row = RecruitBoxConfig::find(request.id());
+    if (!row || row->integral > today.score || !today.taken.insert(request.id()).second) refuse(kClosed);
+    giveItems(peer, row->reward);
+    reply.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
+});
+
+}  // namespace

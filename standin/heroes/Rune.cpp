@@ -1,0 +1,165 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Hero/HeroTables.h"
+#include "Item/ItemConfig.h"
+#include "Item/ItemTables.h"
+#include "Rune/RuneTables.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+#include "proto/Runestone.pb.h"
+
+// Runes: worn, made of others, cast anew. Bag and hero are told before the replies.
+
+namespace {
+
+constexpr int kInvalid = 10461, kBestQuality = 6;
+
+int qualityOf(const msg::msgbagitem& rune) { return ItemConfig::find(rune.type_id())->quality; }
+
+// A rune of the bag that nobody wears, else null.
+const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
+    const msg::msgbagitem* item = findItem(peer, uid);
+    const bool isRune = item && RuneSynthesisConfig::find(item->type_id());
+    return isRune && item->equip_card_id() == 0 ? item : nullptr;
+}
+
+// What a new rune of a kind can do. A rare thing that was added makes rare skills come first.
+msg::msgrunestone_info cast(int typeId, int quality, bool isRareSure = false) {
+    constexpr int kWorst = 1, kBest = 4;  // libraries of attributes
+    const RuneSynthesisConfig* row = RuneSynthesisConfig::find(typeId);
+    msg::msgrunestone_info info;
+    std::vector<std::pair<int, int>> attributes;
+    for (const AttributeLibraryConfig& attribute : AttributeLibraryConfig::rows()) {
+        if (attribute.library == std::clamp(quality - 1, kWorst, kBest))
+            attributes.emplace_back(attribute.id, attribute.weight);
+    }
+    for (int i = 0; i < row->attributeNum; ++i) {
+        const int drawn = drawByWeight(attributes);
+        info.add_atr_id_list(drawn);
+        std::erase_if(attributes, [drawn](const auto& attribute) { return attribute.first == drawn; });
+    }
+    const int library = drawByWeight(row->skills);
+    std::set<int> families;
+    for (const int level : SkillLibraryConfig::find(library)->qualities) {
+        std::vector<int> common, rare;
+        for (const RuneSkillConfig& skill : RuneSkillConfig::rows()) {
+            const int id = skill.id;
+            if (skill.quality == level && !families.contains(id / 10)) (skill.isRare ? rare : common).push_back(id);
+        }
+        if (!isRareSure || rare.empty()) rare.insert(rare.end(), common.begin(), common.end());
+        const int drawn = randomOf(rare);
+        info.add_skill_list(drawn);
+        families.insert(drawn / 10);
+    }
+    return info;
+}
+
+const Rule wear([](Peer& peer, const msg::msgc10461& request) {
+    const msg::msghero* hero = findHero(peer, request.card_id());
+    const auto& open = hero ? hero->runestone_pos_list() : msg::msghero::default_instance().runestone_pos_list();
+    const auto place = std::ranges::find(open, request.pos());
+    if (place == open.end() || (request.item_uid() != 0 && !freeRune(peer, request.item_uid()))) refuse(kInvalid);
+    const int64_t old = hero->runestone_id_list(static_cast<int>(place - open.begin()));
+    wearItem(peer, old, 0);
+    wearItem(peer, request.item_uid(), request.card_id());
+    changeHero(peer, request.card_id(), [&](msg::msghero& card) {
+        setAt(*card.mutable_runestone_pos_list(), *card.mutable_runestone_id_list(), request.pos(), request.item_uid());
+    });
+    msg::msgs10461 reply;
+    reply.set_item_uid(request.item_uid());
+    reply.set_card_id(request.card_id());
+    reply.set_pos(request.pos());
+    peer.send(reply);
+    if (request.item_uid() != 0) countMission(peer, Deed::kRuneWorn);
+});
+
+const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& reply) {
+    const std::set<int64_t> uids(request.material_list().begin(), request.material_list().end());
+    const RuneProbabilityConfig* chance = RuneProbabilityConfig::find(request.material_list_size());
+    int quality = 0, typeId = 0;
+    std::vector<std::pair<int64_t, int64_t>> taken;
+    for (const int64_t uid : request.material_list()) {
+        const msg::msgbagitem* rune = freeRune(peer, uid);
+        if (!rune || (quality != 0 && qualityOf(*rune) != quality)) refuse(kInvalid);
+        quality = qualityOf(*rune);
+        typeId = static_cast<int>(rune->type_id());
+        reply.add_material_list(typeId);
+        taken.emplace_back(uid, 1);
+    }
+    const bool isValid =
+        chance && quality < kBestQuality && static_cast<int>(uids.size()) == request.material_list_size();
+    if (!isValid) refuse(kInvalid);
+    takeItems(peer, taken);
+    const bool succeeds = randomBetween(1, 100) <= chance->radio * 100;
+    if (succeeds) {
+        msg::msgbagitem rune;
+        rune.set_type_id(typeId + 1);
+        *rune.mutable_msgrunestone_info() = cast(typeId + 1, quality + 1);
+        addItem(peer, rune);
+    } else {
+        ItemCounts back = RuneSynthesisConfig::find(static_cast<int>(reply.material_list(0)))->failure;
+        for (auto& [id, count] : back) count *= reply.material_list_size();
+        giveItems(peer, back);
+    }
+    // The client counts by itself what has melted; the server keeps the same sum.
+    reply.set_add_value(quality * 10 * reply.material_list_size());
+    peer.role().info.set_runnestone_composite_return(peer.role().info.runnestone_composite_return() +
+                                                     reply.add_value());
+    reply.set_result(succeeds);
+});
+
+const Rule reward([](Peer& peer, const msg::msgc10466&, msg::msgs10466& reply) {
+    const int cap = argOf("rune_melting_max_integral"),
+              value = static_cast<int>(peer.role().info.runnestone_composite_return());
+    if (value < cap) refuse(kInvalid);
+    peer.role().info.set_runnestone_composite_return(value - cap);
+    giveItems(peer, ArgConfig::getPairs("rune_melting_max_return_item"));
+    reply.set_cost_value(cap);
+});
+
+struct Casts {
+    std::map<int64_t, msg::msgrunestone_info> results;  // by rune, not saved yet
+    FIELDS(results);
+};
+
+const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463& reply) {
+    const msg::msgbagitem* rune = findItem(peer, request.item_uid());
+    const int typeId = rune ? static_cast<int>(rune->type_id()) : 0;
+    const RuneSynthesisConfig* row = RuneSynthesisConfig::find(typeId);
+    if (!row) refuse(kInvalid);
+    ItemCounts costs = row->cost;
+    const ItemCounts rare = row->rareItem;
+    const bool usesRare = request.is_use_specialitem() == 1 && !rare.empty();
+    if (usesRare) costs.push_back(rare.front());
+    refuseIf(spend(peer, costs));
+    *reply.mutable_item_preview() = *rune;
+    *reply.mutable_item_preview()->mutable_msgrunestone_info() =
+        peer.role().state<Casts>().results[request.item_uid()] = cast(typeId, qualityOf(*rune), usesRare);
+});
+
+const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {
+    auto& results = peer.role().state<Casts>().results;
+    const auto result = results.extract(request.item_uid());
+    const bool isSaved = result && changeItem(peer, request.item_uid(), [&result](msg::msgbagitem& rune) {
+                             *rune.mutable_msgrunestone_info() = result.mapped();
+                         });
+    if (!isSaved) refuse(kInvalid);
+});
+
+const Rule openSlot([](Peer& peer, const msg::msgc10465& request, msg::msgs10465&) {
+    const msg::msghero& hero = needHero(peer, request.card_id());
+    if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kInvalid);
+    payForSolt(peer, hero, RuneSoltConfig::find(soltIdOf(hero, request.pos())), kInvalid);
+    changeHero(peer, request.card_id(), [&request](msg::msghero& card) {
+        card.add_runestone_pos_list(request.pos());
+        card.add_runestone_id_list(0);
+    });
+});
+
+}  // namespace

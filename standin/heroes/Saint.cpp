@@ -1,0 +1,44 @@
+#include <set>
+
+#include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+
+// The saint level, which all heroes share, and its boxes.
+
+namespace {
+
+constexpr int kBoxClosed = 10422;
+
+struct Saint {
+    int level = 0;
+    std::set<int> boxes;  // claimed
+    FIELDS(level, boxes);
+};
+
+template <class Reply>
+void addBoxes(Peer& peer, Reply& reply) {
+    for (const int id : peer.role().state<Saint>().boxes) reply.add_reward_list(id);
+}
+
+const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
+    reply.set_saint_level(peer.role().state<Saint>().level);
+    addBoxes(peer, reply);
+});
+const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
+    reply.set_saint_level(peer.role().state<Saint>().level += request.up_saint_level());
+});
+const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    hero.add(HeroWorth::ofSaint(peer.role().state<Saint>().level));
+});
+const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
+    Saint& saint = peer.role().state<Saint>();
+    const SaintBoxConfig* box = SaintBoxConfig::find(request.saint_level_id());
+    if (!box || box->level > saint.level || !saint.boxes.insert(box->id).second) refuse(kBoxClosed);
+    giveItems(peer, box->reward);
+    addBoxes(peer, reply);
+});
+
+}  // namespace

@@ -1,0 +1,102 @@
+#include <algorithm>
+#include <set>
+
+#include "Tables.h"
+#include "Treasures/FabaoUtil.h"
+#include "items/Items.h"
+#include "platform/Random.h"
+#include "proto/Fabao.pb.h"
+
+// How magic treasures grow. The treasure is pushed before the reply.
+
+namespace {
+
+constexpr int kInvalid = 10439, kLack = 10601;
+
+// Refuses what the lord doesn't have, and what is no treasure.
+const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
+    const msg::msgbagitem* item = findItem(peer, uid);
+    if (!item || !FabaoUtil::levelRow(static_cast<int>(item->type_id()), 0)) refuse(kInvalid);
+    return *item;
+}
+
+bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level) < level; }
+
+// Ends at the highest level; what lies beyond costs nothing.
+const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs10439&) {
+    const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
+    const auto itemId = static_cast<int>(treasure.type_id());
+    const int from = static_cast<int>(treasure.msg_magic_weapon_info().level());
+    const int levels = std::min(request.up_levels(), FabaoUtil::getFabaoMaxLevel(itemId) - from);
+    if (levels < 1) refuse(kInvalid);
+    ItemCounts costs;
+    for (int level = from; level < from + levels; ++level) {
+        const MagicWeaponLevelConfig& step = *FabaoUtil::levelRow(itemId, level);
+        if (isLordBelow(peer, step.need_level)) refuse(kInvalid);
+        costs.insert(costs.end(), step.cost.begin(), step.cost.end());
+    }
+    refuseIf(spend(peer, costs));
+    changeItem(peer, request.item_id(),
+               [to = from + levels](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(to); });
+});
+
+// Each refining costs what its degree asks for, and missing stones cost diamonds. A full bar is the next degree, in
+// which the rest counts.
+const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& reply) {
+    constexpr int kMostTimes = 100;
+    const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
+    const auto itemId = static_cast<int>(treasure.type_id());
+    const int last = FabaoUtil::getFabaoMaxRefineDegree(itemId);
+    int degree = static_cast<int>(treasure.msg_magic_weapon_info().refine_level());
+    int progress = static_cast<int>(treasure.msg_magic_weapon_info().refine_progress());
+    if (request.cost_count() < 1 || request.cost_count() > kMostTimes || degree >= last) refuse(kInvalid);
+    int64_t stones = 0, gold = 0;
+    int stone = 0, added = 0;
+    for (int i = 0; i < request.cost_count() && degree < last; ++i) {
+        const MagicWeaponRefineConfig* step = FabaoUtil::refineRow(itemId, degree);
+        if (isLordBelow(peer, step->need_level)) refuse(kInvalid);
+        stone = step->cost.at(0).first;
+        stones += step->cost.at(0).second;
+        gold += step->cost.at(1).second;
+        const int add = randomBetween(1, argOf("one_refinery_add_progress"));
+        added += add;
+        progress += add;
+        for (; degree < last && progress >= step->progress; step = FabaoUtil::refineRow(itemId, ++degree))
+            progress -= step->progress;
+    }
+    const int64_t held = std::min(stones, countOf(peer, stone));
+    const int price = argOf("one_refinery_price");
+    ItemCounts costs{{Item::gold, gold}};
+    if (held > 0) costs.emplace_back(stone, held);
+    if (stones > held) costs.emplace_back(Item::diamond, (stones - held) * price);
+    refuseIf(spend(peer, costs));
+    changeItem(peer, request.item_id(), [&](msg::msgbagitem& item) {
+        item.mutable_msg_magic_weapon_info()->set_refine_level(degree);
+        item.mutable_msg_magic_weapon_info()->set_refine_progress(progress);
+    });
+    reply.set_add(added);
+});
+
+// For others of its kind with as many stars that nobody wears, each once.
+const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs10441&) {
+    const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
+    const int64_t star = treasure.msg_magic_weapon_info().star();
+    const MagicWeaponStartConfig* step =
+        FabaoUtil::starRow(static_cast<int>(treasure.type_id()), static_cast<int>(star));
+    if (!step || step->cost < 1 || isLordBelow(peer, step->need_level)) refuse(kInvalid);
+    const std::set<int64_t> eaten(request.cost_item_list().begin(), request.cost_item_list().end());
+    if (static_cast<int>(eaten.size()) != step->cost || request.cost_item_list_size() != step->cost) refuse(kLack);
+    std::vector<std::pair<int64_t, int64_t>> taken;
+    for (const int64_t uid : eaten) {
+        const msg::msgbagitem* other = findItem(peer, uid);
+        if (!other || uid == request.item_id() || other->type_id() != treasure.type_id() ||
+            other->equip_card_id() != 0 || other->msg_magic_weapon_info().star() != star)
+            refuse(kLack);
+        taken.emplace_back(uid, 1);
+    }
+    refuseIf(takeItems(peer, taken));
+    changeItem(peer, request.item_id(),
+               [star](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_star(star + 1); });
+});
+
+}  // namespace

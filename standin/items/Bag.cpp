@@ -1,0 +1,182 @@
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "Equip/EquipTables.h"
+#include "Item/ItemTables.h"
+#include "Tables.h"
+#include "Treasures/FabaoTables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "heroes/Equip.h"
+#include "items/Bag.h"
+#include "items/Pool.h"
+#include "proto/Bag.pb.h"
+#include "proto/hero2.pb.h"
+
+// The bag: selling, using, putting together and taking apart. What changes is pushed before the reply.
+
+namespace {
+
+constexpr int kInvalid = 10601, kUnsellable = 10602;
+
+int typeOf(Peer& peer, int64_t uid) {
+    const msg::msgbagitem* item = findItem(peer, uid);
+    return item ? static_cast<int>(item->type_id()) : 0;
+}
+
+// What so many of an item are sold for.
+std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
+    const ItemConfig* row = ItemConfig::find(typeId);
+    return row ? std::pair(row->mtype, row->price * count) : std::pair(0, int64_t{0});
+}
+
+const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& reply) {
+    const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
+    const auto [currency, price] = priceOf(typeOf(peer, request.id()), request.num());
+    if (!moneyTypes.contains(currency)) refuse(findItem(peer, request.id()) ? kUnsellable : kInvalid);
+    refuseIf(takeItem(peer, request.id(), request.num()));
+    giveItems(peer, {{currency, price}});
+    reply.add_money_type(moneyTypes.at(currency));
+    reply.add_money_num(price);
+});
+
+std::map<ItemCommonType, ItemUse::Work>& uses() {
+    static std::map<ItemCommonType, ItemUse::Work> all;
+    return all;
+}
+
+ItemCounts openPack(const ItemConfig& pack, const msg::msgc10603& request) {
+    ItemCounts gains;
+    if (const OptionConfig* choice = OptionConfig::find(pack.id)) {
+        const auto* chosen = findIn(choice->reward, request.type_id(), &std::pair<int, int>::first);
+        if (!chosen) refuse(kInvalid);
+        gains.emplace_back(chosen->first, chosen->second * request.num());
+        return gains;
+    }
+    std::map<int, int64_t> sums;
+    for (int64_t i = 0; i < request.num(); ++i) {
+        for (const auto& [id, count] : drawFromPool(pack.drop_id)) sums[id] += count;
+    }
+    gains.assign(sums.begin(), sums.end());
+    return gains;
+}
+
+const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& reply) {
+    const msg::msgbagitem* held = findItem(peer, request.id());
+    const ItemConfig* row = held ? ItemConfig::find(static_cast<int>(held->type_id())) : nullptr;
+    if (!row || request.num() < 1 || request.num() > held->num()) refuse(kInvalid);
+    const bool isPack = row->drop_id > 0 || OptionConfig::find(row->id);
+    const ItemUse::Work* work = findIn(uses(), row->itype);
+    if (!isPack && !work) refuse(kInvalid);
+    const ItemCounts gains = isPack ? openPack(*row, request) : (*work)(peer, *row, request);
+    refuseIf(takeItem(peer, request.id(), request.num()));
+    giveItems(peer, gains);
+    countMission(peer, Deed::kItemUsed);
+    for (const auto& [id, count] : gains) {
+        reply.add_get_item_id(id);
+        reply.add_get_item_num(count);
+    }
+});
+
+const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs10604& reply) {
+    const TargetConfig* recipe = TargetConfig::find(request.target_id());
+    const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
+    if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
+    refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
+    const int made = recipe->target.at(0).first;
+    const int64_t count = request.use_num() / cost;
+    giveItems(peer, {{made, count}});
+    auto& item = *reply.add_get_item();
+    item.set_id(made);
+    item.set_num(static_cast<int>(count));
+});
+
+// What a row gives back, so many times.
+template <class Row>
+void addReturns(ItemCounts& gains, const Row* row, int64_t times = 1) {
+    if (!row) return;
+    for (const auto& [typeId, count] : row->returns) gains.emplace_back(typeId, count * times);
+}
+
+// Taken apart, things give what their row says, or their price.
+void addParts(ItemCounts& gains, int typeId, int64_t count) {
+    const auto price = priceOf(typeId, count);
+    if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId))
+        addReturns(gains, row, count);
+    else if (price.second > 0)
+        gains.push_back(price);
+}
+
+const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10606&) {
+    ItemCounts gains;
+    std::vector<std::pair<int64_t, int64_t>> taken;
+    for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
+        addParts(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
+        taken.emplace_back(request.item_id(i), request.item_count(i));
+    }
+    refuseIf(takeItems(peer, taken));
+    giveItems(peer, gains);
+    countMission(peer, Deed::kRecycled);
+});
+
+struct Reborns {
+    int equip = 0, fabao = 0;
+    FIELDS(equip, fabao);
+};
+
+// What an item's growth has cost.
+ItemCounts growthOf(const msg::msgbagitem& item) {
+    ItemCounts gains;
+    const int typeId = static_cast<int>(item.type_id());
+    if (const EquipConfig* equip = EquipConfig::find(typeId)) {
+        const int place = equip->type * 1000;
+        if (item.strength_level() > 0)
+            addReturns(gains, EquipUpConfig::find(place + static_cast<int>(item.strength_level())));
+        if (item.level() > 0) addReturns(gains, EquipLevelUpConfig::find(place + static_cast<int>(item.level())));
+        return gains;
+    }
+    const auto& grown = item.msg_magic_weapon_info();
+    addReturns(gains, MagicWeaponLevelConfig::find(typeId * 1000 + grown.level()));
+    addReturns(gains, MagicWeaponRefineConfig::find(typeId * 1000 + grown.refine_level()));
+    addReturns(gains, MagicWeaponStartConfig::find(typeId * 1000 + grown.star()));
+    return gains;
+}
+
+const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs10442& reply) {
+    constexpr int kEquipReborn = 1, kFabaoReborn = 2;
+    Reborns& reborns = peer.role().state<Reborns>();
+    const msg::msgbagitem* item = findItem(peer, request.item_id());
+    if (!item || item->lock()) refuse(kInvalid);
+    if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
+        int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
+        const int64_t price = *stepOf(RecoveryConfig::find(request.type() == kEquipReborn ? 102 : 103)->price, times);
+        refuseIf(spend(peer, {{Item::diamond, price}}));
+        ++times;
+        giveItems(peer, growthOf(*item));
+        if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
+        changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
+            grown.clear_strength_level();
+            grown.clear_level();
+            grown.clear_wash_attribute();
+            grown.clear_msg_magic_weapon_info();
+        });
+    } else {
+        ItemCounts gains;
+        addParts(gains, static_cast<int>(item->type_id()), 1);
+        takeItem(peer, request.item_id());
+        giveItems(peer, gains);
+        describe(gains, *reply.mutable_reward_list());
+    }
+    countMission(peer, Deed::kRecycled);
+    reply.set_equip_reborn_num(reborns.equip);
+    reply.set_jewelry_reborn_num(reborns.fabao);
+});
+
+}  // namespace
+
+ItemUse::ItemUse(ItemCommonType kind, Work work) {
+    if (uses().emplace(kind, std::move(work)).second) return;
+    std::fprintf(stderr, "two features use items of the kind %d\n", static_cast<int>(kind));
+    std::abort();
+}

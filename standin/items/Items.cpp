@@ -1,0 +1,287 @@
+#include "items/Items.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+
+#include "Beasts/BeastTables.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemConfig.h"
+#include "Player/PlayerTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "account/Recharge.h"
+#include "heroes/Beasts.h"
+#include "heroes/Heroes.h"
+#include "items/Spending.h"
+#include "legion/Legions.h"
+#include "lord/Inscriptions.h"
+#include "proto/Bag.pb.h"
+
+namespace {
+
+enum ErrorCode {
+    kDiamondLack = 3,
+    kGoldLack = 4,
+    kItemLack = 10601,
+    kPowerLack = 10703
+};
+
+struct Bag {
+    std::map<int64_t, msg::msgbagitem> items;
+    int64_t nextUid = 0;
+    // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
+    std::map<int, int64_t> funds;
+    FIELDS(items, nextUid, funds);
+};
+
+Bag& bagOf(Peer& peer) {
+    constexpr int64_t kFirstUid = 1000;  // beside those of the data files
+    Bag& bag = peer.role().state<Bag>();
+    if (bag.nextUid > 0) return bag;
+    bag.nextUid = kFirstUid;
+    for (const auto& message : readBeginning(peer.role(), "bag")) {
+        for (const auto& item : static_cast<const msg::msgs10600&>(*message).bag_item_list())
+            bag.items[item.id()] = item;
+    }
+    return bag;
+}
+
+// The field of the player info that holds a value.
+const google::protobuf::FieldDescriptor* fieldOf(PlayerAttr attr) {
+    using enum PlayerAttr;
+    static const std::map<PlayerAttr, const char*> names{{icon, "icon"},
+                                                         {level, "level"},
+                                                         {power, "power"},
+                                                         {reserveExp, "reserveExp"},
+                                                         {exp, "exp"},
+                                                         {gold, "gold"},
+                                                         {diamond, "diamond"},
+                                                         {map_id, "map_id"},
+                                                         {zhangong, "zhangong"},
+                                                         {soul, "soul"},
+                                                         {power_buy_times, "power_buy_times"},
+                                                         {jingjibi, "jingjibi"},
+                                                         {contributionbi, "contributionbi"},
+                                                         {supercompetebi, "supercompetebi"},
+                                                         {skill_reel, "skill_reel"},
+                                                         {group_war_map_id, "group_war_map_id"},
+                                                         {title, "title"},
+                                                         {effect, "effect"},
+                                                         {jungong, "jungong"},
+                                                         {world_chat_num, "world_chat_num"},
+                                                         {mingwang, "mingwang"},
+                                                         {mingwang_level, "mingwang_level"},
+                                                         {cityicon, "cityicon"},
+                                                         {mounticon, "mounticon"},
+                                                         {animalsoul, "animalsoul"},
+                                                         {equip_stone, "equip_stone"},
+                                                         {runnestone_composite_return, "runnestone_composite_return"},
+                                                         {map_type, "map_type"},
+                                                         {quiz_score, "quiz_score"},
+                                                         {expedition, "expedition"}};
+    return msg::msgs10200::descriptor()->FindFieldByName(names.at(attr));
+}
+
+// Silver isn't among the lord's own values, though the client keeps it there: it belongs to a map.
+std::optional<PlayerAttr> valueOfCurrency(int typeId) {
+    const auto attr = attrOfCurrency(typeId);
+    return attr == PlayerAttr::silver ? std::nullopt : attr;
+}
+
+int codeOfLack(int typeId) {
+    switch (typeId) {
+        case Item::diamond: return kDiamondLack;
+        case Item::gold: return kGoldLack;
+        case Item::power: return kPowerLack;
+        default: return kItemLack;
+    }
+}
+
+ItemCommonType kindOf(int typeId) {
+    if (const ItemConfig* row = ItemConfig::find(typeId)) return row->itype;
+    std::printf("item %d has no row in ItemConfig\n", typeId);
+    return ItemCommonType::kNone;
+}
+
+// Each of these is a thing of its own.
+bool stacks(ItemCommonType kind) {
+    using enum ItemCommonType;
+    return kind != kEquip && kind != kFaBao && kind != kLordEquip && kind != kInscription && kind != kRune &&
+           kind != kTactics;
+}
+
+void giveExp(Peer& peer, int64_t gained) {
+    int64_t level = attrOf(peer, PlayerAttr::level), exp = attrOf(peer, PlayerAttr::exp) + gained;
+    for (;;) {
+        const RoleLevelConfig* next = RoleLevelConfig::find(static_cast<int>(level) + 1);
+        if (!next || exp < next->exp) break;
+        exp -= next->exp;
+        ++level;
+    }
+    setAttrs(peer, {{PlayerAttr::exp, exp}, {PlayerAttr::level, level}});
+}
+
+}  // namespace
+
+int64_t countOf(Peer& peer, int typeId) {
+    if (const auto attr = valueOfCurrency(typeId)) return attrOf(peer, *attr);
+    if (kindOf(typeId) == ItemCommonType::kGameRes) return bagOf(peer).funds[typeId];
+    int64_t count = 0;
+    for (const auto& [uid, item] : bagOf(peer).items) {
+        if (item.type_id() == typeId && item.equip_card_id() == 0) count += item.num();
+    }
+    return count;
+}
+
+int spend(Peer& peer, const ItemCounts& costs) {
+    std::map<int, int64_t> sums;
+    for (const auto& [typeId, count] : costs) {
+        if (count < 0) return codeOfLack(typeId);  // a request for less than nothing
+        sums[typeId] += count;
+    }
+    for (const auto& [typeId, count] : sums) {
+        if (countOf(peer, typeId) < count) return codeOfLack(typeId);
+    }
+    std::vector<std::pair<PlayerAttr, int64_t>> purse;
+    std::vector<std::pair<int64_t, int64_t>> taken;
+    for (auto [typeId, left] : sums) {
+        if (const auto attr = valueOfCurrency(typeId)) {
+            purse.emplace_back(*attr, attrOf(peer, *attr) - left);
+            continue;
+        }
+        if (kindOf(typeId) == ItemCommonType::kGameRes) bagOf(peer).funds[typeId] -= left;
+        for (const auto& [uid, item] : bagOf(peer).items) {
+            if (left == 0) break;
+            if (item.type_id() != typeId || item.equip_card_id() != 0) continue;
+            taken.emplace_back(uid, std::min(left, item.num()));
+            left -= taken.back().second;
+        }
+    }
+    setAttrs(peer, purse);
+    for (const auto& [typeId, count] : sums) peer.role().today<Spending>().sums[typeId] += count;
+    countDiamondsSpent(peer, valueIn(sums, Item::diamond));
+    return takeItems(peer, taken);
+}
+
+void giveItems(Peer& peer, const ItemCounts& items) {
+    Bag& bag = bagOf(peer);
+    msg::msgs10601 push;
+    const auto put = [&](int64_t uid, int typeId, int64_t count) {
+        msg::msgbagitem& item = bag.items[uid];
+        item.set_id(uid);
+        item.set_type_id(typeId);
+        item.set_num(item.num() + count);
+        if (kindOf(typeId) == ItemCommonType::kInscription)
+            *item.mutable_msg_alabaster_info() = rollInscription(typeId);
+        *push.add_bag_item_list() = item;
+    };
+    for (const auto& [typeId, count] : items) {
+        if (count < 1) continue;
+        if (typeId == Item::lordExp) {
+            giveExp(peer, count);
+        } else if (const auto attr = valueOfCurrency(typeId)) {
+            setAttrs(peer, {{*attr, attrOf(peer, *attr) + count}});
+        } else if (HeroConfig::find(typeId)) {
+            for (int64_t i = 0; i < count; ++i) addHero(peer, typeId);
+        } else if (const auto* beast = MythicalAnimalsAttributeConfig::find(typeId)) {
+            const auto& [pieceId, pieces] = beast->need_item;
+            const int64_t more = addBeast(peer, typeId) ? count - 1 : count;
+            giveItems(peer, {{pieceId, pieces * more}});
+        } else if (LegionState* legion = typeId == kFamilyFunds ? legionOf(peer) : nullptr) {
+            legion->funds += count;
+        } else if (kindOf(typeId) == ItemCommonType::kGameRes) {
+            bag.funds[typeId] += count;
+        } else if (stacks(kindOf(typeId))) {
+            const int64_t held = uidOf(peer, typeId);
+            put(held > 0 ? held : bag.nextUid++, typeId, count);
+        } else {
+            for (int64_t i = 0; i < count; ++i) put(bag.nextUid++, typeId, 1);
+        }
+    }
+    if (push.bag_item_list_size() > 0) peer.send(push);
+}
+
+const std::map<int64_t, msg::msgbagitem>& bagItems(Peer& peer) { return bagOf(peer).items; }
+
+const msg::msgbagitem* findItem(Peer& peer, int64_t uid) {
+    const auto& items = bagOf(peer).items;
+    return findIn(items, uid);
+}
+
+int64_t uidOf(Peer& peer, int typeId) {
+    for (const auto& [uid, item] : bagOf(peer).items) {
+        if (item.type_id() == typeId) return uid;
+    }
+    return 0;
+}
+
+int64_t addItem(Peer& peer, msg::msgbagitem item) {
+    const int64_t uid = bagOf(peer).nextUid++;
+    item.set_id(uid);
+    if (item.num() == 0) item.set_num(1);
+    bagOf(peer).items[uid] = item;
+    changeItem(peer, uid, [](msg::msgbagitem&) {});
+    return uid;
+}
+
+bool changeItem(Peer& peer, int64_t uid, const std::function<void(msg::msgbagitem&)>& change) {
+    auto& items = bagOf(peer).items;
+    const auto item = items.find(uid);
+    if (item == items.end()) return false;
+    change(item->second);
+    msg::msgs10601 push;
+    *push.add_bag_item_list() = item->second;
+    peer.send(push);
+    return true;
+}
+
+int takeItems(Peer& peer, const std::vector<std::pair<int64_t, int64_t>>& uidsAndCounts) {
+    auto& items = bagOf(peer).items;
+    std::map<int64_t, int64_t> sums;
+    for (const auto& [uid, count] : uidsAndCounts) {
+        if (count < 1) return kItemLack;
+        sums[uid] += count;
+    }
+    for (const auto& [uid, count] : sums) {
+        if (const auto item = items.find(uid); item == items.end() || item->second.num() < count) return kItemLack;
+    }
+    msg::msgs10601 push;
+    for (const auto& [uid, count] : sums) {
+        msg::msgbagitem& item = items[uid];
+        item.set_num(item.num() - count);
+        *push.add_bag_item_list() = item;
+        if (item.num() == 0) items.erase(uid);
+    }
+    if (push.bag_item_list_size() > 0) peer.send(push);
+    return 0;
+}
+
+int64_t attrOf(Peer& peer, PlayerAttr attr) {
+    const msg::msgs10200& info = peer.role().info;
+    const auto* field = fieldOf(attr);
+    const bool isLong = field->cpp_type() == field->CPPTYPE_INT64;
+    return isLong ? info.GetReflection()->GetInt64(info, field) : info.GetReflection()->GetInt32(info, field);
+}
+
+void setAttrs(Peer& peer, const std::vector<std::pair<PlayerAttr, int64_t>>& values) {
+    msg::msgs10200& info = peer.role().info;
+    msg::msgs10201 push;
+    for (const auto& [attr, value] : values) {
+        const auto* field = fieldOf(attr);
+        if (field->cpp_type() == field->CPPTYPE_INT64)
+            info.GetReflection()->SetInt64(&info, field, value);
+        else
+            info.GetReflection()->SetInt32(&info, field, static_cast<int32_t>(value));
+        push.add_type(static_cast<int>(attr));
+        push.add_value(value);
+    }
+    if (push.type_size() > 0) peer.send(push);
+}
+
+const RoleRule whole([](Peer& peer) {
+    msg::msgs10600 push;
+    for (const auto& [uid, item] : bagOf(peer).items) *push.add_bag_item_list() = item;
+    peer.send(push);
+    sendHeroes(peer);  // who wear what is in the bag
+});

@@ -1,0 +1,567 @@
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <vector>
+
+#include "Commands.h"
+#include "Item/ItemConfig.h"
+#include "PeakArena/PeakContestTables.h"
+#include "Store/StoreTables.h"
+#include "Store/StoreTypes.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "activities/Missions.h"
+#include "contests/Ladder.h"
+#include "contests/PeakArena.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+#include "platform/Random.h"
+#include "proto/Bag.pb.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Group.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Shop.pb.h"
+#include "proto/SuperCompete.pb.h"
+
+// The shops. Each has places with an offer; what is sold there is paid, given and counted in one way.
+
+namespace {
+
+enum ErrorCode {
+    kOtherGoods = 11305,
+    kSoldOut = 11306,
+    kNotYet = 11307
+};
+
+struct Offer {
+    int index = 0, order = 0, itemId = 0;
+    int64_t count = 0;
+    int costId = 0;
+    int64_t cost = 0;
+    int discount = 10;
+    int limit = 1;  // 0: none
+    int bought = 0;
+    FIELDS(index, order, itemId, count, costId, cost, discount, limit, bought);
+};
+using Offers = std::vector<Offer>;
+
+// ---------------------------------------------------------------- what there is to sell
+
+// Shops call things by different names.
+template <class Row>
+Offer offerOf(const Row& row, int index) {
+    Offer offer{.index = index, .order = row.id, .itemId = row.item_id};
+    auto terms = std::tie(offer.count, offer.costId, offer.cost);
+    if constexpr (requires { row.cost_count; }) {
+        terms = std::tuple(row.count, row.cost_id, row.cost_count);
+    } else if constexpr (requires { row.cost_num; }) {
+        terms = std::tuple(row.item_num, row.cost_id, row.cost_num);
+    } else if constexpr (requires { row.price_num; }) {
+        terms = std::tuple(row.item_num, row.price_id, row.price_num);
+        offer.limit = row.buy_times;
+    } else {
+        terms = std::tuple(row.item_num, row.money_id, row.price.front());
+        offer.limit = row.num;
+    }
+    if constexpr (requires { row.discount; }) {
+        if (row.discount > 0) offer.discount = row.discount;
+    }
+    return offer;
+}
+
+template <class Row>
+Offers allOf() {
+    Offers offers;
+    for (const Row& row : Row::rows()) offers.push_back(offerOf(row, static_cast<int>(offers.size()) + 1));
+    return offers;
+}
+
+// The weightier, the nearer to 1.
+double drawLot(int weight) { return std::pow(std::uniform_real_distribution<>()(randomSource()), 1.0 / weight); }
+
+// Some of a table's goods, the weightier the oftener.
+template <class Row>
+Offers drawFrom(const std::vector<Row>& rows, size_t count) {
+    std::vector<std::pair<double, const Row*>> lots;
+    for (const Row& row : rows) {
+        int weight = 0;
+        if constexpr (requires { row.weight; })
+            weight = row.weight;
+        else
+            weight = row.arise_weight;
+        if (weight > 0 && ItemConfig::find(row.item_id)) lots.emplace_back(drawLot(weight), &row);
+    }
+    std::ranges::sort(lots, std::greater());
+    Offers offers;
+    for (size_t i = 0; i < std::min(count, lots.size()); ++i)
+        offers.push_back(offerOf(*lots[i].second, static_cast<int>(i) + 1));
+    return offers;
+}
+
+struct Goods {
+    int itemId, count, price;
+};
+std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all) {
+    std::vector<JStoreConfig> rows;
+    for (const auto& [item, count, price] : all) {
+        JStoreConfig& row = rows.emplace_back();
+        row.id = static_cast<int>(rows.size());
+        std::tie(row.item_id, row.count, row.cost_count) = std::tuple(item, count, price);
+        row.cost_id = currency;
+        row.weight = 1;
+    }
+    return rows;
+}
+const std::vector<JStoreConfig>& meritGoods() {
+    static const std::vector<JStoreConfig> rows = goodsFor(107, {{20005, 10, 8000},
+                                                                 {116, 1, 4800},
+                                                                 {113, 20, 3000},
+                                                                 {137, 30, 5200},
+                                                                 {151, 30, 2500},
+                                                                 {254, 5, 1800},
+                                                                 {112, 40, 1200},
+                                                                 {30001, 1, 360000},
+                                                                 {20056, 5, 6000},
+                                                                 {121, 2, 4500},
+                                                                 {288, 2, 2400},
+                                                                 {289, 2, 2400},
+                                                                 {290, 2, 2400},
+                                                                 {291, 2, 2400}});
+    return rows;
+}
+// What the expedition brings home pays for what it takes, and for tactics.
+const std::vector<JStoreConfig>& relicGoods() {
+    static const std::vector<JStoreConfig> rows = goodsFor(178, {{9011, 1, 300},
+                                                                 {9012, 2, 160},
+                                                                 {9013, 1, 450},
+                                                                 {9015, 1, 90},
+                                                                 {340, 20, 260},
+                                                                 {339, 1, 1200},
+                                                                 {337, 10, 240},
+                                                                 {140004, 1, 900},
+                                                                 {113, 20, 200},
+                                                                 {20003, 10, 600},
+                                                                 {116, 1, 280}});
+    return rows;
+}
+
+Offers drawFor(StoreType type) {
+    constexpr size_t kCommon = 8, kMystery = 6;
+    switch (type) {
+        case StoreType::kZhangong: return drawFrom(meritGoods(), kCommon);
+        case StoreType::kJianghun: return drawFrom(JStoreConfig::rows(), kCommon);
+        case StoreType::kJifen: return drawFrom(BudoScoreConfig::rows(), kCommon);
+        case StoreType::kAnimalShop: return drawFrom(MythicalAnimalsStoreConfig::rows(), kCommon);
+        case StoreType::kBattlefieldShop: return drawFrom(relicGoods(), kCommon);
+        case StoreType::kJifenMystery: return drawFrom(BudoSecretStoreConfig::rows(), kMystery);
+        case StoreType::kAnimalMystery: return drawFrom(MythicalAnimalSecretStoreConfig::rows(), kMystery);
+        case StoreType::kZhangongMystery:
+        case StoreType::kJianghunMystery: return drawFrom(JSecretStoreConfig::rows(), kMystery);
+        case StoreType::kJianghunBaoge: return allOf<JRareStoreConfig>();
+        case StoreType::kRankBaoge: return allOf<OfficeStoreConfig>();
+        case StoreType::kMingWangBaoge: return allOf<PrestigeConfig>();
+        case StoreType::kArena: return allOf<ArenaCommonShopConfig>();
+        case StoreType::kArenaBaoge: {
+            Offers once = allOf<ArenaFirstShopConfig>();
+            for (Offer& offer : once) offer.limit = 1;
+            return once;
+        }
+        case StoreType::kFamilyContribution: return drawFrom(ContributionShopConfig::rows(), kCommon);
+        case StoreType::kFamilyShare: return drawFrom(CommonShopConfig::rows(), kMystery);
+        case StoreType::kFamilyLevel: return allOf<LevelShopConfig>();
+        case StoreType::kFamilyFight: return drawFrom(MilitaryShopConfig::rows(), kMystery);
+        default: return {};
+    }
+}
+
+struct Shop {
+    Offers offers;
+    int64_t drawn = -1;  // the period of the goods
+    int64_t end = 0;     // of a mystery shop
+    int free = 3, paid = 0, favour = 0, total = 0;
+    int64_t day = 0;  // of the paid refreshes
+    FIELDS(offers, drawn, end, free, paid, favour, total, day);
+};
+
+struct Shops {
+    std::map<StoreType, Shop> all;
+    FIELDS(all);
+};
+
+constexpr int64_t kPeriod = 2 * 3600;
+constexpr int kMostFree = 5, kFavourLimit = 300;
+
+StoreType mysteryOf(StoreType type) {
+    const int offset = static_cast<int>(StoreType::kJianghunMystery) - static_cast<int>(StoreType::kJianghun);
+    return static_cast<StoreType>(static_cast<int>(type) + offset);
+}
+
+// A shop with other goods each day, or none: the arena's at midnight, a legion's at half past nine in the evening.
+int64_t dayOf(StoreType type) {
+    constexpr int64_t kEvening = 2 * 3600 + 1800;  // before midnight
+    const bool isLegions = type >= StoreType::kFamilyContribution && type <= StoreType::kFamilyFunds;
+    return isLegions ? serverDay(now() + kEvening) : type == StoreType::kArena ? serverDayNow() : 0;
+}
+
+Shop& shopOf(Peer& peer, StoreType type) {
+    Shop& shop = peer.role().state<Shops>().all[type];
+    const bool renews = type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
+                        type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
+    const int64_t day = dayOf(type), period = renews ? now() / kPeriod : day;
+    if (day > 0 && shop.drawn != day) shop = {};
+    if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
+    // Favour lasts as long as the merchant whom it has brought.
+    if (shop.favour >= kFavourLimit && peer.role().state<Shops>().all[mysteryOf(type)].end <= now()) shop.favour = 0;
+    if (shop.drawn == period) return shop;
+    if (shop.drawn >= 0) shop.free = static_cast<int>(std::min<int64_t>(kMostFree, shop.free + period - shop.drawn));
+    shop.drawn = period;
+    shop.offers = drawFor(type);
+    return shop;
+}
+
+// ---------------------------------------------------------------- telling and selling
+
+template <class Slot>
+void describe(const Offer& offer, Slot& out) {
+    out.set_index(offer.index);
+    out.set_buy_times(offer.bought);
+    if constexpr (requires { out.set_order(0); }) out.set_order(offer.order);
+    if constexpr (requires { out.set_award_id(0); }) out.set_award_id(offer.itemId);
+    if constexpr (requires { out.set_item_id(0); }) out.set_item_id(offer.itemId);
+    if constexpr (requires { out.set_count(0); }) out.set_count(static_cast<int>(offer.count));
+    if constexpr (requires { out.set_item_num(0); }) out.set_item_num(static_cast<int>(offer.count));
+    if constexpr (requires { out.set_cost_id(0); }) out.set_cost_id(offer.costId);
+    if constexpr (requires { out.set_cost_count(0); }) out.set_cost_count(offer.cost);
+    if constexpr (requires { out.set_discount(0); }) out.set_discount(offer.discount);
+}
+
+template <class Reply>
+void describe(StoreType type, const Shop& shop, const Offers& offers, Reply& reply) {
+    if constexpr (requires { reply.set_shop_type(0); }) reply.set_shop_type(static_cast<int>(type));
+    if constexpr (requires { reply.set_type(0); }) reply.set_type(static_cast<int>(type));
+    if constexpr (requires { reply.set_favour(0); }) reply.set_favour(shop.favour);
+    if constexpr (requires { reply.set_last_time(0); }) reply.set_last_time(shop.end);
+    if constexpr (requires { reply.set_shop_buy_times(0); }) reply.set_shop_buy_times(shop.total);
+    if constexpr (requires { reply.set_refresh_interval(0); }) {
+        reply.set_refresh_interval(kPeriod);
+        reply.set_refresh_time(shop.free);
+        reply.set_refresh_max_time(kMostFree);
+        reply.set_gold_refresh_time(shop.paid);
+    }
+    for (const Offer& offer : offers) {
+        if constexpr (requires { reply.add_queue_list(); })
+            describe(offer, *reply.add_queue_list());
+        else
+            describe(offer, *reply.add_shop_item_list());
+    }
+}
+
+template <class Reply>
+void tell(Peer& peer, StoreType type) {
+    Reply reply;
+    const Shop& shop = shopOf(peer, type);
+    describe(type, shop, shop.offers, reply);
+    peer.send(reply);
+}
+
+// Whether the lord and his legion have come far enough for it.
+bool isAllowed(Peer& peer, StoreType type, int order) {
+    const int64_t level = attrOf(peer, PlayerAttr::level);
+    if (type == StoreType::kFamilyShare) return level >= CommonShopConfig::find(order)->level;
+    if (type == StoreType::kFamilyLevel) {
+        const LevelShopConfig& row = *LevelShopConfig::find(order);
+        return level >= row.level && ownLegion(peer).level() >= row.quality_type;
+    }
+    if (type != StoreType::kArenaBaoge) return true;
+    const int place = arenaPlaceOf(peer);
+    return place > 0 && place <= ArenaFirstShopConfig::find(order)->need;
+}
+
+// Refuses what the lord can't pay.
+void pay(Peer& peer, const Offer& offer) {
+    const double price = static_cast<double>(offer.cost) * offer.discount / 10;
+    refuseIf(spend(peer, {{offer.costId, static_cast<int64_t>(std::ceil(price))}}));
+    countMission(peer, Deed::kShopping);
+}
+
+template <class Reply>
+void sell(Peer& peer, StoreType type, int index, int order) {
+    Shop& shop = shopOf(peer, type);
+    const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
+    if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
+    if (offer->limit > 0 && offer->bought >= offer->limit) refuse(kSoldOut);
+    if (!isAllowed(peer, type, offer->order)) refuse(kNotYet);
+    pay(peer, *offer);
+    ++offer->bought;
+    ++shop.total;
+    Reply reply;
+    describe(type, shop, {*offer}, reply);
+    peer.send(reply);
+    giveItems(peer, {{offer->itemId, offer->count}});
+}
+
+// The two rules of a shop. Without a type the request names it.
+template <class Request, class Reply>
+struct Telling : Rule {
+    explicit Telling(StoreType type = {})
+        : Rule([type](Peer& peer, const Request& request) {
+              if constexpr (requires { request.shop_type(); })
+                  tell<Reply>(peer, type == StoreType() ? static_cast<StoreType>(request.shop_type()) : type);
+              else
+                  tell<Reply>(peer, type);
+          }) {}
+};
+template <class Request, class Reply>
+struct Selling : Rule {
+    explicit Selling(StoreType type = {})
+        : Rule([type](Peer& peer, const Request& request) {
+              StoreType shop = type;
+              int order = 0;
+              if constexpr (requires { request.shop_type(); }) {
+                  if (type == StoreType()) shop = static_cast<StoreType>(request.shop_type());
+              }
+              if constexpr (requires { request.order(); }) order = request.order();
+              sell<Reply>(peer, shop, request.index(), order);
+          }) {}
+};
+
+const Telling<msg::msgc11305, msg::msgs11305> common;
+const Selling<msg::msgc11306, msg::msgs11306> sellCommon;
+const Telling<msg::msgc11308, msg::msgs11308> mystery;
+const Selling<msg::msgc11309, msg::msgs11309> sellMystery;
+const Telling<msg::msgc11310, msg::msgs11310> baoge;
+const Selling<msg::msgc11311, msg::msgs11311> sellBaoge;
+const Telling<msg::msgc12206, msg::msgs12206> arenaBaoge(StoreType::kArenaBaoge);
+const Selling<msg::msgc12207, msg::msgs12207> sellArenaBaoge(StoreType::kArenaBaoge);
+const Telling<msg::msgc12208, msg::msgs12208> arena(StoreType::kArena);
+const Selling<msg::msgc12209, msg::msgs12209> sellArena(StoreType::kArena);
+const Telling<msg::msgc12122, msg::msgs12122> contribution(StoreType::kFamilyContribution);
+const Selling<msg::msgc12123, msg::msgs12123> sellContribution(StoreType::kFamilyContribution);
+const Telling<msg::msgc12142, msg::msgs12142> legionLevel(StoreType::kFamilyLevel);
+const Selling<msg::msgc12143, msg::msgs12143> sellLegionLevel(StoreType::kFamilyLevel);
+const Telling<msg::msgc12144, msg::msgs12144> shared(StoreType::kFamilyShare);
+const Selling<msg::msgc12145, msg::msgs12145> sellShared(StoreType::kFamilyShare);
+const Telling<msg::msgc12157, msg::msgs12157> military(StoreType::kFamilyFight);
+const Selling<msg::msgc12158, msg::msgs12158> sellMilitary(StoreType::kFamilyFight);
+
+// ---------------------------------------------------------------- other goods, and who comes for favour
+
+void openMystery(Peer& peer, StoreType type) {
+    constexpr int64_t kStay = 3600;
+    Shop& shop = shopOf(peer, type);
+    shop.offers = drawFor(type);
+    shop.end = now() + kStay;
+    tell<msg::msgs11308>(peer, type);
+}
+
+const RoleRule login([](Peer& peer) {
+    for (const StoreType type : {StoreType::kJianghunMystery, StoreType::kZhangongMystery, StoreType::kJifenMystery,
+                                 StoreType::kAnimalMystery}) {
+        if (shopOf(peer, type).end > now()) tell<msg::msgs11308>(peer, type);
+    }
+});
+const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
+
+// The more of them in a day, the dearer. They win a merchant's favour, but in the relics nobody comes for it.
+void payRefresh(Peer& peer, StoreType type, Shop& shop) {
+    using Row = StorePriceConfig;
+    constexpr std::pair<int Row::*, int Row::*> kColumns[] = {{&Row::price1, &Row::favours1},
+                                                              {&Row::price2, &Row::favours2},
+                                                              {&Row::price3, &Row::favours3},
+                                                              {&Row::price4, &Row::favours4}};
+    const int place = static_cast<int>(type) - static_cast<int>(StoreType::kJianghun);
+    const Row& row = *stepOf(Row::rows(), shop.paid);
+    int price = 0, favour = 0;
+    if (type == StoreType::kBattlefieldShop) {
+        for (const auto& [upTo, cost] : ArgConfig::getPairs("remains_shop_refresh_cost")) {
+            price = cost;
+            if (shop.paid < upTo) break;
+        }
+    } else if (place >= 0 && place < std::ssize(kColumns)) {
+        price = row.*kColumns[place].first;
+        favour = row.*kColumns[place].second;
+    } else {
+        refuse(kOtherGoods);
+    }
+    refuseIf(spend(peer, {{Item::diamond, price}}));
+    ++shop.paid;
+    shop.favour = std::min(kFavourLimit, shop.favour + favour);
+}
+
+const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
+    constexpr int kToken = 118, kWarToken = 119;
+    const auto type = static_cast<StoreType>(request.shop_type());
+    const int token = type == StoreType::kJianghun || type == StoreType::kAnimalShop ? kToken : kWarToken;
+    Shop& shop = shopOf(peer, type);
+    if (shop.free > 0) {
+        --shop.free;
+    } else if (takeItem(peer, uidOf(peer, token)) != 0) {
+        payRefresh(peer, type, shop);
+    }
+    shop.offers = drawFor(type);
+    const bool isFull = shop.favour >= kFavourLimit && shopOf(peer, mysteryOf(type)).end <= now();
+    msg::msgs11307 reply;
+    reply.set_shop_type(request.shop_type());
+    reply.set_favours(shop.favour);
+    peer.send(reply);
+    if (isFull) openMystery(peer, mysteryOf(type));
+});
+
+const Rule leave([](Peer& peer, const msg::msgc11312& request, msg::msgs11312&) {
+    shopOf(peer, static_cast<StoreType>(request.shop_type())).end = 0;
+});
+
+// ---------------------------------------------------------------- shops of their own
+
+const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs10609&) {
+    const LordEquipShopConfig* row = LordEquipShopConfig::find(request.pos());
+    if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
+    if (row->level > attrOf(peer, PlayerAttr::level)) refuse(kNotYet);
+    pay(peer, offerOf(*row, request.pos()));
+    giveItems(peer, {{row->item_id, row->item_num}});
+});
+
+// How often the goods of a table were bought, by their row.
+struct Universal {
+    std::map<int, int> bought;
+    FIELDS(bought);
+};
+struct Tournament {
+    std::map<int, int> bought;
+    FIELDS(bought);
+};
+
+const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {
+    for (const auto& [id, times] : peer.role().today<Universal>().bought) {
+        reply.mutable_buy_info()->add_index_list(id);
+        reply.mutable_buy_info()->add_count_list(times);
+    }
+});
+
+const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs10607&) {
+    const ItemShopConfig* row = ItemShopConfig::find(request.buy_index());
+    if (!row) refuse(kOtherGoods);
+    int& times = peer.role().today<Universal>().bought[request.buy_index()];
+    if (row->limit > 0 && times >= row->limit) refuse(kSoldOut);
+    const int64_t price = *stepOf(row->price, times);
+    pay(peer, {.costId = row->cost_id, .cost = price});
+    ++times;
+    giveItems(peer, {{row->item_id, row->num}});
+});
+
+// Goods of the contests, which were bought so many times already.
+template <class Row>
+void sellForContest(Peer& peer, const Row& row, int bought) {
+    if (row.buy_times > 0 && bought >= row.buy_times) refuse(kSoldOut);
+    pay(peer, offerOf(row, row.id));
+    giveItems(peer, {{row.item_id, row.item_num}});
+}
+
+template <class Reply>
+void tellTournament(Peer& peer) {
+    Reply reply;
+    for (const CompetitionShopConfig& row : CompetitionShopConfig::rows()) {
+        auto& slot = *reply.add_queue_list();
+        slot.set_trench(row.trench);
+        slot.set_config_id(row.id);
+        slot.set_buy_times(peer.role().state<Tournament>().bought[row.id]);
+    }
+    peer.send(reply);
+}
+
+const Rule tournament([](Peer& peer, const msg::msgc11315&) { tellTournament<msg::msgs11315>(peer); });
+const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
+    const auto* row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
+    if (!row) refuse(kOtherGoods);
+    int& times = peer.role().state<Tournament>().bought[row->id];
+    sellForContest(peer, *row, times);
+    ++times;
+    tellTournament<msg::msgs11316>(peer);
+});
+
+// The peak arena's two shops. One has other goods each evening, or for diamonds; the other has the same for ever, for
+// those who have come far enough.
+struct PeakShop {
+    int64_t evening = 0;
+    int refreshes = 0;
+    std::vector<msg::msgsupercompeteshop> slots;
+    FIELDS(evening, refreshes, slots);
+};
+struct PeakHonor {
+    std::map<int, int> bought;
+    FIELDS(bought);
+};
+
+void drawGoods(PeakShop& shop) {
+    constexpr size_t kSlots = 6;
+    std::vector<std::pair<double, int>> lots;
+    for (const auto& row : TopArenaCommonShopConfig::rows()) lots.emplace_back(drawLot(1), row.id);
+    std::ranges::sort(lots);
+    shop.slots.clear();
+    for (size_t i = 0; i < std::min(kSlots, lots.size()); ++i) {
+        msg::msgsupercompeteshop& slot = shop.slots.emplace_back();
+        slot.set_trench(static_cast<int>(i) + 1);
+        slot.set_config_id(lots[i].second);
+    }
+}
+
+PeakShop& peakShopOf(Peer& peer) {
+    constexpr int64_t kFromTenToMidnight = 2 * 3600;
+    PeakShop& shop = peer.role().state<PeakShop>();
+    const int64_t evening = serverDay(now() + kFromTenToMidnight);
+    if (std::exchange(shop.evening, evening) != evening) {
+        shop.refreshes = 0;
+        drawGoods(shop);
+    }
+    return shop;
+}
+
+void describe(const PeakShop& shop, auto& reply) {
+    reply.mutable_queue_list()->Assign(shop.slots.begin(), shop.slots.end());
+    reply.set_refresh_times(shop.refreshes);
+}
+
+const Rule peakShop([](Peer& peer, const msg::msgc13208&, msg::msgs13208& reply) {
+    describe(peakShopOf(peer), reply);
+});
+const Rule sellPeak([](Peer& peer, const msg::msgc13209& request, msg::msgs13209& reply) {
+    PeakShop& shop = peakShopOf(peer);
+    auto* slot = findIn(shop.slots, request.trench(), &msg::msgsupercompeteshop::trench);
+    if (!slot || slot->config_id() != request.config_id()) refuse(kOtherGoods);
+    sellForContest(peer, *TopArenaCommonShopConfig::find(slot->config_id()), slot->buy_times());
+    slot->set_buy_times(slot->buy_times() + 1);
+    describe(shop, reply);
+});
+const Rule refreshPeak([](Peer& peer, const msg::msgc13210&, msg::msgs13210& reply) {
+    constexpr int kNoRefreshes = 11522;
+    PeakShop& shop = peakShopOf(peer);
+    const auto& prices = CommonShopRenovateConfig::rows();
+    if (shop.refreshes >= static_cast<int>(prices.size())) refuse(kNoRefreshes);
+    const auto& price = prices[static_cast<size_t>(shop.refreshes)];
+    refuseIf(spend(peer, {{price.price_id, price.cost}}));
+    ++shop.refreshes;
+    drawGoods(shop);
+    describe(shop, reply);
+});
+
+void describeHonor(Peer& peer, auto& reply) {
+    for (const auto& row : TopArenaFirstShopConfig::rows()) {
+        auto& slot = *reply.add_queue_list();
+        slot.set_trench(row.id);
+        slot.set_buy_times(valueIn(peer.role().state<PeakHonor>().bought, row.id));
+    }
+}
+const Rule peakHonor([](Peer& peer, const msg::msgc13206&, msg::msgs13206& reply) { describeHonor(peer, reply); });
+const Rule sellHonor([](Peer& peer, const msg::msgc13207& request, msg::msgs13207& reply) {
+    const auto* row = TopArenaFirstShopConfig::find(request.trench());
+    if (!row || row->item_id != request.item_id()) refuse(kOtherGoods);
+    const int best = bestPeakPlace(peer);
+    if (best == 0 || best > row->need) refuse(kNotYet);
+    int& bought = peer.role().state<PeakHonor>().bought[row->id];
+    sellForContest(peer, *row, bought);
+    ++bought;
+    describeHonor(peer, reply);
+});
+
+}  // namespace

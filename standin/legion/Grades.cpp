@@ -1,0 +1,138 @@
+#include <algorithm>
+#include <array>
+
+#include "Commands.h"
+#include "Gifts/QueueTables.h"
+#include "Grades/RatingTables.h"
+#include "Legion/FamilyPowerConfig.h"
+#include "Legion/FamilyTables.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "legion/Legions.h"
+#include "proto/Group1.pb.h"
+
+// The grade of a legion, its military ranks, and what is paid for them.
+
+namespace {
+
+using namespace LegionError;
+constexpr int kSeason = 1, kWeek = 2, kOwn = 3;  // kinds of rewards
+constexpr int kLowestRank = 9;
+
+// Seasons of ninety days, counted from the first one's beginning.
+constexpr int64_t kSeasonLength = 90 * 86400, kFirstSeason = 1759248000;
+int64_t seasonNow() { return (now() - kFirstSeason) / kSeasonLength + 1; }
+
+// What a lord has earned and taken in a season.
+struct Season {
+    int64_t number = 0, prestige = 0, week = 0;  // the week for which he was paid last
+    std::array<std::vector<int>, 2> taken;       // for the grade, for his own prestige
+    FIELDS(number, prestige, week, taken);
+};
+Season& seasonOf(Peer& peer) {
+    Season& season = peer.role().state<Season>();
+    if (season.number != seasonNow()) season = {.number = seasonNow(), .week = season.week};
+    return season;
+}
+std::vector<int>& takenOf(Season& season, int kind) { return season.taken[kind == kSeason ? 0 : 1]; }
+
+void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
+    const int grade = legionOf(peer)->grade;
+    Season& season = seasonOf(peer);
+    out.set_reward_type(kind);
+    if (kind == kWeek) {
+        if (grade == 0) return;
+        const int reward = 300 + (grade + 2) / 3;
+        season.week == serverWeekNow() ? out.add_reward_his(reward) : out.add_reward_list(reward);
+        return;
+    }
+    for (int id = 1; kind == kSeason && id <= grade; ++id) out.add_reward_list(id);
+    for (const auto& row : LegionQuarterlyPersonConfig::rows()) {
+        if (kind == kOwn && row.min <= season.prestige) out.add_reward_list(row.id);
+    }
+    for (const int id : takenOf(season, kind)) out.add_reward_his(id);
+}
+
+const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& reply) {
+    if (!legionOf(peer)) refuse(kNoLegion);
+    reply.set_junwei(seasonOf(peer).prestige);
+    for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *reply.add_reward_info());
+    reply.set_season_num(static_cast<int>(seasonNow()));
+    reply.set_end_time(kFirstSeason + seasonNow() * kSeasonLength);
+});
+
+// The first grade gives everybody the lowest rank.
+const Rule promotion([](Peer& peer, const msg::msgc12147&, msg::msgs12147& reply) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::promotion));
+    LegionState& legion = *legionOf(peer);
+    const LegionRankScoreConfig* next = LegionRankScoreConfig::find(legion.grade + 1);
+    if (!next || legion.prestige < next->min) refuse(kLacksPrestige);
+    if (++legion.grade == 1) {
+        for (auto& [id, member] : legion.members) member.military = kLowestRank;
+    }
+    reply.set_rating(legion.grade);
+    for (const int kind : {kSeason, kWeek}) describeReward(peer, kind, *reply.add_reward_info());
+});
+
+const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::appoint_military));
+    LegionState& legion = *legionOf(peer);
+    if (legion.grade == 0) refuse(kNoGrade);
+    const auto target = legion.members.find(request.role_id());
+    if (target == legion.members.end()) refuse(kGone);
+    const ItemCounts places = LegionRankScoreConfig::find(legion.grade)->impact;
+    const auto place = std::ranges::find(places, request.military_id(), &ItemCounts::value_type::first);
+    const auto holders = std::ranges::count_if(
+        legion.members, [&](const auto& one) { return one.second.military == request.military_id(); });
+    if (place == places.end() || holders >= place->second) refuse(kRankFull);
+    target->second.military = request.military_id();
+    msg::msgs12148 reply;
+    reply.set_military_id(request.military_id());
+    reply.set_role_id(request.role_id());
+    peer.send(reply);
+    tellMember(legion, target->first);
+});
+
+const HeroGift rank([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const LegionState* legion = legionOf(peer);
+    const auto* row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
+    if (row) hero.add({row->impact.begin(), row->impact.end()});
+});
+
+const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
+    if (!legionOf(peer)) refuse(kNoLegion);
+    const int kind = request.op_type();
+    msg::msgrewardinfo info;
+    describeReward(peer, kind, info);
+    const auto contains = [](const auto& ids, int id) { return std::ranges::find(ids, id) != ids.end(); };
+    const int id = kind != kWeek ? request.id() : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
+    if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kRankRewardTaken);
+    if (!contains(info.reward_list(), id)) refuse(kNotYet);
+    const ItemCounts items = kind == kWeek     ? RewardConfig::find(id)->rewardlist
+                             : kind == kSeason ? LegionRankScoreConfig::find(id)->reward
+                                               : LegionQuarterlyPersonConfig::find(id)->reward;
+    if (items.empty()) refuse(kNotYet);
+    if (kind == kWeek)
+        seasonOf(peer).week = serverWeekNow();
+    else
+        takenOf(seasonOf(peer), kind).push_back(id);
+    giveItems(peer, items);
+    describeReward(peer, kind, *reply.mutable_reward_info());
+    describe(items, *reply.mutable_reward_list());
+});
+
+const Command gain("prestige", addPrestige);
+
+}  // namespace
+
+void addPrestige(Peer& peer, int64_t prestige) {
+    seasonOf(peer).prestige += prestige;
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    legion->prestige += prestige;
+    legion->members.at(peer.role().id).score += prestige;
+    tellMember(*legion, peer.role().id);
+}

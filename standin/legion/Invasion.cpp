@@ -1,0 +1,267 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Commands.h"
+#include "Invasion/LegionAbossTables.h"
+#include "Tables.h"
+#include "Util/DayWindow.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "contests/Ladder.h"
+#include "items/Pool.h"
+#include "legion/Legions.h"
+#include "proto/Group1.pb.h"
+#include "social/Mail.h"
+
+// The boss whom a legion calls with its members' activity, and his hoard, from which they draw in the evening.
+
+namespace {
+
+enum AbossError {
+    kNotNow = 12260,
+    kNotCalled,
+    kUnfit = 12264,
+    kLacksActivity,
+    kHoardEmpty
+};
+
+struct Draw {
+    int64_t time = 0;
+    int64_t roleId = 0;
+    int rewardId = 0;
+    FIELDS(time, roleId, rewardId);
+};
+struct Invasion {
+    bool isCalled = false;
+    std::map<int64_t, int64_t> damage;  // by member
+    std::map<int, int> drawn;           // of the hoard's places
+    std::vector<Draw> draws;
+    FIELDS(isCalled, damage, drawn, draws);
+
+    int64_t allDamage() const {
+        int64_t sum = 0;
+        for (const auto& [id, dealt] : damage) sum += dealt;
+        return sum;
+    }
+    int drawsOf(int64_t id) const { return static_cast<int>(std::ranges::count(draws, id, &Draw::roleId)); }
+};
+struct Calls {
+    int count = 0;
+    FIELDS(count);
+};
+// By legion.
+struct Invasions {
+    std::map<int64_t, Daily<Invasion>> days;
+    std::map<int64_t, Weekly<Calls>> weeks;
+    std::set<int64_t> owed;  // members who drew most on an earlier day
+    FIELDS(days, weeks, owed);
+};
+struct InvasionDay {
+    int fights = 0, freeDraws = 0;
+    std::set<int64_t> heroes;
+    FIELDS(fights, freeDraws, heroes);
+};
+
+const LegionActiveBossConfig& boss() { return LegionActiveBossConfig::rows().front(); }
+Invasions& all() { return World::instance().states.get<Invasions>(); }
+Invasion& invasionOf(const LegionState& legion) {
+    Daily<Invasion>& day = all().days[legion.id];
+    const Invasion& last = day.kept;
+    if (day.period != serverDayNow() && !last.draws.empty())
+        all().owed.insert(
+            std::ranges::max(last.draws, {}, [&](const Draw& draw) { return last.drawsOf(draw.roleId); }).roleId);
+    return day.in(serverDayNow());
+}
+int& callsOf(const LegionState& legion) { return all().weeks[legion.id].in(serverWeekNow()).count; }
+bool isNow(int from, int to) { return DayWindow::today({}, from, to, now())->contains(now()); }
+bool isFightTime() { return isNow(boss().open_time, boss().end_time); }
+bool isDrawTime() { return isNow(boss().end_time, kDaySeconds); }
+
+// ---------------------------------------------------------------- how it stands
+
+// The best hoard whose conditions are met. As long as he can be fought, the first shows what could be won.
+const LegionActivePoolConfig* hoardOf(const Invasion& invasion) {
+    const LegionActivePoolConfig* best = isDrawTime() ? nullptr : &LegionActivePoolConfig::rows().front();
+    for (const LegionActivePoolConfig& row : LegionActivePoolConfig::rows()) {
+        const auto [people, damage] = row.pool_condition;
+        if (invasion.isCalled && std::ssize(invasion.damage) >= people && invasion.allDamage() >= damage) best = &row;
+    }
+    return best;
+}
+int leftOf(const Invasion& invasion, int rewardId) {
+    return LegionActiveItemConfig::find(rewardId)->count - valueIn(invasion.drawn, rewardId);
+}
+
+int freeDrawsOf(Peer& peer) {
+    const LegionState& legion = ownLegion(peer);
+    if (!invasionOf(legion).isCalled) return 0;
+    const auto* granted =
+        findIn(boss().position_times, legion.members.at(peer.role().id).post, &std::pair<int, int>::first);
+    return std::max(0, (granted ? granted->second : 1) - peer.role().today<InvasionDay>().freeDraws);
+}
+
+template <class Message>
+void describeHoard(const LegionState& legion, Message& out) {
+    const Invasion& invasion = invasionOf(legion);
+    if (const LegionActivePoolConfig* hoard = hoardOf(invasion)) {
+        for (const int id : hoard->reward_id) {
+            auto& place = *out.add_jackpot();
+            place.set_id(id);
+            place.set_count(leftOf(invasion, id));
+        }
+    }
+    std::vector<std::pair<int, const LegionMember*>> drawers;
+    for (const auto& [id, member] : legion.members) {
+        if (const int draws = invasion.drawsOf(id); draws > 0) drawers.emplace_back(draws, &member);
+    }
+    std::ranges::stable_sort(drawers, std::greater(), &decltype(drawers)::value_type::first);
+    for (const auto& [draws, member] : drawers) {
+        auto& entry = *out.add_luckdarytimes_list();
+        entry.set_id(member->lord.id);
+        entry.set_name(member->lord.name);
+        entry.set_rank(out.luckdarytimes_list_size());
+        entry.set_icon(member->lord.icon);
+        entry.set_level(member->lord.level);
+        entry.set_times(draws);
+    }
+}
+
+template <class Message>
+void describeDraws(const LegionState& legion, Message& out) {
+    for (const Draw& draw : invasionOf(legion).draws) {
+        const LegionMember* member = findIn(legion.members, draw.roleId);
+        if (!member) continue;
+        auto& record = *out.add_record();
+        record.set_time(draw.time);
+        record.set_name(member->lord.name);
+        record.set_reward_id(draw.rewardId);
+    }
+}
+
+msg::msgs12160 infoOf(const LegionState& legion) {
+    const Invasion& invasion = invasionOf(legion);
+    msg::msgs12160 info;
+    int activity = 0;
+    for (const auto& [id, member] : legion.members) activity += member.vitality;
+    info.set_isopen(invasion.isCalled);
+    info.set_active_num(activity);
+    info.set_week_challeng_times(callsOf(legion));
+    info.set_challenge_num(static_cast<int>(invasion.damage.size()));
+    info.set_all_damage(invasion.allDamage());
+    describeHoard(legion, info);
+    return info;
+}
+
+const Rule info([](Peer& peer, const msg::msgc12160&) {
+    if (const LegionState* legion = legionOf(peer)) peer.send(infoOf(*legion));
+});
+
+template <class Message>
+void describeOwn(Peer& peer, Message& out) {
+    const InvasionDay& own = peer.role().today<InvasionDay>();
+    out.set_left_free_times(freeDrawsOf(peer));
+    out.set_challenge_times(own.fights);
+    for (const int64_t uid : own.heroes) out.add_used_card_list(uid);
+}
+const Rule own([](Peer& peer, const msg::msgc12161&) {
+    if (!legionOf(peer)) return;
+    msg::msgs12161 reply;
+    describeOwn(peer, reply);
+    describeDraws(*legionOf(peer), reply);
+    peer.send(reply);
+});
+
+// ---------------------------------------------------------------- the fight
+
+const Rule calling([](Peer& peer, const msg::msgc12162&) {
+    const LegionState& legion = ownLegion(peer);
+    if (std::ranges::count(boss().open_title, legion.members.at(peer.role().id).post) == 0)
+        refuse(LegionError::kNoPower);
+    Invasion& invasion = invasionOf(legion);
+    int& calls = callsOf(legion);
+    if (!isFightTime()) refuse(kNotNow);
+    if (invasion.isCalled || calls >= std::ssize(boss().active_point)) refuse(LegionError::kNoMoreToday);
+    if (infoOf(legion).active_num() < boss().active_point.at(static_cast<size_t>(calls))) refuse(kLacksActivity);
+    invasion.isCalled = true;
+    ++calls;
+    peer.send(msg::msgs12162());
+    tellMembers(legion, infoOf(legion));
+});
+
+const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs12163& reply) {
+    constexpr int kArmy = 7301, kRounds = 6;
+    Invasion& invasion = invasionOf(ownLegion(peer));
+    InvasionDay& own = peer.role().today<InvasionDay>();
+    if (!isFightTime()) refuse(kNotNow);
+    if (!invasion.isCalled) refuse(kNotCalled);
+    if (own.fights >= boss().challenge_times) refuse(LegionError::kNoMoreToday);
+    checkLineUp(peer, {request.card_list().begin(), request.card_list().end()});
+    std::set<int64_t> cards(request.card_list().begin(), request.card_list().end());
+    cards.erase(0);
+    const auto hasFought = [&](int64_t uid) { return own.heroes.contains(uid); };
+    if (cards.empty() || std::ranges::any_of(cards, hasFought)) refuse(kUnfit);
+    ++own.fights;
+    own.heroes.insert(cards.begin(), cards.end());
+    const msg::MSGReport report = fight(sideOf(peer, request.card_list()), foe(peer, kArmy), {.rounds = kRounds});
+    invasion.damage[peer.role().id] += report.defence().force_num_init() - report.defence().force_num_result();
+    *reply.mutable_report() = report;
+    describeOwn(peer, reply);
+    reply.set_challenge_num(static_cast<int>(invasion.damage.size()));
+    reply.set_all_damage(invasion.allDamage());
+    countMission(peer, Deed::kBossFought);
+});
+
+// So many comrades fight him, each with that much damage.
+const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
+    const LegionState& legion = ownLegion(peer);
+    for (const auto& [id, member] : legion.members) {
+        if (count > 0 && findLord(id) && invasionOf(legion).damage.emplace(id, damage).second) --count;
+    }
+    tellMembers(legion, infoOf(legion));
+});
+
+// ---------------------------------------------------------------- the hoard
+
+const Rule draw([](Peer& peer, const msg::msgc12164& request) {
+    constexpr int kPaid = 2;
+    const bool isPaid = request.type() == kPaid;
+    const LegionState& legion = ownLegion(peer);
+    Invasion& invasion = invasionOf(legion);
+    if (!isDrawTime() || (isPaid && !isNow(boss().yuanbao_cost_time, kDaySeconds))) refuse(kNotNow);
+    if (!invasion.isCalled) refuse(kNotCalled);
+    std::vector<std::pair<int, int>> left;
+    if (const LegionActivePoolConfig* hoard = hoardOf(invasion)) {
+        for (const int id : hoard->reward_id) {
+            if (leftOf(invasion, id) > 0) left.emplace_back(id, LegionActiveItemConfig::find(id)->weight);
+        }
+    }
+    if (left.empty()) refuse(kHoardEmpty);
+    if (isPaid)
+        refuseIf(spend(peer, {{Item::diamond, boss().yuanbao_cost}}));
+    else if (freeDrawsOf(peer) <= 0)
+        refuse(LegionError::kNoMoreToday);
+    else
+        ++peer.role().today<InvasionDay>().freeDraws;
+    const LegionActiveItemConfig& row = *LegionActiveItemConfig::find(drawByWeight(left));
+    ++invasion.drawn[row.id];
+    invasion.draws.push_back({now(), peer.role().id, row.id});
+    msg::msgs12164 reply;
+    reply.set_left_free_times(freeDrawsOf(peer));
+    reply.set_jackpot_id(row.id);
+    describeHoard(legion, reply);
+    describeDraws(legion, reply);
+    peer.send(reply);
+    giveItems(peer, {{row.item_id, row.num}});
+});
+
+// Whoever has drawn most finds a letter the next day, or when he is back.
+void payKeenest(Peer& peer) {
+    if (const LegionState* legion = legionOf(peer)) invasionOf(*legion);  // a new day may have begun
+    if (all().owed.erase(peer.role().id) > 0)
+        sendMail(peer, "南蛮入侵", "昨日军团中您缴获的次数最多，特此奖赏。", boss().final_reward);
+}
+const RoleRule prize(payKeenest, payKeenest);
+
+}  // namespace

@@ -1,0 +1,299 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "Commands.h"
+#include "Hero/HeroTables.h"
+#include "LegionBoss/LegionBossTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "contests/Ladder.h"
+#include "heroes/Heroes.h"
+#include "items/Pool.h"
+#include "legion/Legions.h"
+#include "proto/Group1.pb.h"
+
+// The weekly boss of the legions: a chapter a day, whose three enemies all members wear down together.
+
+namespace {
+
+enum BossError {
+    kNotNow = 12260,
+    kNotOpen,
+    kIsFought,
+    kIsBeaten,
+    kUnfit
+};
+
+struct Enemy {
+    std::map<int, double> shares;  // of his heroes' men; nothing: he has all
+    int64_t all = 0, left = 0;
+    // The fight under way, which doesn't show before it ends.
+    int64_t reportId = 0, endTime = 0, before = 0;
+    FIELDS(shares, all, left);
+
+    bool isFought() const { return now() < endTime; }
+    bool isBeaten() const { return all > 0 && left <= 0; }
+};
+
+// A legion's chapter of this day.
+struct BossDay {
+    int64_t openTime = 0, clearTime = 0;  // 0: not yet
+    std::map<int, Enemy> enemies;         // by stage
+    std::map<int64_t, int64_t> damage;    // by member
+    FIELDS(openTime, clearTime, enemies, damage);
+};
+struct LegionBosses {
+    std::map<int64_t, Daily<BossDay>> all;  // by legion
+    FIELDS(all);
+};
+// What a lord has done there.
+struct BossRaids {
+    int times = 0, rewards = 0;
+    std::set<int64_t> heroes;
+    FIELDS(times, rewards, heroes);
+};
+struct BossNews {
+    std::string told;
+};
+
+BossDay& dayOf(const LegionState& legion) {
+    return World::instance().states.get<LegionBosses>().all[legion.id].in(serverDayNow());
+}
+const LegionStagePrepareConfig* todays() {
+    const auto found = std::ranges::find_if(LegionStagePrepareConfig::rows(),
+                                            [](const auto& row) { return row.getFightWindow(now()).has_value(); });
+    return found == LegionStagePrepareConfig::rows().end() ? nullptr : &*found;
+}
+// Refuses when that isn't fought now.
+const LegionStagePrepareConfig& needChapter(int id) {
+    const LegionStagePrepareConfig* row = todays();
+    if (!row || row->id != id || now() < row->getFightWindow(now())->from || now() >= row->getFightWindow(now())->to)
+        refuse(kNotNow);
+    return *row;
+}
+
+FightSide sideOfEnemy(Peer& peer, int stageId) {
+    constexpr int kFirst = 7200;
+    return foe(peer, kFirst + stageId);
+}
+Enemy& enemyOf(Peer& peer, BossDay& day, int stageId) {
+    Enemy& enemy = day.enemies[stageId];
+    if (enemy.all == 0) {
+        for (const FightHero& hero : sideOfEnemy(peer, stageId).heroes) enemy.all += hero.menAtFullStrength();
+        enemy.left = enemy.all;
+    }
+    return enemy;
+}
+
+// ---------------------------------------------------------------- how it stands
+
+msg::msgs12117 infoOf(Peer& peer, const LegionStagePrepareConfig& row) {
+    msg::msgs12117 info;
+    info.set_chapter_id(row.id);
+    info.set_reward_times(peer.role().today<BossRaids>().rewards);
+    const bool isToday = &row == todays();
+    BossDay nothing, &day = isToday && legionOf(peer) ? dayOf(*legionOf(peer)) : nothing;
+    info.mutable_group_boss()->set_boss_state(day.openTime > 0);
+    for (const int id : row.stage.at(0)) {
+        const Enemy& enemy = enemyOf(peer, day, id);
+        auto& stage = *info.mutable_group_boss()->add_stage_list();
+        stage.set_stage_id(id);
+        stage.set_init_force_num(enemy.all);
+        stage.set_force_num(enemy.isFought() ? enemy.before : enemy.left);
+        stage.set_fight_state(enemy.isFought());
+        stage.set_report_id(enemy.isFought() ? enemy.reportId : 0);
+    }
+    return info;
+}
+
+const Rule info([](Peer& peer, const msg::msgc12117& request) {
+    if (const LegionStagePrepareConfig* row = LegionStagePrepareConfig::find(request.chapter_id()))
+        peer.send(infoOf(peer, *row));
+});
+
+// Openings and fights, as all members hear of them.
+const RoleRule news(nullptr, [](Peer& peer) {
+    const LegionStagePrepareConfig* row = todays();
+    if (!row || !legionOf(peer) || dayOf(*legionOf(peer)).openTime == 0) return;
+    const msg::msgs12117 info = infoOf(peer, *row);
+    std::string& told = peer.role().state<BossNews>().told;
+    if (std::exchange(told, info.SerializeAsString()) != told) peer.send(info);
+});
+
+msg::msgs12125 raidsOf(Peer& peer, int chapterId) {
+    msg::msgs12125 state;
+    state.set_chapter_id(chapterId);
+    if (!todays() || todays()->id != chapterId) return state;
+    const BossRaids& raids = peer.role().today<BossRaids>();
+    state.set_challenge_times(raids.times);
+    for (const int64_t uid : raids.heroes) state.add_challenge_card_list(uid);
+    return state;
+}
+const Rule raids([](Peer& peer, const msg::msgc12125& request) { peer.send(raidsOf(peer, request.chapter_id())); });
+
+const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::open_stage));
+    const LegionStagePrepareConfig& row = needChapter(request.chapter_id());
+    LegionState& legion = ownLegion(peer);
+    BossDay& day = dayOf(legion);
+    if (day.openTime > 0) return;
+    if (legion.funds < row.funds) refuse(LegionError::kNoFunds);
+    legion.funds -= row.funds;
+    day.openTime = now();
+});
+
+// ---------------------------------------------------------------- fights
+
+// Of a member's, or a comrade's. The report has begun when this returns.
+msg::MSGReport raid(Peer& peer, const LegionStagePrepareConfig& row, int stageId, const FightSide& side) {
+    constexpr double kFrantic = 1.3;
+    constexpr int kRounds = 4;  // others wait meanwhile
+    BossDay& day = dayOf(ownLegion(peer));
+    const auto isStanding = [&](int id) { return !enemyOf(peer, day, id).isBeaten(); };
+    Enemy& enemy = enemyOf(peer, day, stageId);
+    FightSide defence = sideOfEnemy(peer, stageId);
+    for (FightHero& hero : defence.heroes) {
+        if (!enemy.shares.empty()) hero.share = enemy.shares.at(hero.heroId);
+        if (std::ranges::any_of(LegionStageConfig::find(stageId)->frantic_decide, isStanding))
+            hero.strength *= kFrantic;
+    }
+    const msg::MSGReport report = fight(side, defence, {.rounds = kRounds});
+    enemy.before = enemy.left;
+    enemy.shares = sharesLeft(report, defence);
+    enemy.left = report.defence().force_num_result();
+    enemy.reportId = report.id();
+    enemy.endTime = report.end_time();
+    day.damage[side.id] += report.defence().force_num_init() - enemy.left;
+    const int main = row.stage.at(0).at(1);
+    if (stageId == main && enemy.isBeaten()) day.clearTime = enemy.endTime;
+    return report;
+}
+
+void checkEnemy(Peer& peer, const LegionStagePrepareConfig& row, int stageId) {
+    BossDay& day = dayOf(ownLegion(peer));
+    if (day.openTime == 0 || std::ranges::count(row.stage.at(0), stageId) == 0) refuse(kNotOpen);
+    const Enemy& enemy = enemyOf(peer, day, stageId);
+    if (enemy.isFought()) refuse(kIsFought);
+    if (enemy.isBeaten()) refuse(kIsBeaten);
+}
+
+const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs12115& reply) {
+    constexpr size_t kSix = 6;
+    const LegionStagePrepareConfig& row = needChapter(request.chapter_id());
+    checkEnemy(peer, row, request.stage_id());
+    BossRaids& own = peer.role().today<BossRaids>();
+    if (own.times >= row.challenge_times) refuse(LegionError::kNoMoreToday);
+    checkLineUp(peer, {request.card_id_list().begin(), request.card_id_list().end()});
+    const std::set<int64_t> cards(request.card_id_list().begin(), request.card_id_list().end());
+    const LegionStageConfig& stage = *LegionStageConfig::find(request.stage_id());
+    const auto isFit = [&](int64_t uid) {
+        const msg::msghero* hero = findHero(peer, uid);
+        if (!hero || own.heroes.contains(uid)) return false;
+        const int country = HeroConfig::find(static_cast<int>(hero->type_id()))->country;
+        return std::ranges::count(stage.country_id, country) > 0 && heroOf(peer, *hero).power() >= stage.power;
+    };
+    if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
+    ++own.times;
+    own.heroes.insert(cards.begin(), cards.end());
+    *reply.mutable_report() = raid(peer, row, request.stage_id(), sideOf(peer, request.card_id_list()));
+    reply.set_damage(reply.report().defence().force_num_init() - reply.report().defence().force_num_result());
+    countMission(peer, Deed::kBossFought);
+});
+
+// The strongest comrade who hasn't fought goes against one of today's enemies, the first to the third.
+const Command comrade("legion_raid", [](Peer& peer, int place) {
+    const LegionStagePrepareConfig* row = todays();
+    if (!row || place < 1 || place > 3) refuse(kNoCommand);
+    const int stageId = row->stage.at(0).at(static_cast<size_t>(place) - 1);
+    checkEnemy(peer, *row, stageId);
+    const LegionState& legion = ownLegion(peer);
+    std::vector<const Lord*> fresh;
+    for (const auto& [id, member] : legion.members) {
+        if (findLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
+    }
+    if (fresh.empty()) refuse(kNoCommand);
+    raid(peer, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
+});
+
+// ---------------------------------------------------------------- rankings, and what they pay
+
+std::vector<msg::msgbossrank> membersByDamage(const LegionState& legion) {
+    std::vector<msg::msgbossrank> list;
+    for (const auto& [id, damage] : dayOf(legion).damage) {
+        if (!legion.members.contains(id)) continue;
+        msg::msgbossrank& row = list.emplace_back();
+        row.set_id(id);
+        row.set_name(legion.members.at(id).lord.name);
+        row.set_damage(damage);
+    }
+    std::ranges::stable_sort(list, std::greater(), &msg::msgbossrank::damage);
+    return list;
+}
+
+// The others need longer the weaker they are; who hasn't won yet comes last.
+int64_t secondsOf(const LegionState& legion, const LegionStagePrepareConfig& row) {
+    constexpr int64_t kSlowest = 9000, kLevel = 700, kApart = 37;
+    const BossDay& day = dayOf(legion);
+    if (day.openTime > 0) return day.clearTime > 0 && day.clearTime <= now() ? day.clearTime - day.openTime : 0;
+    const int64_t seconds = kSlowest - kLevel * legion.level() + kApart * legion.id;
+    const DayWindow window = *row.getFightWindow(now());
+    return window.from + seconds <= std::min(now(), window.to) ? seconds : 0;
+}
+
+std::vector<msg::msgbossrank> legionsByTime(const LegionState& own, const LegionStagePrepareConfig& row) {
+    std::vector<msg::msgbossrank> list;
+    if (now() < row.getFightWindow(now())->from) return list;
+    for (const auto& [id, legion] : allLegions()) {
+        if (id == own.id && dayOf(legion).openTime == 0) continue;
+        msg::msgbossrank& entry = list.emplace_back();
+        entry.set_id(id);
+        entry.set_name(legion.name);
+        entry.set_seconds(secondsOf(legion, row));
+    }
+    std::ranges::stable_sort(list, {},
+                             [](const auto& entry) { return std::pair(entry.seconds() <= 0, entry.seconds()); });
+    return list;
+}
+
+constexpr int kMembers = 1, kLegions = 2;
+std::vector<msg::msgbossrank> rankingOf(const LegionState& legion, int type) {
+    return type == kMembers ? membersByDamage(legion) : legionsByTime(legion, *todays());
+}
+
+const Rule ranking([](Peer& peer, const msg::msgc12116& request, msg::msgs12116& reply) {
+    const LegionState& legion = ownLegion(peer);
+    if (!todays() || todays()->id != request.chapter_id()) return;
+    for (const msg::msgbossrank& row : rankingOf(legion, request.type())) *reply.add_rank_list() = row;
+});
+
+template <class Row>
+void addReward(ItemCounts& all, const LegionState& legion, int type, int64_t id) {
+    const auto ranks = rankingOf(legion, type);
+    const auto found = std::ranges::find(ranks, id, &msg::msgbossrank::id);
+    const int rank = found == ranks.end() ? 0 : static_cast<int>(found - ranks.begin()) + 1;
+    if (const Row* row = findRankReward<Row>(todays()->id, rank)) addItems(all, row->reward);
+}
+
+const Rule reward([](Peer& peer, const msg::msgc12159& request) {
+    const LegionState& legion = ownLegion(peer);
+    const LegionStagePrepareConfig* row = todays();
+    BossRaids& own = peer.role().today<BossRaids>();
+    if (!row || row->id != request.chapter_id() || !row->isRewardTime(now()) ||
+        !dayOf(legion).damage.contains(peer.role().id))
+        refuse(LegionError::kNotYet);
+    if (own.rewards > 0) refuse(LegionError::kTaken);
+    ItemCounts items;
+    addReward<LegionBossRankConfig>(items, legion, kLegions, legion.id);
+    addReward<PersonalBossRankConfig>(items, legion, kMembers, peer.role().id);
+    if (dayOf(legion).clearTime > 0) addItems(items, row->reward);
+    msg::msgs12159 reply;
+    reply.set_chapter_id(row->id);
+    reply.set_reward_times(++own.rewards);
+    peer.send(reply);
+    giveItems(peer, items);
+});
+
+}  // namespace

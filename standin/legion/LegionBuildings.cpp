@@ -1,0 +1,114 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "Legion/FamilyTables.h"
+#include "Legion/FamilyTypes.h"
+#include "Tables.h"
+#include "legion/Legions.h"
+
+namespace {
+
+using namespace LegionError;
+constexpr int kNormal = 0, kLow = 1;
+
+const LegionBuildingConfig* rowOf(const msg::msggroupbuild& building, int level) {
+    return LegionBuildingConfig::of(static_cast<FamilyBuildType>(building.type()), level);
+}
+
+int64_t fundsOf(const FamilyPairs& costs) {
+    int64_t funds = 0;
+    for (const auto& [item, count] : costs) funds += count;
+    return funds;
+}
+
+// ---------------------------------------------------------------- upkeep
+
+constexpr int64_t kHour = 3600;
+
+// Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
+bool payUpkeep(LegionState& legion, msg::msggroupbuild& building) {
+    const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);
+    const bool isPaid = building.state() == kNormal && legion.funds >= upkeep;
+    if (isPaid)
+        legion.funds -= upkeep;
+    else
+        building.set_deduction_time(building.deduction_time() + 1);
+    const bool isNew = !isPaid && building.state() == kNormal;
+    building.set_state(isPaid ? kNormal : kLow);
+    return isNew;
+}
+
+const RoleRule upkeep(nullptr, [](Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    msg::msgs12119 push;
+    for (auto& [type, building] : legion->buildings) {
+        if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
+        bool isNewlyLow = false;
+        while (building.last_deduction_time() + kHour <= now()) {
+            building.set_last_deduction_time(building.last_deduction_time() + kHour);
+            if (building.level() > 0) isNewlyLow |= payUpkeep(*legion, building);
+        }
+        if (isNewlyLow) *push.add_building_list() = building;
+    }
+    if (push.building_list_size() > 0) tellMembers(*legion, push);
+});
+
+// ---------------------------------------------------------------- building and raising
+
+const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*power) {
+    refuseIf(lacksPower(peer, power));
+    LegionState& legion = ownLegion(peer);
+    const auto building = legion.buildings.find(type);
+    if (building == legion.buildings.end()) refuse(kNotYet);
+    const int level = building->second.level();
+    const LegionBuildingConfig& row = *rowOf(building->second, level);
+    const auto isMet = [&](const auto& condition) {
+        return legion.buildings.at(condition.first).level() >= condition.second;
+    };
+    const auto& conditions = level == 0 ? row.unlocking : row.upcondition;
+    if (!rowOf(building->second, level + 1) || !std::ranges::all_of(conditions, isMet)) refuse(kNotYet);
+    const int64_t cost = fundsOf(row.upcost);
+    if (legion.funds < cost) refuse(kNoFunds);
+    legion.funds -= cost;
+    building->second.set_level(level + 1);
+    return building->second;
+}
+
+const Rule raising([](Peer& peer, const msg::msgc12120& request, msg::msgs12120& reply) {
+    *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::up_building);
+});
+const Rule unlocking([](Peer& peer, const msg::msgc12121& request, msg::msgs12121& reply) {
+    *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::lock_building);
+});
+
+const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs12131& reply) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::relieve));
+    LegionState& legion = ownLegion(peer);
+    const auto building = legion.buildings.find(request.type());
+    if (building == legion.buildings.end() || building->second.state() != kLow) refuse(kNotYet);
+    const int64_t cost = fundsOf(rowOf(building->second, building->second.level())->maintaincost);
+    if (legion.funds < cost) refuse(kNoFunds);
+    legion.funds -= cost;
+    building->second.set_state(kNormal);
+    building->second.set_deduction_time(0);
+    *reply.add_building_list() = building->second;
+});
+
+// The activity of the lord's legion, which all members have brought together.
+const Command vitality("vitality", [](Peer& peer, int amount) {
+    LegionState& legion = ownLegion(peer);
+    int left = static_cast<int>(legion.members.size());
+    for (auto& [id, member] : legion.members) {
+        member.vitality = amount / left--;
+        amount -= member.vitality;
+        tellMember(legion, id);
+    }
+});
+
+// What the lord's legion owns from now on.
+const Command funds("funds", [](Peer& peer, int64_t amount) {
+    if (LegionState* legion = legionOf(peer)) legion->funds = amount;
+});
+
+}  // namespace

@@ -1,0 +1,153 @@
+#include "legion/Legions.h"
+
+#include <algorithm>
+
+#include "Legion/FamilyPowerConfig.h"
+#include "Legion/FamilyTables.h"
+#include "Sciences/ScienceTables.h"
+#include "Tables.h"
+
+namespace {
+
+using namespace LegionError;
+using namespace LegionPost;
+
+// In each post as many as the first level allows.
+int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
+    if (lord.id == leader) return kLeader;
+    for (int post = kLeader + 1; post < kMember; ++post) {
+        if (std::ranges::none_of(legion.members, [post](const auto& one) { return one.second.post == post; }))
+            return post;
+    }
+    return kMember;
+}
+
+LegionState makeLegion(const FirstLegion& legion) {
+    constexpr int kTaking = 1, kPicky = 2;  // one legion each
+    LegionState state{
+        .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。每晚八点攻城，请诸位准时集结！"};
+    for (int type = 1; type <= 4; ++type) {
+        state.buildings[type].set_type(type);
+        state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));
+    }
+    for (const auto& science : TechnologyResearchConfig::rows()) state.sciences[science.id] = legion.level;
+    state.takesAtOnce = legion.id == kTaking;
+    if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
+    if (legion.id % 5 == 0) state.conditions = {{1, 30}};
+    state.loong = legion.id % 7;
+    for (const Lord* lord : legion.members) {
+        const int64_t n = lord->id % 9;
+        const bool isLeader = lord->id == legion.leader;
+        state.members[lord->id] = {.lord = *lord,
+                                   .post = nextPost(state, *lord, legion.leader),
+                                   .vitality = static_cast<int>(60 + n * 40),
+                                   .contribution = lord->level * 410 + n * 730,
+                                   .score = lord->level * 190 + n * 370,
+                                   .lastSeen = now() - (isLeader ? 0 : n * n * 1700),
+                                   .isHere = !isLeader && n % 2 == 0};
+    }
+    return state;
+}
+
+struct Legions {
+    std::map<int64_t, LegionState> all;
+    FIELDS(all);
+};
+
+}  // namespace
+
+std::map<int64_t, LegionState>& allLegions() {
+    auto& all = World::instance().states.get<Legions>().all;
+    if (all.empty()) {
+        for (const FirstLegion& legion : firstLegions()) all.emplace(legion.id, makeLegion(legion));
+    }
+    return all;
+}
+
+double LegionState::prerogativeOf(int type, int kind) const {
+    const msg::msggroupbuild& building = buildings.at(type);
+    const LegionBuildingConfig* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
+    return row ? row->getPrerogative(static_cast<FamilyPrerogativeType>(kind), building.state() == 0) : 0;
+}
+
+int LegionState::todaysScore() {
+    constexpr int kOfTheOthers = 5600;  // who have been up earlier
+    if (std::exchange(donationDay, serverDayNow()) != serverDayNow()) donationScore = kOfTheOthers;
+    return donationScore;
+}
+
+LegionState* legionOf(int64_t roleId) {
+    const auto found =
+        std::ranges::find_if(allLegions(), [roleId](auto& one) { return one.second.members.contains(roleId); });
+    return found == allLegions().end() ? nullptr : &found->second;
+}
+
+LegionState& ownLegion(Peer& peer) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) refuse(kNoLegion);
+    return *legion;
+}
+
+int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
+    const LegionState* legion = legionOf(peer);
+    if (!legion) return kNoLegion;
+    const FamilyPowerConfig* row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);
+    return row && row->*power == 1 ? 0 : kNoPower;
+}
+
+Peer* playerOf(int64_t roleId) {
+    const auto role = findRole(roleId);
+    return role ? role->player : nullptr;
+}
+
+void tellMembers(const LegionState& legion, const google::protobuf::Message& message) {
+    for (const auto& [id, member] : legion.members) {
+        if (Peer* player = playerOf(id)) player->send(message);
+    }
+}
+
+void tellMember(const LegionState& legion, int64_t roleId) {
+    msg::msgs12113 push;
+    describe(legion.members.at(roleId), *push.mutable_member());
+    tellMembers(legion, push);
+}
+
+void describe(const LegionMember& member, msg::msggroupmember& out) {
+    out.set_id(member.lord.id);
+    out.set_name(member.lord.name);
+    out.set_level(member.lord.level);
+    out.set_icon(member.lord.icon);
+    out.set_jifen(static_cast<int>(member.score));
+    out.set_title(member.post);
+    out.set_rank_level(member.lord.tier);
+    out.set_contribution(member.contribution);
+    out.set_last_offline_time(member.lastSeen);
+    out.set_on_line(member.isHere || playerOf(member.lord.id));
+    out.set_active_num(member.vitality);
+    out.set_military_rank(member.military);
+}
+
+void describe(const Lord& lord, msg::msgrolegroup& out) {
+    const LegionState* legion = legionOf(lord.id);
+    if (!legion) return;
+    out.set_group_id(legion->id);
+    out.set_group_name(legion->name);
+    out.set_group_title(legion->members.at(lord.id).post);
+}
+
+void sendMembership(Peer& peer) {
+    msg::msgs12109 push;
+    if (const LegionState* legion = legionOf(peer)) {
+        push.set_group_id(legion->id);
+        push.set_group_name(legion->name);
+        push.set_group_title(legion->members.at(peer.role().id).post);
+    }
+    peer.send(push);
+}
+
+void join(LegionState& legion, const Lord& lord) {
+    legion.requests.erase(lord.id);
+    legion.members[lord.id] = {.lord = lord, .lastSeen = now()};
+    if (Peer* player = playerOf(lord.id)) sendMembership(*player);
+    tellMember(legion, lord.id);
+}

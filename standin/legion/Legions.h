@@ -1,0 +1,104 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "Legion/FamilyPowerConfig.h"
+#include "People.h"
+#include "proto/Group.pb.h"
+
+// The legions, those that players have founded included, and who belongs to which. All players share them, so that two
+// clients can meet in one.
+//
+//   refuseIf(lacksPower(peer, &FamilyPowerConfig::up_building));
+//   ownLegion(peer).funds -= cost;
+//
+// Rankings, rooms and wars ask here too, for a player as for anybody else:
+//
+//   if (const LegionState* legion = legionOf(lord.id)) place.set_group_name(legion->name);
+
+// What the rules of legions refuse; the client has a text for each.
+namespace LegionError {
+enum : int {
+    kGone = 1,  // the other one, or the legion
+    kNameTaken = 10013,
+    kNotYet = 10712,
+    kHasLegion = 11117,
+    kNoLegion = 12201,
+    kNoPower = 12202,
+    kFull = 12203,
+    kUnqualified = 12204,
+    kNoFunds = 12205,
+    kPostFull = 12206,
+    kNoMoreToday = 12207,
+    kIsElsewhere = 12208,
+    kTaken = 12209,
+    kLacksPrestige = 12210,
+    kRankFull = 12211,
+    kNoGrade = 12212,
+    kRankRewardTaken = 12213
+};
+}  // namespace LegionError
+
+namespace LegionPost {
+enum : int {
+    kLeader = 1,
+    kMember = 5
+};
+}  // namespace LegionPost
+
+struct LegionMember {
+    Lord lord;  // as he was when he was there last
+    int post = LegionPost::kMember, military = 0, vitality = 0;
+    int64_t contribution = 0, score = 0;
+    int64_t lastSeen = 0;  // server seconds
+    bool isHere = false;   // a made-up lord; players are when they play
+    FIELDS(lord, post, military, vitality, contribution, score, lastSeen, isHere);
+};
+
+struct LegionState {
+    int64_t id = 0;
+    std::string name, declaration;
+    std::map<int64_t, LegionMember> members;  // by role id
+    std::map<int64_t, Lord> requests;
+    std::map<int, int> conditions;  // 1 the lord's level, 2 his tier
+    bool takesAtOnce = false;
+    int64_t funds = 20'000'000, loong = 0, prestige = 0;
+    int grade = 0;
+    std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
+    std::map<int, int> sciences;                  // levels
+    int donationScore = 0;                        // of this day
+    int64_t donationDay = 0;
+    FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
+           sciences, donationScore, donationDay);
+
+    int level() const { return buildings.at(1).level(); }
+    int mostMembers() const { return mostMembersAt(level()); }
+    static int mostMembersAt(int level) { return 30 + 2 * (level - 1); }
+    double prerogativeOf(int building, int kind) const;  // what a building grants in its state
+    int todaysScore();
+};
+
+std::map<int64_t, LegionState>& allLegions();
+// Of anybody; null without one.
+LegionState* legionOf(int64_t roleId);
+inline LegionState* legionOf(Peer& peer) { return legionOf(peer.role().id); }
+// The same; who has none is refused.
+LegionState& ownLegion(Peer& peer);
+// The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
+int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
+
+// Who plays a lord now; null when nobody does.
+Peer* playerOf(int64_t roleId);
+void tellMembers(const LegionState& legion, const google::protobuf::Message& message);
+// How one of them stands now.
+void tellMember(const LegionState& legion, int64_t roleId);
+void describe(const LegionMember& member, msg::msggroupmember& out);
+// A lord's place in his legion; nothing when he has none.
+void describe(const Lord& lord, msg::msgrolegroup& out);
+// Tells him which legion he belongs to.
+void sendMembership(Peer& peer);
+// What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
+void addPrestige(Peer& peer, int64_t prestige);
+// Gives the legion a member, and tells everybody.
+void join(LegionState& legion, const Lord& lord);

@@ -1,0 +1,392 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "Legion/FamilyTables.h"
+#include "Legion/FamilyTypes.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "contests/Tier.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "legion/Legions.h"
+#include "proto/Group1.pb.h"
+#include "social/Mail.h"
+
+namespace {
+
+using namespace LegionError;
+using namespace LegionPost;
+
+LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role().id); }
+
+// ---------------------------------------------------------------- which legion, and how it stands
+
+// Players were there last while they played.
+const RoleRule membership(sendMembership, [](Peer& peer) {
+    if (!legionOf(peer)) return;
+    selfOf(peer).lord = lordOf(peer);
+    selfOf(peer).lastSeen = now();
+});
+const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
+
+template <class Out>
+void describe(const LegionState& legion, Out& out) {
+    out.set_group_id(legion.id);
+    out.set_level(legion.level());
+    int64_t score = 0;
+    for (const auto& [id, member] : legion.members) score += member.score;
+    out.set_jifen(score);
+    out.set_member_num(static_cast<int>(legion.members.size()));
+    for (const auto& [type, value] : legion.conditions) {
+        out.add_condition_type(type);
+        out.add_condition_value(value);
+    }
+    out.set_group_name(legion.name);
+}
+
+void describeRequest(const Lord& lord, msg::msggrouprequest& out) {
+    out.set_id(lord.id);
+    out.set_name(lord.name);
+    out.set_level(lord.level);
+    out.set_icon(lord.icon);
+    out.set_rank_level(lord.tier);
+}
+
+struct Given {
+    int donations = 0;
+    std::vector<int> boxes;
+    bool hasDividend = false;
+    FIELDS(donations, boxes, hasDividend);
+};
+
+const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
+    LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    const Given& given = peer.role().today<Given>();
+    reply.set_donation_total_time(given.donations);
+    for (const int box : given.boxes) reply.add_donation_reward_record(box);
+    msg::msggroup& info = *reply.mutable_group_info();
+    describe(*legion, info);
+    int64_t power = 0;
+    for (const auto& [id, member] : legion->members) {
+        ::describe(member, *info.add_member_list());
+        power += member.lord.power;
+    }
+    for (const auto& [id, lord] : legion->requests) describeRequest(lord, *info.add_request_list());
+    info.set_desc(legion->declaration);
+    info.set_auto_join(legion->takesAtOnce);
+    info.set_money(legion->funds);
+    info.set_loong(legion->loong);
+    info.set_all_power(power);
+    info.set_junwei(legion->prestige);
+    info.set_rating(legion->grade);
+    info.set_donation_score(legion->todaysScore());
+});
+
+const Rule buildings([](Peer& peer, const msg::msgc12119&, msg::msgs12119& reply) {
+    const LegionState& legion = ownLegion(peer);
+    for (const auto& [type, building] : legion.buildings) *reply.add_building_list() = building;
+});
+
+// ---------------------------------------------------------------- the way into one
+
+const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& reply) {
+    std::vector<const LegionState*> all;
+    for (const auto& [id, legion] : allLegions()) all.push_back(&legion);
+    std::ranges::stable_sort(all, std::greater(), [](const LegionState* legion) { return legion->level(); });
+    for (int place = std::max(request.start(), 1); place <= std::min<int>(request.end_index(), all.size()); ++place)
+        describe(*all[place - 1], *reply.add_group_list());
+    for (const LegionState* legion : all) {
+        if (legion->requests.contains(peer.role().id)) reply.add_request_id_list(legion->id);
+    }
+});
+
+int whyNot(const LegionState& legion, const Lord& lord) {
+    const auto value = [&](int condition) {
+        const auto found = legion.conditions.find(condition);
+        return found == legion.conditions.end() ? 0 : found->second;
+    };
+    if (lord.level < value(1) || lord.tier < value(2)) return kUnqualified;
+    return static_cast<int>(legion.members.size()) >= legion.mostMembers() ? kFull : 0;
+}
+
+void enter(LegionState& legion, const Lord& lord) {
+    for (auto& [id, other] : allLegions()) other.requests.erase(lord.id);
+    join(legion, lord);
+}
+
+// Where somebody plays the leader, he decides; the others think about it for a moment.
+const Rule applying([](Peer& peer, const msg::msgc12103& request) {
+    constexpr double kThinking = 5;
+    const auto found = allLegions().find(request.group_id());
+    if (found == allLegions().end()) refuse(kGone);
+    LegionState& legion = found->second;
+    const Lord self = lordOf(peer);
+    if (legionOf(peer)) refuse(kHasLegion);
+    refuseIf(whyNot(legion, self));
+    msg::msgs12103 reply;
+    reply.set_group_id(legion.id);
+    peer.send(reply);
+    if (legion.takesAtOnce) return enter(legion, self);
+    legion.requests[self.id] = self;
+    const bool isPlayers = std::ranges::any_of(
+        legion.members, [](const auto& one) { return one.second.post == kLeader && !findLord(one.first); });
+    if (isPlayers) return;
+    after(peer, kThinking, [id = legion.id](Peer& player) {
+        const auto there = allLegions().find(id);
+        const bool isWaiting = there != allLegions().end() && there->second.requests.contains(player.role().id);
+        if (isWaiting && !legionOf(player)) enter(there->second, lordOf(player));
+    });
+});
+
+const Rule withdrawing([](Peer& peer, const msg::msgc12104& request, msg::msgs12104&) {
+    if (const auto found = allLegions().find(request.group_id()); found != allLegions().end())
+        found->second.requests.erase(peer.role().id);
+});
+
+const Rule joining([](Peer& peer, const msg::msgc12112&) {
+    if (legionOf(peer)) refuse(kHasLegion);
+    const Lord self = lordOf(peer);
+    for (auto& [id, legion] : allLegions()) {
+        if (!legion.takesAtOnce || whyNot(legion, self)) continue;
+        msg::msgs12112 reply;
+        reply.set_group_id(id);
+        peer.send(reply);
+        return enter(legion, self);
+    }
+    refuse(kGone);
+});
+
+bool isNameTaken(const std::string& name) {
+    return std::ranges::any_of(allLegions(), [&](const auto& one) { return one.second.name == name; });
+}
+
+const Rule founding([](Peer& peer, const msg::msgc12101& request) {
+    if (legionOf(peer)) refuse(kHasLegion);
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotYet);
+    refuseIf(spend(peer, {{Item::diamond, kFamilyCreatCost}}));
+    const int64_t id = allLegions().rbegin()->first + 1;
+    LegionState& legion = allLegions()[id];
+    legion.id = id;
+    legion.name = request.name();
+    legion.declaration = request.desc();
+    for (int type = 1; type <= 4; ++type) {
+        legion.buildings[type].set_type(type);
+        legion.buildings[type].set_level(1);
+    }
+    peer.send(msg::msgs12101());
+    legion.members[peer.role().id] = {.lord = lordOf(peer), .post = kLeader, .lastSeen = now()};
+    sendMembership(peer);
+});
+
+// However he got in, also while he was away.
+struct LastLegion {
+    int64_t id = 0;
+    FIELDS(id);
+};
+const RoleRule joined(nullptr, [](Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    const int64_t id = legion ? legion->id : 0;
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
+});
+
+// ---------------------------------------------------------------- running it
+
+// Whoever may take in others soon has somebody to decide about.
+struct NextRequest {
+    int64_t time = 0;
+    FIELDS(time);
+};
+const RoleRule requests(nullptr, [](Peer& peer) {
+    constexpr int64_t kPause = 60;
+    constexpr size_t kWaiting = 3;
+    if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
+    LegionState& legion = *legionOf(peer);
+    int64_t& next = peer.role().state<NextRequest>().time;
+    if (now() < next || legion.requests.size() >= kWaiting) return;
+    const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
+    if (!legionOf(loner.id)) legion.requests[loner.id] = loner;
+    next = now() + kPause;
+});
+
+const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
+    constexpr int kAccepted = 1;
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+    LegionState& legion = ownLegion(peer);
+    const auto found = legion.requests.find(request.request_role_id());
+    if (found == legion.requests.end()) refuse(kGone);
+    const Lord lord = found->second;
+    const bool isAccepted = request.agree() == kAccepted;
+    const bool isElsewhere = isAccepted && legionOf(lord.id);
+    if (isAccepted && !isElsewhere && static_cast<int>(legion.members.size()) >= legion.mostMembers()) refuse(kFull);
+    msg::msgs12105 reply;
+    reply.set_request_role_id(lord.id);
+    reply.set_agree(request.agree());
+    if (isElsewhere) reply.set_err_code(kIsElsewhere);
+    peer.send(reply);
+    if (!isAccepted) legion.requests.erase(found);
+    if (isAccepted && !isElsewhere) enter(legion, lord);
+});
+
+// The leader's place goes to the next in rank. Without anybody left the legion is gone.
+void removeMember(LegionState& legion, int64_t roleId) {
+    const bool wasLeader = legion.members.at(roleId).post == kLeader;
+    legion.members.erase(roleId);
+    if (legion.members.empty()) {
+        allLegions().erase(legion.id);
+    } else if (wasLeader) {
+        std::ranges::min_element(legion.members, {}, [](const auto& one) { return one.second.post; })->second.post =
+            kLeader;
+    }
+}
+
+const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs12106&) {
+    const int64_t target = request.target_id();
+    const bool isSelf = target == peer.role().id;
+    LegionState& legion = ownLegion(peer);
+    if (!legion.members.contains(target)) refuse(kGone);
+    if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
+        refuse(kNoPower);
+    removeMember(legion, target);
+    if (Peer* player = playerOf(target)) sendMembership(*player);
+});
+
+const Rule dissolving([](Peer& peer, const msg::msgc12133&, msg::msgs12133&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::dissolution));
+    const auto members = legionOf(peer)->members;
+    allLegions().erase(legionOf(peer)->id);
+    for (const auto& [id, member] : members) {
+        if (Peer* player = playerOf(id)) sendMembership(*player);
+    }
+});
+
+const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs12107&) {
+    LegionState& legion = ownLegion(peer);
+    const auto target = legion.members.find(request.target_id());
+    if (target == legion.members.end()) refuse(kGone);
+    LegionMember& self = selfOf(peer);
+    const auto& posts = FamilyPowerConfig::find(self.post)->appoint;
+    const bool isAllowed = std::find(posts.begin(), posts.end(), request.title()) != posts.end();
+    if (!isAllowed || target->second.post <= self.post) refuse(kNoPower);
+    const auto& limits = FamilyLevelConfig::find(legion.level())->title_limit;
+    const auto holders =
+        std::ranges::count_if(legion.members, [&](const auto& one) { return one.second.post == request.title(); });
+    if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1].second)
+        refuse(kPostFull);
+    if (request.title() == kLeader) self.post = kMember;
+    target->second.post = request.title();
+    tellMember(legion, target->first);
+});
+
+const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108&) {
+    LegionState& legion = ownLegion(peer);
+    std::map<int, int> conditions;
+    for (int i = 0; i < std::min(request.condition_type_size(), request.condition_value_size()); ++i)
+        conditions[request.condition_type(i)] = request.condition_value(i);
+    const bool takesAtOnce = request.auto_() == 1;
+    if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, &FamilyPowerConfig::change_declaration));
+    if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce)
+        refuseIf(lacksPower(peer, &FamilyPowerConfig::agree));
+    legion.conditions = conditions;
+    legion.takesAtOnce = takesAtOnce;
+    if (!request.desc().empty()) legion.declaration = request.desc();
+});
+
+const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::change_name));
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
+    legionOf(peer)->name = request.name();
+});
+
+const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
+    msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
+    if (hall.level() >= static_cast<int>(FamilyLevelConfig::rows().size())) refuse(kNotYet);
+    hall.set_level(hall.level() + 1);
+});
+
+const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
+    refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
+    for (const auto& [id, member] : legionOf(peer)->members) {
+        if (Peer* player = playerOf(id)) sendMail(*player, request.title(), request.content());
+    }
+});
+
+const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
+    LegionState& legion = ownLegion(peer);
+    const auto leader =
+        std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
+    if (leader == legion.members.end()) refuse(kNoPower);  // a tester has taken his own post away
+    const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
+    if (away <= kFamilyHeadOfflineTime ||
+        (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
+        refuse(kNoPower);
+    leader->second.post = kMember;
+    selfOf(peer).post = kLeader;
+    tellMember(legion, leader->first);
+    tellMember(legion, peer.role().id);
+});
+
+// ---------------------------------------------------------------- giving and taking
+
+const Rule donating([](Peer& peer, const msg::msgc12118& request) {
+    LegionState& legion = ownLegion(peer);
+    const ContributeConfig* row = ContributeConfig::find(request.type());
+    int& donations = peer.role().today<Given>().donations;
+    if (!row || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
+    refuseIf(spend(peer, row->upcost));
+    constexpr int kChamber = 3, kFactor = 1007;
+    const double factor = std::max(legion.prerogativeOf(kChamber, kFactor), 1.0);
+    legion.funds += std::lround(row->funds * factor);
+    legion.donationScore = legion.todaysScore() + row->score;
+    selfOf(peer).contribution += row->contribution;
+    msg::msgs12118 reply;
+    reply.set_type(request.type());
+    reply.set_total_time(++donations);
+    reply.set_add_donation_score(row->score);
+    peer.send(reply);
+    giveItems(peer, {{kFamilyContribution, row->contribution}});
+    countMission(peer, Deed::kDonated);
+});
+
+const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
+    LegionState& legion = ownLegion(peer);
+    const ContributeBoxConfig* row = ContributeBoxConfig::find(request.box_id());
+    Given& given = peer.role().today<Given>();
+    if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end()) refuse(kTaken);
+    if (!row || given.donations < row->frequency || legion.todaysScore() < row->score) refuse(kNotYet);
+    given.boxes.push_back(request.box_id());
+    giveItems(peer, row->reward);
+    ::describe(row->reward, *reply.mutable_reward_list());
+    for (const int taken : given.boxes) reply.add_donation_reward_record(taken);
+});
+
+const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& reply) {
+    reply.set_is_reward(peer.role().today<Given>().hasDividend);
+});
+
+const Rule dividend([](Peer& peer, const msg::msgc12127&) {
+    const LegionState& legion = ownLegion(peer);
+    const auto* row = LegionShareConfig::find(legion.level() * 100 + selfOf(peer).post);
+    if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
+    if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
+    peer.send(msg::msgs12127());
+    giveItems(peer, row->office);
+});
+
+// ---------------------------------------------------------------- commands
+
+// A post in the lord's legion; without one he first joins the legion that takes everybody.
+const Command post("post", [](Peer& peer, int title) {
+    if (!legionOf(peer)) enter(allLegions().at(1), lordOf(peer));
+    LegionState& legion = *legionOf(peer);
+    for (auto& [id, member] : legion.members) {
+        if (title < kMember && member.post == title) member.post = kMember;
+    }
+    selfOf(peer).post = std::clamp<int>(title, kLeader, kMember);
+    tellMember(legion, peer.role().id);
+});
+
+}  // namespace

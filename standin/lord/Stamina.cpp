@@ -1,0 +1,75 @@
+#include <algorithm>
+
+#include "Looks/AppearanceTables.h"
+#include "Player/PlayerTables.h"
+#include "Tables.h"
+#include "Unlocks/FunctionNoticeManager.h"
+#include "account/Login.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "contests/Tier.h"
+#include "items/Items.h"
+#include "territory/Buildings.h"
+
+namespace {
+
+const Rule info([](Peer& peer, const msg::msgc10200&) {
+    if (peer.hasRole()) peer.send(peer.role().info);
+});
+
+const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&) {
+    constexpr int kPrice = 200;
+    if (request.name().empty() || !forbiddenWordsIn(request.name()).empty()) refuse(kNameRefused);
+    if (isNameTaken(request.name())) refuse(kNameTaken);
+    refuseIf(spend(peer, {{Item::diamond, kPrice}}));
+    peer.role().info.set_name(request.name());
+});
+
+// Stamina comes back, also while the lord is away.
+struct Rest {
+    int64_t since = 0;
+    FIELDS(since);
+};
+const RoleRule recovery(nullptr, [](Peer& peer) {
+    constexpr int64_t kPause = 360, kMost = 120;
+    Rest& rest = peer.role().state<Rest>();
+    const int64_t power = attrOf(peer, PlayerAttr::power);
+    if (power >= kMost || rest.since == 0) rest.since = now();
+    const int64_t gained = std::min((now() - rest.since) / kPause, kMost - power);
+    if (gained < 1) return;
+    rest.since += gained * kPause;
+    setAttrs(peer, {{PlayerAttr::power, power + gained}});
+});
+
+// What a feature pays when it has opened, once.
+bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
+    using enum FunctionNoticeConfig::Condition;
+    switch (notice.open_condition) {
+        case kLordLevel: return peer.role().info.level() >= notice.open_level;
+        case kMainHall: return buildingLevel(peer, TerrBuildType::kGuanfu) >= notice.open_level;
+        case kMatchTier: return tierOf(peer).now >= notice.open_level;
+        default: return true;  // by the day
+    }
+}
+const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&) {
+    constexpr int kNotOpen = 10216;
+    auto& taken = *peer.role().info.mutable_system_open_reward();
+    const FunctionNoticeConfig* notice = FunctionNoticeConfig::find(request.id());
+    if (!notice || !isOpen(peer, *notice) || std::ranges::find(taken, request.id()) != taken.end()) refuse(kNotOpen);
+    taken.Add(request.id());
+    giveItems(peer, notice->reward);
+    countMission(peer, Deed::kNoticeClaimed, request.id());
+});
+
+// Renown, and how his city and his marches look.
+const HeroGift renown([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const auto add = [&](const auto* row) {
+        if (row) hero.add({row->attribute.begin(), row->attribute.end()});
+    };
+    const auto skin = [&](PlayerAttr attr) { return std::max(1, static_cast<int>(attrOf(peer, attr))); };
+    add(RolePrestigeConfig::find(static_cast<int>(attrOf(peer, PlayerAttr::mingwang_level))));
+    add(CityAppearanceConfig::find(skin(PlayerAttr::cityicon)));
+    add(MarchAppearanceConfig::find(skin(PlayerAttr::mounticon)));
+});
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "Chat/ChatTypes.h"
+#include "Commands.h"
+#include "People.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "campaigns/Rooms.h"
+#include "items/Items.h"
+#include "proto/Chat.pb.h"
+
+namespace {
+
+enum ErrorCode {
+    kEmpty = 10802,
+    kNobody = 10901
+};
+
+// As it comes to everybody who hears it.
+msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::string& content, int64_t to) {
+    msg::msgs10800 push;
+    msg::msgchat& chat = *push.mutable_chat();
+    chat.set_channel(channel);
+    chat.set_type(type);
+    describe(lord, *chat.mutable_from_role());
+    chat.set_content(content);
+    chat.set_role_id(to);
+    return push;
+}
+
+// In each channel, and one of each kind. Who speaks is named by his id there.
+const RoleRule history([](Peer& peer) {
+    msg::msgs10801 all;
+    for (const auto& message : readMessages("chat")) all.MergeFrom(*message);
+    for (msg::msgchat& chat : *all.mutable_chat_list()) {
+        if (const Lord* lord = findLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
+        if (chat.channel() == static_cast<int>(ChatChannelType::kPrivate)) chat.set_role_id(peer.role().id);
+    }
+    peer.send(all);
+});
+
+struct WorldLines {
+    int count = 0;
+    FIELDS(count);
+};
+// What a line to the world costs beyond the day's free ones.
+void payForWorld(Peer& peer) {
+    int& count = peer.role().today<WorldLines>().count;
+    if (count >= argOf("cose_free_frequency")) refuseIf(spend(peer, {{Item::diamond, argOf("cose_price")}}));
+    peer.role().info.set_world_chat_num(++count);
+}
+
+const Rule saying([](Peer& peer, const msg::msgc10800& request) {
+    constexpr double kThinking = 3;
+    constexpr int64_t kTalker = 21;  // answers in public
+    const int text = static_cast<int>(ChatType::kText);
+    const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
+    if (isPrivate && request.role_id() == peer.role().id) {
+        // What a command does reaches the client before its answer.
+        if (!Command::run(peer, request.content())) refuse(kNoCommand);
+        return peer.send(msg::msgs10800());
+    }
+    if (request.content().empty()) refuse(kEmpty);
+    const Lord* other = findLord(isPrivate ? request.role_id() : kTalker);
+    if (!other) refuse(kNobody);
+    if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
+    peer.send(lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id()));
+    countMission(peer, Deed::kLineSaid);
+    after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
+        player.send(lineFrom(*other, channel, text, "说得好！", isPrivate ? player.role().id : 0));
+    });
+});
+
+const Rule posting([](Peer& peer, const msg::msgc10803& request) {
+    msg::msgs10803 reply;
+    reply.set_type(request.type());
+    peer.send(reply);
+    peer.send(lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id()));
+    const auto type = static_cast<ChatType>(request.type());
+    if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
+        answerCall(peer, type == ChatType::kApplyTower);
+});
+
+}  // namespace

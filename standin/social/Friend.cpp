@@ -1,0 +1,158 @@
+#include <algorithm>
+#include <map>
+
+#include "Hero/HeroTables.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "contests/MatchTeam.h"
+#include "contests/Tier.h"
+#include "heroes/Heroes.h"
+#include "legion/Legions.h"
+#include "proto/Friend.pb.h"
+
+namespace {
+
+constexpr int kNobody = 10901;
+
+// What others are to the lord.
+struct Relation {
+    bool isFriend = false, isBlack = false, isApply = false;
+    FIELDS(isFriend, isBlack, isApply);
+};
+struct Relations {
+    std::map<int64_t, Relation> all;
+    FIELDS(all);
+};
+
+std::map<int64_t, Relation>& relationsOf(Peer& peer) {
+    auto& all = peer.role().state<Relations>().all;
+    if (all.empty() && !peer.role().isNewcomer)
+        all = {{{12, {.isFriend = true}},
+                {17, {.isFriend = true}},
+                {24, {.isFriend = true}},
+                {33, {.isFriend = true, .isBlack = true}},
+                {41, {.isApply = true}},
+                {52, {.isBlack = true}},
+                {57, {.isFriend = true}},
+                {58, {.isFriend = true}}}};
+    return all;
+}
+
+void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
+    describe(lord, *out.mutable_role());
+    out.set_level(lord.level);
+    out.set_online(isOnline(lord));
+    out.set_is_friend(relation.isFriend);
+    out.set_is_black(relation.isBlack);
+    out.set_is_apply(relation.isApply);
+}
+
+void sendFriends(Peer& peer) {
+    msg::msgs10900 all;
+    for (const auto& [id, relation] : relationsOf(peer)) {
+        if (relation.isFriend || relation.isBlack || relation.isApply)
+            describe(*findLord(id), relation, *all.add_friend_list());
+    }
+    peer.send(all);
+}
+
+const RoleRule friends(sendFriends);
+const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
+
+// Changes what somebody is to the lord, and tells him.
+void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
+    const Lord* lord = findLord(id);
+    if (!lord) refuse(kNobody);
+    Relation& relation = relationsOf(peer)[id];
+    change(relation);
+    msg::msgs10901 push;
+    describe(*lord, relation, *push.mutable_friend_info());
+    peer.send(push);
+}
+
+// Who asks is accepted at once; others think about it.
+const Rule adding([](Peer& peer, const msg::msgc10902& request) {
+    constexpr double kThinking = 3;
+    const int64_t id = request.role_id();
+    if (!findLord(id)) refuse(kNobody);
+    const auto accept = [id](Peer& player) {
+        relate(player, id, [](Relation& relation) { relation.isFriend = true, relation.isApply = false; });
+    };
+    peer.send(msg::msgs10902());
+    countMission(peer, Deed::kFriendAsked);
+    if (relationsOf(peer)[id].isApply)
+        accept(peer);
+    else
+        after(peer, kThinking, accept);
+});
+
+const Rule ending([](Peer& peer, const msg::msgc10904& request, msg::msgs10904&) {
+    relate(peer, request.role_id(), [](Relation& relation) { relation.isFriend = relation.isApply = false; });
+});
+const Rule blocking([](Peer& peer, const msg::msgc10910& request, msg::msgs10910&) {
+    relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = true; });
+});
+const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs10911&) {
+    relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = false; });
+});
+
+// The numbers of a long life in the ranked match, out of little.
+void describeBattles(const Lord& lord, msg::msgbattleinfo& out) {
+    const int64_t matches = lord.level * 4 + lord.id % 10, wins = matches * (40 + lord.id % 25) / 100;
+    out.set_cur_rank_level(lord.tier);
+    out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
+    out.set_cur_star(lord.id % 3);
+    out.set_score(lord.id % 20);
+    out.set_match_num(matches);
+    out.set_win_num(wins);
+    out.set_master_win_num(wins / 4);
+    out.set_max_continue_win_num(2 + lord.id % 7);
+    out.set_kill(wins * 3);
+    out.set_assist(wins * 2);
+    out.set_city_num(1 + lord.id % 9);
+    out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
+    for (int title = 1; title <= 4; ++title) {
+        auto& won = *out.add_title_num_list();
+        won.set_title_id(title);
+        won.set_title_num((wins + title) % 12);
+    }
+}
+
+// The card of a lord, of the player too.
+const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
+    const bool isOwn = request.role_id() == peer.role().id;
+    const Lord* other = findLord(request.role_id());
+    if (!isOwn && !other) refuse(kNobody);
+    const Lord lord = isOwn ? lordOf(peer) : *other;
+    msg::msgfrienddetail& detail = *reply.mutable_friend_detail();
+    detail.set_id(lord.id);
+    detail.set_name(lord.name);
+    detail.set_level(lord.level);
+    detail.set_icon(lord.icon);
+    detail.set_server_id(peer.role().serverId);
+    if (isOwn) {
+        describeMatches(peer, *detail.mutable_battle_info());
+        *detail.mutable_hero_list() = heroesOf(peer);
+    } else {
+        describeBattles(lord, *detail.mutable_battle_info());
+        for (const int heroId : lord.heroes()) {
+            msg::msghero& hero = *detail.add_hero_list();
+            hero.set_type_id(heroId);
+            hero.set_level(lord.level);
+            hero.set_quality(HeroConfig::find(heroId)->quality);
+        }
+    }
+    describe(lord, *reply.mutable_role_group());
+});
+
+}  // namespace
+
+std::vector<const Lord*> friendsOf(Peer& peer) {
+    std::vector<const Lord*> all;
+    for (const auto& [id, relation] : relationsOf(peer)) {
+        if (relation.isFriend && !relation.isBlack) all.push_back(findLord(id));
+    }
+    return all;
+}
+
+bool isOnline(const Lord& lord) { return lord.id % 3 != 0; }

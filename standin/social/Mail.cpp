@@ -1,0 +1,72 @@
+#include "social/Mail.h"
+#include "activities/Missions.h"
+#include "items/Pool.h"
+
+#include "proto/Mail.pb.h"
+
+namespace {
+
+constexpr int kNoMail = 11002, kTaken = 11003;
+enum State {
+    kUnread,
+    kRead,
+    kRewarded
+};
+
+struct Box {
+    msg::msgs11001 all;
+    bool isFilled = false;
+    FIELDS(all, isFilled);
+};
+
+msg::msgs11001& boxOf(Peer& peer) {
+    Box& box = peer.role().state<Box>();
+    if (!std::exchange(box.isFilled, true)) {
+        for (const auto& message : readBeginning(peer.role(), "mail")) box.all.MergeFrom(*message);
+        for (msg::msgmail& mail : *box.all.mutable_mail_list()) mail.set_time(now() - mail.time());
+    }
+    return box.all;
+}
+
+msg::msgmail* find(Peer& peer, int64_t id) {
+    for (msg::msgmail& mail : *boxOf(peer).mutable_mail_list()) {
+        if (mail.id() == id) return &mail;
+    }
+    return nullptr;
+}
+
+const RoleRule box([](Peer& peer) { peer.send(boxOf(peer)); });
+
+const Rule reading([](Peer& peer, const msg::msgc11002& request, msg::msgs11002&) {
+    msg::msgmail* mail = find(peer, request.id());
+    if (!mail) refuse(kNoMail);
+    if (mail->state() == kUnread) mail->set_state(kRead);
+});
+
+const Rule taking([](Peer& peer, const msg::msgc11003& request) {
+    msg::msgmail* mail = find(peer, request.id());
+    if (!mail) refuse(kNoMail);
+    if (mail->state() == kRewarded || mail->reward_list_size() == 0) refuse(kTaken);
+    mail->set_state(kRewarded);
+    msg::msgs11003 reply;
+    reply.set_id(request.id());
+    peer.send(reply);
+    ItemCounts rewards;
+    for (const auto& reward : mail->reward_list()) rewards.emplace_back(reward.id(), reward.num());
+    giveItems(peer, rewards);
+    countMission(peer, Deed::kMailTaken);
+});
+
+}  // namespace
+
+void sendMail(Peer& peer, const std::string& title, const std::string& text, const ItemCounts& rewards) {
+    auto& all = *boxOf(peer).mutable_mail_list();
+    const int64_t last = all.empty() ? 0 : all.rbegin()->id();
+    msg::msgmail& mail = *all.Add();
+    mail.set_id(last + 1);
+    mail.set_title(title);
+    mail.set_text(text);
+    mail.set_time(now());
+    describe(rewards, *mail.mutable_reward_list());
+    peer.send(boxOf(peer));
+}

@@ -1,0 +1,96 @@
+#include <algorithm>
+#include <vector>
+
+#include "Altar/TerrAltarConfig.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "contests/Tier.h"
+#include "items/Items.h"
+#include "platform/Random.h"
+#include "proto/Building.pb.h"
+
+// The altar: other goods every day and at each refresh, in as many slots as the lord's tier opens.
+
+namespace {
+
+constexpr int kChanged = 11520, kNoRefresh = 11522;
+
+struct Altar {
+    std::vector<msg::msgjitanbuilding> slots;
+    int refreshes = 0;
+    FIELDS(slots, refreshes);
+};
+
+void bringGoods(Peer& peer, Altar& altar) {
+    std::vector<int> goods;
+    for (const auto& row : TerrAltarShopConfig::rows()) goods.push_back(row.id);
+    altar.slots.clear();
+    for (const auto& row : TerrAltarShopSlotConfig::rows()) {
+        if (row.need_rank > tierOf(peer).highest || goods.empty()) continue;
+        const auto chosen = goods.begin() + randomBetween(0, static_cast<int>(goods.size()) - 1);
+        msg::msgjitanbuilding slot;
+        slot.set_index(row.id);
+        slot.set_award_id(*chosen);
+        slot.set_max_level(1);
+        altar.slots.push_back(slot);
+        goods.erase(chosen);
+    }
+}
+
+Altar& altarOf(Peer& peer) {
+    Altar& altar = peer.role().today<Altar>();
+    if (altar.slots.empty()) bringGoods(peer, altar);
+    return altar;
+}
+
+template <class Reply>
+void describe(const Altar& altar, Reply& reply) {
+    for (const auto& slot : altar.slots) *reply.add_queue_list() = slot;
+    if constexpr (requires { reply.set_refresh_tieme(0); }) reply.set_refresh_tieme(altar.refreshes);
+}
+
+struct LastTold {
+    int64_t day = 0;
+};
+
+void tell(Peer& peer) {
+    peer.role().state<LastTold>().day = serverDayNow();
+    msg::msgs11519 goods;
+    describe(altarOf(peer), goods);
+    peer.send(goods);
+}
+
+const RoleRule everyDay(nullptr, [](Peer& peer) {
+    const int64_t day = peer.role().state<LastTold>().day;
+    if (day != 0 && day != serverDayNow()) tell(peer);
+});
+
+const Rule asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
+
+const Rule buy([](Peer& peer, const msg::msgc11520& request) {
+    auto& slots = altarOf(peer).slots;
+    const auto slot = std::ranges::find(slots, request.trench_id(), &msg::msgjitanbuilding::index);
+    if (slot == slots.end() || slot->award_id() != request.prop_id()) refuse(kChanged);
+    const TerrAltarShopConfig& row = *TerrAltarShopConfig::find(request.prop_id());
+    const int bought = slot->buy_times();
+    if (row.buy_num > 0 && bought >= row.buy_num) refuse(kChanged);
+    refuseIf(spend(peer, {{100 + row.price_type, *stepOf(row.prop_price1, bought)}}));
+    slot->set_buy_times(bought + 1);
+    giveItems(peer, {{request.prop_id(), row.item_num}});
+    msg::msgs11520 reply;
+    describe(altarOf(peer), reply);
+    peer.send(reply);
+    countMission(peer, Deed::kAltarTrade);
+});
+
+const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {
+    Altar& altar = altarOf(peer);
+    if (altar.refreshes >= privilegeOf(peer, Privilege::kAltarRefreshTimes)) refuse(kNoRefresh);
+    ++altar.refreshes;
+    bringGoods(peer, altar);
+    describe(altar, reply);
+});
+
+}  // namespace

@@ -1,0 +1,111 @@
+#include <map>
+
+#include "Bandits/TerrRobberConfig.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "campaigns/Rooms.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "proto/Building.pb.h"
+
+// Bandits camp in the territory, others every hour. Who beats them drives them away.
+
+namespace {
+
+constexpr int kGone = 11516, kHour = 3600;
+
+struct Bandits {
+    int64_t hour = 0;
+    std::map<int, msg::msgzeikou> camps;  // by place
+    bool hasChief = false;
+    FIELDS(hour, camps, hasChief);
+};
+constexpr int kChiefPlace = 1;
+
+// One camp of each strength, and a chief.
+bool refresh(Bandits& bandits) {
+    if (bandits.hour == now() / kHour) return false;
+    bandits.hour = now() / kHour;
+    bandits.camps.clear();
+    bandits.hasChief = true;
+    for (const auto& row : TerrRobberConfig::rows()) {
+        msg::msgzeikou& camp = bandits.camps[row.id];
+        camp.set_pos_id(row.id);
+        camp.set_id(row.id);
+        camp.set_walk_start_time(bandits.hour * kHour);
+        camp.set_walk_end_time(bandits.hour * kHour + 30);
+    }
+    return true;
+}
+
+Bandits& banditsOf(Peer& peer) {
+    auto& bandits = peer.role().state<Bandits>();
+    refresh(bandits);
+    return bandits;
+}
+
+const PersonalBossConfig& chiefOf(const Bandits& bandits) {
+    const auto& chiefs = PersonalBossConfig::rows();
+    return chiefs[static_cast<size_t>(bandits.hour) % chiefs.size()];
+}
+
+void tell(Peer& peer) {
+    const Bandits& bandits = banditsOf(peer);
+    msg::msgs11515 list;
+    for (const auto& [place, camp] : bandits.camps) *list.add_zeikou() = camp;
+    list.set_last_zeikou_time(bandits.hour * kHour);
+    if (bandits.hasChief) {
+        msg::msgzeikou& chief = *list.add_boss_list();
+        chief.set_pos_id(kChiefPlace);
+        chief.set_id(chiefOf(bandits).id);
+    }
+    peer.send(list);
+}
+
+const RoleRule everyHour(nullptr, [](Peer& peer) {
+    Bandits& bandits = peer.role().state<Bandits>();
+    if (bandits.hour != 0 && refresh(bandits)) tell(peer);
+});
+
+const Rule asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
+
+const Rule attack([](Peer& peer, const msg::msgc11516& request) {
+    Bandits& bandits = banditsOf(peer);
+    const auto camp = bandits.camps.find(request.pos_id());
+    if (camp == bandits.camps.end()) refuse(kGone);
+    const TerrRobberConfig& row = *TerrRobberConfig::find(camp->second.id());
+    msg::msgs11516 reply;
+    *reply.mutable_card_list() = request.card_list();
+    reply.set_pos_id(request.pos_id());
+    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), foe(peer, 4000 + row.hard));
+    if (reply.report().state() != 1) return peer.send(reply);
+    giveItems(peer, row.reward);
+    describe(row.reward, *reply.mutable_item());
+    bandits.camps.erase(camp);
+    countMission(peer, Deed::kBanditBeaten);
+    peer.send(reply);
+    tell(peer);
+});
+
+// Their chief is fought in a room.
+const RoomWar chief(TeamType::kWarTeam, 12,
+                    {.refusal =
+                         [](Peer& peer, const Room& room) {
+                             const bool isThere = banditsOf(peer).hasChief && room.copyLevel == kChiefPlace;
+                             return isThere ? 0 : RoomError::kNotOpen;
+                         },
+                     .seats = [](const Room&) { return 3; },
+                     .foe =
+                         [](Peer& peer, const Room&) {
+                             constexpr int kFirstChief = 4010;
+                             return foe(peer, kFirstChief + chiefOf(banditsOf(peer)).difficulty);
+                         },
+                     .win = [](Peer& peer, const Room&) -> RoomRewards {
+                         banditsOf(peer).hasChief = false;
+                         countMission(peer, Deed::kBanditBeaten);
+                         after(peer, 4, tell);
+                         return {chiefOf(banditsOf(peer)).reward, {}};
+                     }});
+
+}  // namespace

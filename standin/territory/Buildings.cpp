@@ -1,0 +1,276 @@
+#include <algorithm>
+
+#include "Buildings/TerrTables.h"
+#include "Buildings/TerrTypes.h"
+#include "Commands.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "account/Vip.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "items/Items.h"
+#include "proto/Building.pb.h"
+#include "territory/Buildings.h"
+
+// The territory: upgrades take their time, buildings produce, also while the player is away.
+
+namespace {
+
+constexpr int kMinute = 60, kDay = 86400;
+constexpr int kTooEarly = 11501;
+constexpr int kHall = 1;
+
+const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
+    return TerrBuildConfig::find(10000 + building.id() * 100 + building.level() + more);
+}
+
+struct Territory {
+    std::vector<msg::msglandbuild> buildings;
+    std::map<int, msg::msgbuildingqueue> queues;
+    std::map<int, int> builds;  // queue -> the building that is or was upgraded in it last
+    int64_t lastSeen = 0;
+    int buyLimit = 0;  // hours that the lord has bought
+
+    msg::msglandbuild* find(int id) { return findIn(buildings, id, &msg::msglandbuild::id); }
+    msg::msgbuildingqueue record(int queue) {
+        msg::msgbuildingqueue whole = queues[queue];
+        if (const auto* building = find(builds[queue]); building && building->state() != 0)
+            *whole.add_building_list() = *building;
+        return whole;
+    }
+    // They are closed, at level 0, and not spoken of until the hall has the level that they want.
+    void openBuildings() {
+        const int hall = find(kHall)->level();
+        for (msg::msglandbuild& building : buildings) {
+            if (building.level() > 0 || hall < levelOf(building, 1)->upcondition.at(0).second) continue;
+            building.set_level(1);
+            building.set_last_auto_time(now());
+        }
+    }
+    int queueOf(int building) const {
+        for (const auto& [queue, id] : builds) {
+            if (id == building) return queue;
+        }
+        return 0;
+    }
+    FIELDS(buildings, queues, builds, lastSeen, buyLimit);
+};
+
+Territory& territoryOf(Peer& peer) {
+    auto& territory = peer.role().state<Territory>();
+    const auto [hall, others] = peer.role().isNewcomer ? std::pair(1, 0) : std::pair(5, 3);
+    const bool isNew = territory.buildings.empty();
+    for (const TerrBuildTypeConfig& type : TerrBuildTypeConfig::rows()) {
+        if (type.build_type >= TerrBuildType::kFirstEntry || territory.find(type.id)) continue;
+        msg::msglandbuild building;
+        building.set_id(type.id);
+        building.set_type(static_cast<int>(type.build_type));
+        building.set_index(type.index);
+        building.set_level(type.id == kHall ? hall : others);
+        building.set_last_auto_time(now() - 10 * kMinute);
+        territory.buildings.push_back(building);
+    }
+    if (!isNew) return territory;
+    territory.openBuildings();
+    auto& first = territory.queues[1];
+    first.set_index(1);
+    first.set_start_time(-1);
+    first.set_end_time(-1);
+    return territory;
+}
+
+// Production stops then.
+int64_t longestAbsence(Peer& peer) {
+    return static_cast<int64_t>(privilegeOf(peer, Privilege::kTerrOfflineLimit)) +
+           int64_t(territoryOf(peer).buyLimit) * kTerrOfflineTimeBuyOnce;
+}
+
+void finish(Peer& peer, msg::msglandbuild& building) {
+    building.set_level(building.level() + 1);
+    if (building.id() == kHall) territoryOf(peer).openBuildings();
+    countMission(peer, Deed::kBuildingRaised, building.id(), building.level());
+    countMission(peer, Deed::kBuildingWork);
+    building.set_state(0);
+    building.set_start_time(0);
+    building.set_end_time(0);
+}
+
+// What waits to be collected, for at most `longest` seconds.
+std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest) {
+    const TerrBuildConfig* row = levelOf(building);
+    if (!row || row->build_num.empty()) return {};
+    const int64_t seconds = std::min(longest, now() - building.last_auto_time());
+    return {row->build_num[0].first, row->build_num[0].second * (seconds / kMinute)};
+}
+
+int64_t priceOf(Peer& peer, int64_t seconds) {
+    return TerrFormula::kBuildAccSkipCost(seconds - static_cast<int64_t>(privilegeOf(peer, Privilege::kBuildTime)));
+}
+
+msg::msglandbuild& buildingOf(Peer& peer, int id) {
+    msg::msglandbuild* building = territoryOf(peer).find(id);
+    if (!building) refuse(kTooEarly);
+    return *building;
+}
+
+// Takes what the next level costs, and the diamonds for having it at once.
+void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
+    const TerrBuildConfig* next = levelOf(building, 1);
+    if (!next || building.state() != 0) refuse(kTooEarly);
+    const int needed = next->upcondition.at(0).second;
+    if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).find(kHall)->level()) < needed)
+        refuse(kTooEarly);
+    ItemCounts costs = next->upcost;
+    if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));
+    refuseIf(spend(peer, costs));
+}
+
+void tell(Peer& peer) {
+    Territory& land = territoryOf(peer);
+    msg::msgs11500 all;
+    for (const auto& building : land.buildings) {
+        if (building.level() > 0) *all.add_building_list() = building;
+    }
+    for (const auto& [queue, record] : land.queues) *all.add_queue_list() = land.record(queue);
+    all.set_buy_limit(land.buyLimit);
+    peer.send(all);
+}
+
+const RoleRule territory(
+    [](Peer& peer) {
+        Territory& land = territoryOf(peer);
+        for (auto& building : land.buildings) {
+            if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
+        }
+        tell(peer);
+        if (land.lastSeen > 0 && now() - land.lastSeen >= kMinute) {
+            msg::msgs11517 income;
+            for (const auto& building : land.buildings) {
+                const auto [item, count] = yieldOf(building, longestAbsence(peer));
+                if (count <= 0) continue;
+                auto& entry = *income.add_reward();
+                entry.set_id(building.id());
+                entry.set_type(building.type());
+                entry.set_index(building.index());
+                entry.add_item_id(item);
+                entry.add_item_num(count);
+            }
+            peer.send(income);
+        }
+        land.lastSeen = now();
+    },
+    [](Peer& peer) {
+        Territory& land = territoryOf(peer);
+        land.lastSeen = now();
+        for (auto& building : land.buildings) {
+            if (building.state() == 0 || building.end_time() > now()) continue;
+            finish(peer, building);
+            msg::msgs11506 push;
+            *push.mutable_building() = building;
+            *push.mutable_queue() = land.record(land.queueOf(building.id()));
+            peer.send(push);
+        }
+    });
+
+const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501& reply) {
+    Territory& land = territoryOf(peer);
+    msg::msglandbuild& building = buildingOf(peer, request.id());
+    int free = 0;
+    for (const auto& [queue, record] : land.queues) {
+        const auto* other = land.find(land.builds[queue]);
+        const bool isOpen = record.end_time() < 0 || record.end_time() > now();
+        if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
+    }
+    if (free == 0) refuse(kTooEarly);
+    payLevel(peer, building, false);
+    building.set_state(static_cast<int>(TerrObjectState::kUpdating));
+    building.set_start_time(now());
+    building.set_end_time(now() + levelOf(building, 1)->uptime);
+    land.builds[free] = building.id();
+    *reply.mutable_queue() = land.record(free);
+});
+
+// A paid finish is asked for twice; the second time there is nothing left to do.
+const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502& reply) {
+    Territory& land = territoryOf(peer);
+    msg::msglandbuild& building = buildingOf(peer, land.builds[request.queue()]);
+    if (building.state() != 0) {
+        refuseIf(spend(peer, {{Item::diamond, priceOf(peer, building.end_time() - now())}}));
+        finish(peer, building);
+    }
+    *reply.mutable_building() = building;
+    *reply.mutable_queue() = land.record(request.queue());
+});
+
+const Rule upgradeNow([](Peer& peer, const msg::msgc11524& request, msg::msgs11524& reply) {
+    msg::msglandbuild& building = buildingOf(peer, request.id());
+    payLevel(peer, building, true);
+    finish(peer, building);
+    *reply.mutable_building() = building;
+});
+
+void openQueue(Territory& land, int index, int64_t until) {
+    auto& queue = land.queues[index];
+    queue.set_index(index);
+    queue.set_start_time(now());
+    queue.set_end_time(until);
+}
+
+const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
+    constexpr int kRented = 2;
+    const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
+    if (request.days() != 1 && request.days() != 7) refuse(kTooEarly);
+    refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
+    openQueue(territoryOf(peer), kRented, now() + request.days() * kDay);
+    *reply.mutable_queue() = territoryOf(peer).record(kRented);
+});
+
+const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507& reply) {
+    msg::msglandbuild& building = buildingOf(peer, request.id());
+    const auto [item, count] = yieldOf(building, longestAbsence(peer));
+    building.set_last_auto_time(now());
+    giveItems(peer, {{item, count}});
+    reply.add_item_id(item);
+    reply.add_item_num(count);
+    *reply.mutable_building() = building;
+});
+
+const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) { ++territoryOf(peer).buyLimit; });
+
+// The training ground strengthens everybody, barracks those who lead their troops.
+const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
+    const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + 1);
+    for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
+        const auto type = static_cast<TerrBuildType>(building.type());
+        const bool isHis = type == TerrBuildType::kBingYing && building.index() == hero.forceType && troop &&
+                           building.level() >= troop->barracks_level;
+        if (building.level() > 0 && (isHis || type == TerrBuildType::kJiaoChang))
+            hero.add(HeroWorth::ofBuilding(*levelOf(building)));
+    }
+});
+
+// For developers: a building at a level.
+const Command built("building", [](Peer& peer, int id, int level) {
+    msg::msglandbuild* building = territoryOf(peer).find(id);
+    if (!building || !TerrBuildConfig::find(10000 + id * 100 + level)) refuse(kNoCommand);
+    building->set_level(level);
+    tell(peer);
+});
+
+}  // namespace
+
+int buildingLevel(Peer& peer, TerrBuildType type, int index) {
+    int level = 0;
+    for (const auto& building : territoryOf(peer).buildings) {
+        if (building.type() == static_cast<int>(type) && (index == 0 || building.index() == index))
+            level = std::max(level, building.level());
+    }
+    return level;
+}
+
+void openBuildQueue(Peer& peer, int queue, int64_t until) {
+    openQueue(territoryOf(peer), queue, until);
+    tell(peer);
+}

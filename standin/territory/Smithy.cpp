@@ -1,0 +1,353 @@
+#include <algorithm>
+#include <map>
+
+#include "Buildings/TerrTypes.h"
+#include "Commands.h"
+#include "Item/ItemConfig.h"
+#include "Item/ItemUtil.h"
+#include "People.h"
+#include "ServerTables.h"
+#include "Smithy/TerrSmithTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "activities/Missions.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "platform/Random.h"
+#include "proto/Fuwen.pb.h"
+#include "proto/Hero.pb.h"
+
+// The smithy. Nobody learns what a job brings before it is over, nor is anybody told that he was helped: clients ask.
+
+namespace {
+
+constexpr int kCannotFuse = 10424, kCannotAsk = 10427, kCannotSpeedUp = 10431, kFortuneIsFull = 10434, kSoldOut = 10435,
+              kCannotMake = 10453, kNotDone = 10455, kInscriptionNotDone = 1;
+constexpr int kMaterials = 3;
+
+struct Smithy {
+    msg::skill_mix_msg fusion;
+    msg::alabaster_mix_msg making;
+    int fusionHelps = 0, makingHelps = 0;  // of masters who were hired
+    int64_t hiredUntil = 0;
+    FIELDS(fusion, making, fusionHelps, makingHelps, hiredUntil);
+};
+struct SmithyToday {
+    int fortune = 0, callsForHelp = 0;
+    int64_t lastCall = 0;
+    std::map<int, int> boughtElixirs;
+    std::vector<msg::helpinfo> received, needed;
+    bool haveFriendsAsked = false;
+    FIELDS(fortune, callsForHelp, lastCall, boughtElixirs, received, needed, haveFriendsAsked);
+};
+Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
+SmithyToday& todayOf(Peer& peer) { return peer.role().today<SmithyToday>(); }
+
+constexpr int kMostFortune = 100;
+void raiseFortune(Peer& peer, int value) {
+    int& fortune = todayOf(peer).fortune;
+    fortune = std::clamp(fortune + value, 0, kMostFortune);
+}
+const Command fortune("fortune",
+                      [](Peer& peer, int value) { todayOf(peer).fortune = std::clamp(value, 0, kMostFortune); });
+
+// ---------------------------------------------------------------- jobs
+
+// What the three things are; one stack may give several of them.
+std::vector<int> materialsOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& uids, bool (*fits)(int id),
+                             int refusal) {
+    std::vector<int> ids;
+    for (const int64_t uid : uids) {
+        const msg::msgbagitem* item = findItem(peer, uid);
+        if (!item || item->lock() || !fits(static_cast<int>(item->type_id()))) refuse(refusal);
+        ids.push_back(static_cast<int>(item->type_id()));
+    }
+    if (ids.size() != kMaterials) refuse(refusal);
+    return ids;
+}
+void takeEach(Peer& peer, const google::protobuf::RepeatedField<int64_t>& uids, int64_t drawing = 0) {
+    std::vector<std::pair<int64_t, int64_t>> units;
+    for (const int64_t uid : uids) units.emplace_back(uid, 1);
+    if (drawing != 0) units.emplace_back(drawing, 1);
+    refuseIf(takeItems(peer, units));
+}
+
+int qualityOf(const std::vector<int>& items) {
+    int sum = 0;
+    for (const int id : items) sum += ItemConfig::find(id)->quality;
+    return sum;
+}
+
+template <class Job>
+void begin(Job& job, const std::vector<int>& items, int time) {
+    job.Clear();
+    job.mutable_mix_item_id_list()->Assign(items.begin(), items.end());
+    job.set_timestamp(now());
+    job.set_end_time(now() + time);
+}
+
+template <class Job>
+void speedUp(Job& job, int& helps, int saved) {
+    if (helps < 1 || job.is_accelerate() != 0 || job.end_time() <= now()) refuse(kCannotSpeedUp);
+    --helps;
+    job.set_is_accelerate(1);
+    job.set_end_time(std::max(now(), job.end_time() - saved));
+}
+
+template <class Job>
+void payForRest(Peer& peer, const Job& job, int startPrice) {
+    if (job.end_time() <= now()) refuse(kNotDone);
+    const int saved = job.is_accelerate() != 0 ? WorkerPriceConfig::find(1)->derate : 0;
+    refuseIf(spend(peer, {{Item::diamond, smithSkipCost(startPrice, now(), job.timestamp(), job.end_time(), saved)}}));
+}
+
+int hire(Peer& peer, int& helps, int offer, bool isEngraver) {
+    const auto* engraver = InscriptionCreatorConfig::find(offer);
+    const auto* melter = WorkerFrequencyPriceConfig::find(offer);
+    if (!engraver || !melter) refuse(kCannotSpeedUp);
+    refuseIf(spend(peer, {isEngraver ? engraver->price : melter->price}));
+    return helps += engraver->frequency;
+}
+
+// --- fusions
+
+void drawBook(msg::skill_mix_msg& job, const InosculateSkillConfig& rule, const LuckyConfig& luck) {
+    constexpr int kOrdinary = 51000, kAdvanced = 61000, kPages = 61999, kPageCount = 5;
+    const auto draw = [](WeightPairs weights, const WeightPairs& lucky) {
+        weights.insert(weights.end(), lucky.begin(), lucky.end());
+        return drawByWeight(weights);
+    };
+    const int kind = draw(rule.weight, luck.arise_weight);
+    const bool isAdvanced = kind == 2 || kind == 4, isDouble = kind == 1 || kind == 4;
+    job.set_reward_id(drawFromPool(isAdvanced ? kAdvanced : kOrdinary).front().first);
+    job.set_reward_count(isDouble ? 2 : 1);
+    if (draw(rule.particular, luck.arise_particular) != PreviewRewardConfig::kExtra) return;
+    auto& pages = *job.add_particular_reward();
+    pages.set_id(kPages);
+    pages.set_num(kPageCount);
+}
+
+// As the lord may see it.
+msg::skill_mix_msg fusionOf(Peer& peer) {
+    msg::skill_mix_msg job = smithyOf(peer).fusion;
+    if (job.end_time() <= now()) return job;
+    job.clear_reward_id();
+    job.clear_reward_count();
+    job.clear_particular_reward();
+    return job;
+}
+
+const LuckyConfig& luckOf(Peer& peer) {
+    const auto& rows = LuckyConfig::rows();
+    return *std::ranges::find_if(rows, [&](const auto& row) { return todayOf(peer).fortune <= row.max_num; });
+}
+
+const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& reply) {
+    msg::skill_mix_msg& job = smithyOf(peer).fusion;
+    if (job.timestamp() != 0) refuse(kCannotFuse);
+    const auto books = materialsOf(peer, request.need_item_list(), ItemUtil::isPassiveSkill, kCannotFuse);
+    const auto* rule = findIn(InosculateSkillConfig::rows(), qualityOf(books), &InosculateSkillConfig::skill_quality);
+    if (!rule) refuse(kCannotFuse);
+    takeEach(peer, request.need_item_list());
+    begin(job, books, rule->time);
+    job.set_fortune_value(todayOf(peer).fortune);
+    drawBook(job, *rule, luckOf(peer));
+    countMission(peer, Deed::kForgeStarted);
+    reply.set_fortune_value(todayOf(peer).fortune);
+    *reply.mutable_mix_data() = fusionOf(peer);
+});
+
+void collect(Peer& peer, msg::msgs10426& reply) {
+    msg::skill_mix_msg& job = smithyOf(peer).fusion;
+    reply.set_new_skill_id(static_cast<int>(job.reward_id()));
+    reply.set_reward_count(static_cast<int>(job.reward_count()));
+    ItemCounts made{{reply.new_skill_id(), reply.reward_count()}};
+    if (job.particular_reward_size() > 0) {
+        reply.set_item_id(job.particular_reward(0).id());
+        reply.set_item_num(static_cast<int>(job.particular_reward(0).num()));
+        made.emplace_back(reply.item_id(), reply.item_num());
+    }
+    giveItems(peer, made);
+    job.Clear();
+}
+
+const Rule collectBook([](Peer& peer, const msg::msgc10426& request, msg::msgs10426& reply) {
+    const msg::skill_mix_msg& job = smithyOf(peer).fusion;
+    if (job.timestamp() == 0 || job.timestamp() != request.timestamp() || job.end_time() > now()) refuse(kNotDone);
+    collect(peer, reply);
+});
+const Rule finishBook([](Peer& peer, const msg::msgc10430&, msg::msgs10430& reply) {
+    payForRest(peer, smithyOf(peer).fusion, WorkerPriceConfig::find(1)->initialization_price.second);
+    collect(peer, *reply.mutable_receive_data());
+});
+
+const Rule speedUpBook([](Peer& peer, const msg::msgc10431&, msg::msgs10431& reply) {
+    Smithy& smithy = smithyOf(peer);
+    speedUp(smithy.fusion, smithy.fusionHelps, WorkerPriceConfig::find(1)->derate);
+    reply.set_hire_npc_times(smithy.fusionHelps);
+    *reply.mutable_mix_data() = fusionOf(peer);
+});
+const Rule hireMelter([](Peer& peer, const msg::msgc10436& request, msg::msgs10436& reply) {
+    reply.set_hire_npc_times(hire(peer, smithyOf(peer).fusionHelps, request.type_id(), false));
+});
+const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs10425& reply) {
+    const WorkerPriceConfig* master = WorkerPriceConfig::find(request.id());
+    if (!master) refuse(kCannotSpeedUp);
+    refuseIf(spend(peer, {master->price}));
+    reply.set_end_time(smithyOf(peer).hiredUntil = std::max(now(), smithyOf(peer).hiredUntil) + master->time);
+});
+
+// --- inscriptions
+
+const InscriptionQualityConfig& ruleOf(int quality) {
+    const auto& rows = InscriptionQualityConfig::rows();
+    const auto rule = std::ranges::find_if(rows, [quality](const auto& row) { return quality <= row.max_quality; });
+    return rule == rows.end() ? rows.back() : *rule;
+}
+
+const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453& reply) {
+    msg::alabaster_mix_msg& job = smithyOf(peer).making;
+    const msg::msgbagitem* drawing = findItem(peer, request.scroll_id());
+    const int drawingId = drawing ? static_cast<int>(drawing->type_id()) : 0;
+    if (job.timestamp() != 0 || !InscriptionItemConfig::find(drawingId)) refuse(kCannotMake);
+    const auto stones = materialsOf(peer, request.material_list(), ItemUtil::isInscription, kCannotMake);
+    takeEach(peer, request.material_list(), request.scroll_id());
+    begin(job, stones, ruleOf(qualityOf(stones)).time);
+    job.set_scroll_typeid(drawingId);
+    countMission(peer, Deed::kForgeStarted);
+    *reply.mutable_mix_data() = job;
+});
+
+// Gives the new one.
+int collectInscription(Peer& peer) {
+    constexpr int kPositions = 8, kFirst = 120000;
+    msg::alabaster_mix_msg& job = smithyOf(peer).making;
+    const std::vector<int> stones(job.mix_item_id_list().begin(), job.mix_item_id_list().end());
+    const int appointed = InscriptionItemConfig::find(static_cast<int>(job.scroll_typeid()))->solt;
+    const int position = appointed > 0 ? appointed : randomBetween(1, kPositions);
+    const int made = kFirst + position * 10 + drawByWeight(ruleOf(qualityOf(stones)).inscription_quality_weight);
+    giveItems(peer, {{made, 1}});
+    job.Clear();
+    return made;
+}
+
+const Rule pickUpInscription([](Peer& peer, const msg::msgc10455&, msg::msgs10455& reply) {
+    const msg::alabaster_mix_msg& job = smithyOf(peer).making;
+    if (job.timestamp() == 0 || job.end_time() > now()) refuse(kInscriptionNotDone);
+    reply.set_reward_id(collectInscription(peer));
+});
+const Rule finishInscription([](Peer& peer, const msg::msgc10456&, msg::msgs10456& reply) {
+    payForRest(peer, smithyOf(peer).making, argOf("inscription_position_price"));
+    reply.set_reward_id(collectInscription(peer));
+});
+
+const Rule speedUpInscription([](Peer& peer, const msg::msgc10457&, msg::msgs10457& reply) {
+    Smithy& smithy = smithyOf(peer);
+    speedUp(smithy.making, smithy.makingHelps, InscriptionCreatorConfig::find(1)->derate);
+    reply.set_hire_npc_times(smithy.makingHelps);
+    *reply.mutable_mix_data() = smithy.making;
+});
+const Rule hireEngraver([](Peer& peer, const msg::msgc10454& request, msg::msgs10454& reply) {
+    reply.set_hire_npc_times(hire(peer, smithyOf(peer).makingHelps, request.id(), true));
+});
+const Rule tellMaking([](Peer& peer, const msg::msgc10452&, msg::msgs10452& reply) {
+    reply.set_hire_npc_times(smithyOf(peer).makingHelps);
+    *reply.mutable_mix_data() = smithyOf(peer).making;
+});
+
+// ---------------------------------------------------------------- fortune
+
+const Rule tellFusion([](Peer& peer, const msg::msgc10429&, msg::msgs10429& reply) {
+    const Smithy& smithy = smithyOf(peer);
+    const SmithyToday& today = todayOf(peer);
+    reply.set_hire_npc_id(1);
+    reply.set_hire_end_time(smithy.hiredUntil);
+    reply.set_hire_npc_times(smithy.fusionHelps);
+    reply.set_fortune_value(today.fortune);
+    reply.set_send_help_times(today.callsForHelp);
+    reply.set_last_send_help_time(today.lastCall);
+    for (const auto& [id, times] : today.boughtElixirs) {
+        auto& elixir = *reply.add_buy_fortune_data();
+        elixir.set_type_id(id);
+        elixir.set_buy_times(times);
+    }
+    *reply.mutable_mix_data() = fusionOf(peer);
+});
+
+const LuckyItemConfig& elixirOf(int itemId) {
+    const LuckyItemConfig* elixir = findIn(LuckyItemConfig::rows(), itemId, &LuckyItemConfig::item_id);
+    if (!elixir) refuse(kSoldOut);
+    return *elixir;
+}
+
+const Rule drink([](Peer& peer, const msg::msgc10434& request, msg::msgs10434& reply) {
+    const LuckyItemConfig& elixir = elixirOf(request.type_id());
+    const msg::msgbagitem* item = findItem(peer, request.id());
+    if (todayOf(peer).fortune >= kMostFortune || (item && item->type_id() != elixir.item_id)) refuse(kFortuneIsFull);
+    refuseIf(takeItem(peer, request.id(), request.num()));
+    raiseFortune(peer, elixir.lucky_value * request.num() / elixir.use_num);
+    reply.set_fortune_value(todayOf(peer).fortune);
+});
+
+const Rule buyElixirs([](Peer& peer, const msg::msgc10435& request, msg::msgs10435& reply) {
+    const LuckyItemConfig& elixir = elixirOf(request.type_id());
+    int& bought = todayOf(peer).boughtElixirs[elixir.item_id];
+    if (request.buy_count() < 1 || bought >= elixir.buy_num) refuse(kSoldOut);
+    const int price = DrugPriceConfig::find(bought + 1)->price.at(elixir.id - 1);
+    refuseIf(spend(peer, {{Item::diamond, int64_t{price} * request.buy_count()}}));
+    ++bought;
+    giveItems(peer, {{elixir.item_id, request.buy_count()}});
+    reply.set_buy_times(bought);
+});
+
+// ---------------------------------------------------------------- help
+
+constexpr int kFriend = 1;
+
+msg::helpinfo describeHelp(const Lord& lord, int type) {
+    msg::helpinfo help;
+    help.set_timestamp(now());
+    help.set_type(type);
+    help.set_role_id(lord.id);
+    help.set_icon(lord.icon);
+    help.set_role_name(lord.name);
+    return help;
+}
+
+// Two friends ask a day, once he has a smithy of his own.
+void askByFriends(Peer& peer) {
+    constexpr int64_t kFriends[] = {12, 17};
+    SmithyToday& today = todayOf(peer);
+    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel || std::exchange(today.haveFriendsAsked, true)) return;
+    for (const int64_t id : kFriends) today.needed.push_back(describeHelp(*findLord(id), kFriend));
+}
+
+const Rule tellHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
+    askByFriends(peer);
+    const SmithyToday& today = todayOf(peer);
+    for (const auto& help : today.received) *reply.add_receive_help_list() = help;
+    for (const auto& help : today.needed) *reply.add_need_help_list() = help;
+});
+const Rule helpOne([](Peer& peer, const msg::msgc10428& request, msg::msgs10428&) {
+    std::erase_if(todayOf(peer).needed, [&](const auto& help) { return help.role_id() == request.roleid(); });
+});
+const Rule helpAll([](Peer& peer, const msg::msgc10433&, msg::msgs10433&) { todayOf(peer).needed.clear(); });
+
+const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10427&) {
+    constexpr double kSoon = 5;
+    SmithyToday& today = todayOf(peer);
+    const int type = request.type();
+    if (today.callsForHelp >= TerrPolyMaxBegTime || now() < today.lastCall + TerrSendHelpCDTime ||
+        !HelpConfig::find(type))
+        refuse(kCannotAsk);
+    ++today.callsForHelp;
+    today.lastCall = now();
+    after(peer, kSoon, [type](Peer& player) {
+        auto& received = todayOf(player).received;
+        if (received.size() >= TerrPolyMaxHelpTime) return;
+        received.push_back(describeHelp(randomOf(lords()), type));
+        raiseFortune(player, HelpConfig::find(type)->lucky.second);
+    });
+});
+
+}  // namespace

@@ -1,0 +1,197 @@
+#include "Hero/HeroTables.h"
+#include "war/War.h"
+
+#include <algorithm>
+
+#include "Commands.h"
+#include "Report/Report.h"
+#include "Tables.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "legion/Legions.h"
+#include "social/Mail.h"
+#include "war/LegionWar.h"
+
+// Each lord has a legion war of his own each week, which begins when he enters it.
+
+namespace {
+
+constexpr size_t kLegions = 4, kMostMembers = 8;
+constexpr int kLegionFunds = 126;
+
+class Office : public WarOffice {
+public:
+    Office(Role& role, int64_t (*fightTime)(), ReportType type) : m_role(role), m_fightTime(fightTime), m_type(type) {}
+
+    int64_t now() const override { return ::now(); }
+    int64_t fightTime() const override { return m_fightTime(); }
+    void send(const google::protobuf::Message& message) override {
+        if (m_role.player) m_role.player->send(message);
+    }
+    int64_t playerId() const override { return m_role.id; }
+
+    // His own legion and three others, with as many men as it takes for the tasks of a war.
+    std::vector<WarLegion> legions() const override {
+        const int64_t own = m_role.id;
+        const LegionState* home = legionOf(own) ? legionOf(own) : &allLegions().begin()->second;
+        std::vector<const LegionState*> taking{home};
+        for (const auto& [id, legion] : allLegions()) {
+            if (&legion != home && taking.size() < kLegions) taking.push_back(&legion);
+        }
+        std::vector<WarLegion> sides;
+        for (const LegionState* legion : taking) {
+            WarLegion& side = sides.emplace_back(WarLegion{legion->id, legion->name, {}});
+            for (const auto& [id, member] : legion->members) {
+                if (id != own) side.members.push_back({member.lord, member.post});
+            }
+            std::ranges::stable_sort(side.members, {}, &WarMember::post);
+            // A war has no room for all; a small legion finds volunteers.
+            const size_t room = kMostMembers - (legion == home);
+            if (side.members.size() > room) side.members.resize(room);
+            for (size_t n = 0; side.members.size() < room; ++n) side.members.push_back({*findLoner(n)});
+        }
+        const LegionState* joined = legionOf(own);
+        sides[0].members.insert(sides[0].members.begin(),
+                                {lordOf(*m_role.player), joined ? joined->members.at(own).post : LegionPost::kMember});
+        return sides;
+    }
+
+    std::optional<WarHero> hero(int64_t uid) const override {
+        const msg::msghero* hero = findHero(*m_role.player, uid);
+        if (!hero) return std::nullopt;
+        WarHero found{.fighter = heroOf(*m_role.player, *hero)};
+        found.card.set_id(uid);
+        found.card.set_card_type(hero->type_id());
+        found.card.set_star(hero->starlv());
+        found.card.set_level(hero->level());
+        found.card.set_fight_power(found.fighter.power());
+        found.card.set_max_hp(found.fighter.menAtFullStrength());
+        found.soldierPrice = soldierPriceOf(*hero);
+        return found;
+    }
+
+    int pay(int itemId, int64_t count) override {
+        LegionState* legion = legionOf(*m_role.player);
+        if (itemId != kLegionFunds || !legion) return spend(*m_role.player, {{itemId, count}});
+        if (legion->funds < count) return LegionError::kNoFunds;
+        legion->funds -= count;
+        return 0;
+    }
+    void give(const ItemCounts& items) override {
+        if (m_role.player && !items.empty()) giveItems(*m_role.player, items);
+    }
+    void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) override {
+        if (m_role.player) sendMail(*m_role.player, title, text, rewards);
+    }
+    void addPrestige(int64_t prestige) override {
+        if (m_role.player) ::addPrestige(*m_role.player, prestige);
+    }
+    void count(Deed deed, int64_t key, int64_t amount) override {
+        if (m_role.player) countMission(*m_role.player, deed, key, amount);
+    }
+    msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
+        return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(m_type)});
+    }
+
+private:
+    Role& m_role;
+    int64_t (*const m_fightTime)();
+    const ReportType m_type;
+};
+
+}  // namespace
+
+std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
+    constexpr size_t kSquad = 6;
+    std::vector<const msg::msghero*> best;
+    for (const msg::msghero& hero : heroesOf(peer)) best.push_back(&hero);
+    std::ranges::sort(best, std::greater(), [](const auto* hero) { return hero->level(); });
+    std::vector<int64_t> uids;
+    for (size_t i = (squad - 1) * kSquad; i < std::min(best.size(), squad * kSquad); ++i) uids.push_back(best[i]->id());
+    return uids;
+}
+
+std::shared_ptr<WarOffice> makeWarOffice(Role& role, int64_t (*fightTime)(), ReportType type) {
+    return std::make_shared<Office>(role, fightTime, type);
+}
+
+namespace {
+
+struct OwnWar {
+    int64_t week = 0;  // its Monday
+    std::shared_ptr<WarOffice> office;
+    std::shared_ptr<War> war;
+};
+
+OwnWar& ownWarOf(Peer& peer) {
+    OwnWar& own = peer.role().state<OwnWar>();
+    if (!own.office) own.office = makeWarOffice(peer.role(), legionWarFightTime, ReportType::kLegion);
+    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); own.week != week) {
+        if (own.war) own.war->tick();  // who was away when it ended is paid now
+        own.week = week;
+        own.war = nullptr;
+    }
+    return own;
+}
+
+}  // namespace
+
+War& warOf(Peer& peer) {
+    OwnWar& own = ownWarOf(peer);
+    if (!own.war) own.war = std::make_shared<War>(*own.office);
+    return *own.war;
+}
+const War* findWar(Peer& peer) { return ownWarOf(peer).war.get(); }
+std::vector<WarLegion> warLegionsOf(Peer& peer) { return ownWarOf(peer).office->legions(); }
+
+namespace {
+
+using namespace msg;
+
+struct WarRule : Rule {
+    template <class Request, class Reply>
+    WarRule(void (War::*ask)(const Request&, Reply&))
+        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
+              War& war = warOf(peer);
+              (war.*ask)(request, reply);
+              war.tellChanges();
+          }) {}
+};
+const WarRule rules[]{
+    &War::form,         &War::cancelRefill,   &War::speedUpRefill, &War::dismiss,          &War::march,
+    &War::speedUpMarch, &War::trainGuard,     &War::hireGuard,     &War::trainGuards,      &War::convertCity,
+    &War::clearCity,    &War::upgradeCity,    &War::helpUpgrade,   &War::watchSiege,       &War::listBattles,
+    &War::watchFight,   &War::usePlan,        &War::endPlanPause,  &War::showShop,         &War::buyForSelf,
+    &War::buyForAll,    &War::takeShopReward, &War::showBox,       &War::takePointsReward, &War::takeLegionReward};
+const Rule refill([](Peer& peer, const msgc13005& request) { warOf(peer).refill(request); });
+const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
+    if (!fightsInLegionWar(peer)) refuse(kNotInWar);
+    warOf(peer).enter(request, reply);
+});
+
+const RoleRule clock(nullptr, [](Peer& peer) {
+    const OwnWar& own = ownWarOf(peer);
+    if (own.war) own.war->tick();
+});
+
+// --- for developers and roads. What is begun before the map is entered is there from the start.
+
+const Command fightNow("war_fight", [](Peer& peer) { warOf(peer).beginFight(); });
+// A first formation of the lord's best six, full of soldiers, in a city.
+const Command muster("war_muster", [](Peer& peer, int cityId) {
+    const std::vector<int64_t> best = bestHeroes(peer);
+    msgc13004 request;
+    request.set_index(1);
+    request.set_name("先锋");
+    request.mutable_card_list()->Add(best.begin(), best.end());
+    Rules::handle(peer, 13004, request.SerializeAsString());
+    warOf(peer).muster(1, cityId);
+});
+const Command city("war_city",
+                   [](Peer& peer, int cityId) { warOf(peer).giveCity(cityId, warOf(peer).playersLegion()); });
+const Command enemy("war_enemy", [](Peer& peer, int cityId) { warOf(peer).attack(cityId); });
+const Command points("war_points", [](Peer& peer, int count) { warOf(peer).addPoints(count); });
+const Command out("war_out", [](Peer& peer) { warOf(peer).putOut(warOf(peer).playersLegion()); });
+
+}  // namespace

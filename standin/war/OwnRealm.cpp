@@ -1,0 +1,111 @@
+#include "war/Realm.h"
+
+#include "Commands.h"
+#include "Match/MatchingConfig.h"
+#include "Tables.h"
+#include "contests/Tier.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "war/LegionWar.h"
+#include "war/OwnRealm.h"
+
+// Each lord has a map of his own while his match lasts, or the war for the throne.
+
+namespace {
+
+struct OwnRealm {
+    std::shared_ptr<WarOffice> office;
+    std::shared_ptr<Realm> realm;
+};
+
+// What his highest tier adds to the yield of buildings.
+const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
+
+void tellYields(Peer& peer) {
+    msg::msgs11130 push;
+    for (const auto& [building, attr, share] : yieldsOf(peer)) {
+        msg::msgbuildingattr& entry = *push.add_attr_list();
+        entry.set_building_type(static_cast<int>(building));
+        entry.set_attr_type(static_cast<int>(attr));
+        entry.set_percent(static_cast<int>(std::lround(share * 100)));
+    }
+    peer.send(push);
+}
+
+}  // namespace
+
+Realm* realmOf(Peer& peer) { return peer.role().state<OwnRealm>().realm.get(); }
+
+void beginRealm(Peer& peer, Realm::Setup setup) {
+    OwnRealm& own = peer.role().state<OwnRealm>();
+    own.office = makeWarOffice(peer.role(), now, ReportType::kWorld);
+    std::vector<std::pair<int64_t, int64_t>> heroes;  // the strongest first
+    for (const msg::msghero& hero : heroesOf(peer)) heroes.emplace_back(-heroOf(peer, hero).power(), hero.id());
+    std::ranges::sort(heroes);
+    for (const auto& [power, uid] : heroes) setup.heroes.push_back(uid);
+    setup.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));
+    setup.marchSkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::mounticon)));
+    setup.id = World::instance().now();
+    if (!yieldsOf(peer).empty()) setup.yield += std::get<double>(yieldsOf(peer).front());
+    const int64_t id = setup.id, type = setup.mapType;
+    own.realm = std::make_shared<Realm>(*own.office, std::move(setup));
+    setAttrs(peer, {{PlayerAttr::map_id, id}, {PlayerAttr::map_type, type}});
+}
+
+void endRealm(Peer& peer) {
+    peer.role().state<OwnRealm>() = {};
+    setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});
+}
+
+namespace {
+
+using namespace msg;
+
+Realm& needRealm(Peer& peer) {
+    Realm* realm = realmOf(peer);
+    if (!realm) refuse(kNoRealm);
+    return *realm;
+}
+
+struct RealmRule : Rule {
+    template <class Request, class Reply>
+    RealmRule(void (Realm::*ask)(const Request&, Reply&))
+        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
+              Realm& realm = needRealm(peer);
+              (realm.*ask)(request, reply);
+              realm.tellChanges();
+          }) {}
+};
+const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build,       &Realm::raiseTown,
+                        &Realm::raiseBySelf, &Realm::fillBySelf, &Realm::setSoldiers, &Realm::station,
+                        &Realm::dismiss,     &Realm::openBoxes,  &Realm::march,       &Realm::apply,
+                        &Realm::answer,      &Realm::surrender};
+
+// Who is on no map gets an empty one.
+const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
+    Realm* realm = realmOf(peer);
+    if (!realm) return;
+    realm->enter(request, reply);
+    tellYields(peer);
+});
+const Rule heroes([](Peer& peer, const msgc11116& request, msgs11116& reply) {
+    if (const Realm* realm = realmOf(peer)) realm->heroStates(request, reply);
+});
+
+// A map doesn't outlast the server.
+const RoleRule clock(
+    [](Peer& peer) {
+        if (!realmOf(peer) && attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);
+    },
+    [](Peer& peer) {
+        if (Realm* realm = realmOf(peer)) realm->tick();
+    });
+
+// --- for developers and roads
+
+const Command fight("world_fight", [](Peer& peer) { needRealm(peer).beginFight(); });
+const Command town("world_town", [](Peer& peer, int town) { needRealm(peer).giveTown(town); });
+const Command attack("world_attack", [](Peer& peer, int town) { needRealm(peer).attack(town); });
+const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(); });
+
+}  // namespace

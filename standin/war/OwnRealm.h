@@ -1,0 +1,8 @@
+#pragma once
+
+#include "war/Realm.h"
+
+// The open world as one lord meets it. While he is there his client knows the map's id and type.
+Realm* realmOf(Peer& peer);  // null: he is on no map
+void beginRealm(Peer& peer, Realm::Setup setup);
+void endRealm(Peer& peer);

@@ -1,0 +1,215 @@
+#include <algorithm>
+
+#include "Match/MatchingConfig.h"
+#include "World/CityConfig.h"
+#include "activities/Missions.h"
+#include "war/Realm.h"
+
+// What binds lords, and how they end.
+
+namespace {
+
+msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
+    msg::msgrelation entry;
+    entry.set_target_id(other);
+    entry.set_relation_type(static_cast<int>(relation));
+    return entry;
+}
+
+template <class List>
+void drop(List& requests, int64_t other) {
+    eraseIf(requests, [other](const msg::msgrelation& entry) { return entry.target_id() == other; });
+}
+
+bool isFree(const msg::msgmaprole& role) {
+    return role.master() == 0 && role.ally() == 0 && role.colleague_list_size() == 0;
+}
+
+using enum MatchRelationType;
+
+// What the second may become to the first.
+bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelationType relation) {
+    constexpr int kMostVassals = 2;
+    const auto canLead = [](const msg::msgmaprole& role) {
+        return role.master() == 0 && role.ally() == 0 && role.colleague_list_size() < kMostVassals;
+    };
+    switch (relation) {
+        case kJun: return isFree(own) && canLead(other);
+        case kChen: return canLead(own) && isFree(other);
+        case kAlly: return isFree(own) && isFree(other);
+        default: return false;
+    }
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- ties
+
+void Realm::bind(int64_t id, MatchRelationType relation) {
+    LordOnMap &own = *lord(player()), &other = *lord(id);
+    if (relation == kAlly) {
+        own.set_ally(id);
+        other.set_ally(player());
+    } else {
+        LordOnMap& master = relation == kJun ? other : relation == kTongPao ? *lord(own.master()) : own;
+        LordOnMap& vassal = relation == kJun ? own : other;
+        vassal.set_master(master.id());
+        master.add_colleague_list(vassal.id());
+    }
+    own.clear_send_list();
+    own.clear_request_list();
+    m_newLords.insert({player(), id});
+    for (const auto& [town, at] : m_towns) {
+        if (at.owner_id() == id) m_newTowns.insert(town);  // the player looks into them now
+    }
+}
+
+void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
+    LordOnMap &own = *lord(player()), *other = lord(request.target_id());
+    if (!other) refuse(kNoTie);
+    const auto relation = static_cast<MatchRelationType>(request.relation_type());
+    msg::msgs11114 push;
+    if (relation == kSingle) {
+        drop(*own.mutable_send_list(), other->id());
+        std::erase_if(m_answers, [other](const Answer& answer) { return answer.lord == other->id(); });
+        *push.add_del_send_list() = relationOf(other->id(), kSingle);
+        return tellRequests(push);
+    }
+    if (isFighting() && relation != kAlly) refuse(kNoTie);
+    if (!mayBe(own, *other, relation)) refuse(kNoTie);
+    constexpr int64_t kThinks = 4;
+    *own.add_send_list() = *push.add_add_send_list() = relationOf(other->id(), relation);
+    m_answers.push_back({now() + kThinks, other->id(), relation});
+    tellRequests(push);
+}
+
+// Who has more towns than the player sees no need for him.
+void Realm::tickAnswers() {
+    const auto due =
+        std::ranges::stable_partition(m_answers, [this](const Answer& answer) { return answer.time > now(); });
+    const std::vector<Answer> answers(due.begin(), due.end());
+    m_answers.erase(due.begin(), due.end());
+    for (const Answer& answer : answers) {
+        LordOnMap &own = *lord(player()), &other = *lord(answer.lord);
+        drop(*own.mutable_send_list(), other.id());
+        msg::msgs11114 push;
+        *push.add_del_send_list() = relationOf(other.id(), answer.relation);
+        tellRequests(push);
+        if (other.city_list_size() == 0 || other.city_list_size() > towns() || !mayBe(own, other, answer.relation))
+            continue;
+        bind(other.id(), answer.relation);
+        msg::msgs11115 news;
+        news.set_source_id(player());
+        news.set_target_id(other.id());
+        news.set_relation_type(static_cast<int>(answer.relation));
+        m_office.send(news);
+    }
+}
+
+void Realm::approach() {
+    LordOnMap& own = *lord(player());
+    const auto other = std::ranges::find_if(
+        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, kAlly); });
+    if (other == m_lords.end()) return;
+    msg::msgs11114 push;
+    *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), kAlly);
+    tellRequests(push);
+}
+
+void Realm::answer(const msg::msgc11113& request, msg::msgs11113&) {
+    LordOnMap &own = *lord(player()), *other = lord(request.target_id());
+    const auto asked = std::ranges::find(own.request_list(), request.target_id(), &msg::msgrelation::target_id);
+    if (!other || asked == own.request_list().end()) refuse(kNoTie);
+    const auto relation = static_cast<MatchRelationType>(asked->relation_type());
+    drop(*own.mutable_request_list(), other->id());
+    msg::msgs11114 push;
+    *push.add_del_request_list() = relationOf(other->id(), relation);
+    tellRequests(push);
+    if (request.answer() != 1) return;
+    if (!mayBe(own, *other, relation)) refuse(kNoTie);
+    bind(other->id(), relation);
+}
+
+// ---------------------------------------------------------------- the end of a lord
+
+void Realm::changeOwner(Town& at, int64_t owner) {
+    const int id = at.city_id();
+    if (LordOnMap* old = lord(at.owner_id())) {
+        eraseFrom(*old->mutable_city_list(), id);
+        m_newLords.insert(old->id());
+    }
+    if (at.owner_id() == player()) m_reserves.erase(id);
+    at.set_owner_id(owner);
+    if (LordOnMap* next = lord(owner)) {
+        next->add_city_list(id);
+        m_newLords.insert(owner);
+    }
+    if (owner == player()) m_reserves.emplace(id, 0);
+    m_searched.erase(id);
+    m_newTowns.insert(id);
+    m_isStoreNew = true;
+}
+
+// With his main town he loses all others. The victor gets as many as his tier allows, and what lies in the stores.
+void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
+    constexpr int64_t kStore = 4000;
+    const LordOnMap* victor = lord(by);
+    const MatchingConfig* tier = victor ? MatchingConfig::find(std::max(victor->cur_rank_level(), 1)) : nullptr;
+    const std::vector<int> towns(loser.city_list().begin(), loser.city_list().end());
+    int taken = 0;
+    for (const int id : towns) {
+        Town& at = town(id);
+        if (m_sieges.contains(id)) continue;
+        const bool isGiven = tier && taken < static_cast<int>(tier->belongcity_count);
+        at.clear_army_list();
+        changeOwner(at, isGiven ? by : 0);
+        taken += isGiven;
+    }
+    const int64_t id = loser.id();
+    for (LordOnMap& role : m_lords) {
+        eraseFrom(*role.mutable_colleague_list(), id);
+        if (role.master() == id) role.clear_master();
+        if (role.ally() == id) role.clear_ally();
+        m_newLords.insert(role.id());
+    }
+    loser.clear_master();
+    loser.clear_ally();
+    loser.clear_colleague_list();
+    msg::msgs11132 news;
+    news.set_id(id);
+    news.set_name(loser.name());
+    news.set_kill_id(by);
+    news.set_kill_name(victor ? victor->name() : "");
+    news.set_food(kStore * loser.level() / 10 + kStore);
+    news.set_coin(news.food() / 2);
+    news.set_city_num(taken + 1);
+    news.set_city_name(CityConfig::find(last.city_id())->name);
+    if (by == player()) {
+        ++m_kills;
+        m_food += static_cast<double>(news.food());
+        m_copper += static_cast<double>(news.coin());
+        m_isStoreNew = true;
+        m_office.count(Deed::kPlayerBeaten, 0, 1);
+    }
+    m_office.send(news);
+    if (id == player()) m_isLost = true;
+}
+
+void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) { m_isLost = true; }
+
+// ---------------------------------------------------------------- for developers and roads
+
+void Realm::beginFight() {
+    if (isFighting()) return;
+    m_fightTime = m_startTime;  // long over, whatever the client's clock says
+    msg::msgs11131 push;
+    push.set_fight_time(m_fightTime);
+    m_office.send(push);
+}
+
+void Realm::giveTown(int id) {
+    Town& at = town(id);
+    at.clear_army_list();
+    changeOwner(at, player());
+    tellChanges();
+}

@@ -1,0 +1,286 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Util/FindIn.h"
+#include "World/CityConfig.h"
+#include "activities/Missions.h"
+#include "war/Realm.h"
+
+// Armies go from town to town and fight for them, one after the other.
+
+namespace {
+
+constexpr int kFirstCapital = 2, kLastCapital = 7, kEmperorsTown = 2;
+
+const std::vector<int>& roadsOf(int town) { return CityConfig::find(town)->neighborhood; }
+bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital; }
+
+}  // namespace
+
+// ---------------------------------------------------------------- the player's
+
+void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
+    Town &from = ownTown(request.from_city_id()), &to = town(request.to_city_id());
+    const bool isToOurs = areBound(to.owner_id(), player());
+    if (from.fighting_state() > 0) refuse(kTownFights);
+    if (std::ranges::count(roadsOf(from.city_id()), to.city_id()) == 0) refuse(kNotBeside);
+    if (!isToOurs && !isFighting()) refuse(kPeace);
+    if (!isToOurs && (holds(to, JiCeState::kKCJ) || holds(to, JiCeState::kHDSY))) refuse(kShielded);
+
+    Armies armies;
+    for (int i = 0; i < std::min(request.army_id_list_size(), request.pos_list_size()); ++i) {
+        const auto army = std::ranges::find(from.army_list(), request.army_id_list(i), &Army::id);
+        if (army == from.army_list().end() || army->owner_id() != player() || army->cur_hp() <= 0) refuse(kNoMen);
+        if (std::ranges::count(armies, request.pos_list(i), &Army::pos) > 0) refuse(kTownFull);
+        *armies.Add() = *army;
+        armies.rbegin()->set_pos(request.pos_list(i));
+    }
+    const int reserve = request.reserve_force_num();
+    double& store = m_reserves[from.city_id()];
+    if (reserve < 0 || reserve > store || (reserve > 0 && to.owner_id() != player())) refuse(kNoMen);
+    if (armies.empty() && reserve == 0) refuse(kNoMen);
+    const int others = static_cast<int>(std::ranges::count(to.army_list(), player(), &Army::owner_id));
+    if (isToOurs && others + armies.size() > WorldRules::kTroops) refuse(kTownFull);
+    const auto food = static_cast<double>(WorldRules::marchFood(menIn(armies) + reserve));
+    if (m_food < food) refuse(kNoFood);
+
+    m_food -= food;
+    store -= reserve;
+    m_isStoreNew = true;
+    eraseIf(*from.mutable_army_list(),
+            [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; });
+    *reply.mutable_object() =
+        sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
+    if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
+}
+
+const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds) {
+    const int64_t id = ++m_lastId;
+    March& march = m_marches[id];
+    march.set_id(id);
+    march.set_owner_id(owner);
+    *march.mutable_army_list() = std::move(armies);
+    march.set_force_num(static_cast<int>(reserve));
+    march.set_from_city(from);
+    march.set_to_city(to);
+    march.set_start_time(now());
+    march.set_end_time(now() + seconds);
+    if (owner != player()) m_newMarches.insert(id);
+    return march;
+}
+
+// ---------------------------------------------------------------- arrivals
+
+void Realm::tickMarches() {
+    std::vector<March> arrived;
+    for (const auto& [id, march] : m_marches) {
+        if (march.end_time() <= now()) arrived.push_back(march);
+    }
+    std::ranges::sort(arrived, {}, &March::end_time);
+    for (March& march : arrived) {
+        m_marches.erase(march.id());
+        m_newMarches.erase(march.id());
+        m_goneMarches.insert(march.id());
+        arrive(std::move(march));
+    }
+}
+
+void Realm::arrive(March march) {
+    Town& to = town(march.to_city());
+    if (!areBound(to.owner_id(), march.owner_id())) {
+        *to.add_attack_list() = std::move(march);
+        if (!m_sieges.contains(to.city_id())) beginFight(to);
+        return;
+    }
+    for (Army& army : *march.mutable_army_list()) {
+        // In the first place that is free.
+        const auto isTaken = [&to](int pos) { return std::ranges::count(to.army_list(), pos, &Army::pos) > 0; };
+        int pos = army.pos();
+        for (int other = 1; isTaken(pos) && other <= WorldRules::kTroops; ++other) pos = other;
+        if (isTaken(pos)) continue;
+        army.set_pos(pos);
+        *to.add_army_list() = std::move(army);
+    }
+    if (to.owner_id() == player()) m_reserves[to.city_id()] += march.force_num();
+    m_isStoreNew = true;
+}
+
+// ---------------------------------------------------------------- fights
+
+FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
+    FightSide side{.id = owner, .name = "守军", .level = m_setup.lords.front().level, .icon = 1};
+    if (const LordOnMap* who = lord(owner)) {
+        side.name = who->name();
+        side.level = who->level();
+        side.icon = who->icon();
+        if (!who->group_name().empty()) side.notes["group_name"] = who->group_name();
+    }
+    for (const Army& army : armies) {
+        if (army.cur_hp() <= 0) continue;
+        const auto known = owner == player() ? m_office.hero(army.id()) : std::nullopt;
+        FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
+        hero.pos = army.pos();
+        hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
+        side.heroes.push_back(hero);
+    }
+    return side;
+}
+
+// The first who came against all who are there. Fights that don't concern the player are decided by numbers.
+void Realm::beginFight(Town& at) {
+    constexpr int64_t kUnseen = 20;
+    const March& attacker = at.attack_list(0);
+    const int id = at.city_id();
+    m_newTowns.insert(id);
+    if (menIn(at.army_list()) == 0) return capture(at, March(attacker));
+    Siege siege{.end = now() + kUnseen};
+    at.clear_guard_list();
+    March& guard = *at.add_guard_list();
+    guard.set_id(id);
+    guard.set_owner_id(at.owner_id());
+    *guard.mutable_army_list() = at.army_list();
+    const bool concernsPlayer = attacker.owner_id() == player() || at.owner_id() == player();
+    if (concernsPlayer) {
+        FightSide own = sideOf(attacker.owner_id(), attacker.army_list());
+        FightSide others = sideOf(at.owner_id(), at.army_list());
+        for (FightHero& hero : others.heroes) hero.strength *= holds(at, JiCeState::kQMBG) ? 0.5 : 1;
+        own.armyId = attacker.id();
+        others.armyId = id;
+        const msg::MSGReport report = m_office.fight(own, others, id);
+        siege.isWon = report.state() == 1;
+        siege.end = std::max(now() + 1, report.end_time());
+        const auto keep = [&](const Armies& armies, const FightSide& side) {
+            const auto shares = sharesLeft(report, side);
+            for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));
+        };
+        keep(attacker.army_list(), own);
+        keep(at.army_list(), others);
+        at.set_report_id(report.id());
+        msg::msgs10303 push;
+        *push.add_report_list() = summaryOf(report);
+        m_office.send(push);
+    } else {
+        const auto attackers = static_cast<double>(menIn(attacker.army_list()));
+        const auto defenders = static_cast<double>(menIn(at.army_list()));
+        siege.isWon = attackers > defenders;
+        const double left = 1 - std::min(attackers, defenders) / std::max(attackers, defenders);
+        for (const Army& army : siege.isWon ? attacker.army_list() : at.army_list())
+            siege.left[army.id()] = left * army.cur_hp() / army.max_hp();
+    }
+    at.set_fighting_state(static_cast<int>(CityState::kInFighting));
+    m_sieges[id] = std::move(siege);
+}
+
+void Realm::decide(Town& at) {
+    const Siege siege = m_sieges.extract(at.city_id()).mapped();
+    m_newTowns.insert(at.city_id());
+    at.clear_fighting_state();
+    at.clear_report_id();
+    at.clear_guard_list();
+    const auto settle = [&siege](Armies& armies) {
+        for (Army& army : armies)
+            army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * valueIn(siege.left, army.id()))));
+        eraseIf(armies, [](const Army& army) { return army.cur_hp() <= 0; });
+    };
+    March attacker = at.attack_list(0);
+    settle(*attacker.mutable_army_list());
+    settle(*at.mutable_army_list());
+    if (siege.isWon) {
+        at.clear_army_list();
+        return capture(at, std::move(attacker));
+    }
+    at.mutable_attack_list()->erase(at.attack_list().begin());
+    if (at.attack_list_size() > 0) beginFight(at);
+}
+
+void Realm::capture(Town& at, March march) {
+    at.mutable_attack_list()->erase(at.attack_list().begin());
+    const int64_t loser = at.owner_id(), winner = march.owner_id();
+    at.clear_state_list();
+    at.clear_auto_times();
+    at.clear_auto_change_force();
+    *at.mutable_army_list() = march.army_list();
+    changeOwner(at, winner);
+    if (winner == player()) {
+        m_office.count(Deed::kCityTaken, at.city_id(), 1);
+        m_office.count(Deed::kCityHeld, at.city_id(), 1);
+        if (isCapital(at.city_id())) m_office.count(Deed::kCapitalTaken, at.city_id(), 1);
+    }
+    LordOnMap* taker = lord(winner);
+    if (taker && isForThrone() && at.city_id() == kEmperorsTown) meetEmperor(*taker);
+    LordOnMap* beaten = lord(loser);
+    if (beaten && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
+    // Others who came for it may be friends of its new owner.
+    std::vector<March> waiting(at.attack_list().begin(), at.attack_list().end());
+    at.clear_attack_list();
+    for (March& next : waiting) arrive(std::move(next));
+}
+
+// The first to reach him is granted his skill, with all who are bound to him.
+void Realm::meetEmperor(LordOnMap& first) {
+    if (std::exchange(m_hasMetEmperor, true)) return;
+    msg::msgs11136 push;
+    push.set_killer_name(first.name());
+    for (LordOnMap& role : m_lords) {
+        if (!areBound(role.id(), first.id())) continue;
+        role.set_is_kill_hanxiandi(true);
+        push.add_killer_list(role.id());
+    }
+    m_office.send(push);
+}
+
+// ---------------------------------------------------------------- the computer
+
+void Realm::tickComputer() {
+    constexpr int64_t kEvery = 15;
+    if (!isFighting() || now() < m_nextMove) return;
+    m_nextMove = now() + kEvery;
+    std::vector<std::pair<int, int>> ways;
+    const bool isPlayerAttacked = std::ranges::any_of(m_marches, [this](const auto& entry) {
+        return entry.second.owner_id() != player() && m_reserves.contains(entry.second.to_city());
+    });
+    for (const auto& [id, at] : m_towns) {
+        if (at.owner_id() == 0 || at.owner_id() == player() || at.fighting_state() > 0) continue;
+        for (const int next : roadsOf(id)) {
+            const Town& other = m_towns.at(next);
+            const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
+                                   !holds(other, JiCeState::kHDSY) &&
+                                   !(other.owner_id() == player() && isPlayerAttacked);
+            if (isAllowed) ways.emplace_back(id, next);
+        }
+    }
+    if (ways.empty()) return;
+    const auto [from, to] = ways[std::uniform_int_distribution<size_t>(0, ways.size() - 1)(m_random)];
+    marchOfComputer(from, to);
+}
+
+void Realm::marchOfComputer(int from, int to) {
+    constexpr int kHeroes = 4;
+    constexpr double kShare = 0.7;
+    const LordOnMap& who = *lord(m_towns.at(from).owner_id());
+    const Lord* known = findLord(who.id());
+    Town camp;
+    std::vector<int> heroes = known ? known->heroes() : std::vector<int>();
+    heroes.resize(std::min<size_t>(heroes.size(), kHeroes));
+    garrison(camp, who.id(), heroes, who.level(), kShare);
+    sendMarch(who.id(), camp.army_list(), from, to, 0, WorldRules::marchTime(false));
+}
+
+// From a town of somebody's beside it, else from nobody's, which then is the first enemy's.
+void Realm::attack(int id) {
+    Town& at = town(id > 0 ? id : lord(player())->main_city());
+    beginFight();
+    const auto isEnemy = [&](int64_t role) { return role != 0 && !areBound(role, at.owner_id()); };
+    const std::vector<int>& roads = roadsOf(at.city_id());
+    auto from = std::ranges::find_if(roads, [&](int next) { return isEnemy(m_towns.at(next).owner_id()); });
+    if (from == roads.end()) {
+        from = std::ranges::find_if(roads, [this](int next) { return m_towns.at(next).owner_id() == 0; });
+        const auto enemy = std::ranges::find_if(
+            m_lords, [&](const LordOnMap& role) { return role.city_list_size() > 0 && isEnemy(role.id()); });
+        if (from == roads.end() || enemy == m_lords.end()) refuse(kNotBeside);
+        town(*from).clear_army_list();
+        changeOwner(town(*from), enemy->id());
+    }
+    marchOfComputer(*from, at.city_id());
+    tellChanges();
+}

@@ -1,0 +1,155 @@
+#include "war/RescueWar.h"
+
+#include <algorithm>
+
+#include "Commands.h"
+#include "Tables.h"
+#include "WarWeek/PlayTypeConfig.h"
+#include "war/LegionWar.h"
+#include "war/WarSignUp.h"
+
+// The rescue war, which runs twice a week: its sign-up, and a war of his own for each lord, which begins when he enters
+// it.
+
+namespace {
+
+using namespace msg;
+
+constexpr int kPlayTypes[] = {3, 4};
+
+// The run that is on, else the last of the week that has ended, else the first.
+int playTypeNow() {
+    for (const int type : kPlayTypes) {
+        if (warPhaseOf(type).state > KingWarBtnState::kNotStart) return type;
+    }
+    return kPlayTypes[0];
+}
+
+int64_t fightTimeNow() {
+    const PlayTypeConfig& row = *PlayTypeConfig::find(playTypeNow());
+    return timeThisWeek(row.fight_start_time) + row.protect_time;
+}
+
+struct RescueSignUp : WarSignUp {
+    // What he knows since his login: the phase, how many responded, how the war stands, how many legions are out.
+    std::optional<std::tuple<KingWarBtnState, int, int, int>> told;
+};
+WarSignUpRun runOf(Peer& peer) {
+    return {peer, playTypeNow(), argOf("response_member"), peer.role().state<RescueSignUp>()};
+}
+
+struct OwnRescueWar {
+    int64_t fightTime = 0;
+    std::shared_ptr<WarOffice> office;
+    std::shared_ptr<RescueWar> war;
+};
+// Null before it has begun.
+RescueWar* findRescueWar(Peer& peer) {
+    OwnRescueWar& own = peer.role().state<OwnRescueWar>();
+    if (!own.office) own.office = makeWarOffice(peer.role(), fightTimeNow, ReportType::kRescue);
+    if (own.fightTime != fightTimeNow()) {
+        if (own.war) own.war->tick();  // who was away when it ended is paid now
+        own.fightTime = fightTimeNow();
+        own.war = nullptr;
+    }
+    return own.war.get();
+}
+RescueWar& rescueWarOf(Peer& peer) {
+    if (RescueWar* war = findRescueWar(peer)) return *war;
+    OwnRescueWar& own = peer.role().state<OwnRescueWar>();
+    own.war = std::make_shared<RescueWar>(*own.office);
+    return *own.war;
+}
+
+// ---------------------------------------------------------------- the sign-up
+
+msgs13516 result(Peer& peer) {
+    const WarSignUpRun run = runOf(peer);
+    if (run.state() == KingWarBtnState::kEnd && run.isSignedUp()) rescueWarOf(peer).tick();
+    auto reply = run.standing<msgs13516>(findRescueWar(peer));
+    for (auto& ranking : *reply.mutable_role_rank_info()) {
+        for (auto& role : *ranking.mutable_role_list()) {
+            const auto legion = std::ranges::find(reply.group_list(), role.group_name(),
+                                                  [](const auto& group) { return group.group_name(); });
+            if (legion == reply.group_list().end()) continue;
+            role.set_server_id(legion->server_id());
+            role.set_server_name(legion->server_name());
+        }
+    }
+    return reply;
+}
+
+std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& standing) {
+    const WarSignUpRun run = runOf(peer);
+    const auto isOut = [](const auto& legion) { return legion.rank() > 0; };
+    return {run.state(), run.responses(), standing.can_fight(),
+            static_cast<int>(std::ranges::count_if(standing.group_list(), isOut))};
+}
+
+// What no screen asks for. The number of responses only counts while the legion signs up.
+void tell(Peer& peer) {
+    const WarSignUpRun run = runOf(peer);
+    const msgs13516 standing = result(peer);
+    peer.role().state<RescueSignUp>().told = newsOf(peer, standing);
+    if (run.state() == KingWarBtnState::kSignUp) peer.send(run.responsesInfo<msgs13515>());
+    if (run.state() >= KingWarBtnState::kPrepare) peer.send(standing);
+}
+
+const RoleRule news(tell, [](Peer& peer) {
+    if (RescueWar* war = findRescueWar(peer)) war->tick();
+    const auto& told = peer.role().state<RescueSignUp>().told;
+    if (told && *told != newsOf(peer, result(peer))) tell(peer);
+});
+
+const Rule info([](Peer& peer, const msgc13514&) {
+    peer.send(runOf(peer).info<msgs13514>());
+    tell(peer);
+});
+
+const Rule respond([](Peer& peer, const msgc13515&) {
+    WarSignUpRun run = runOf(peer);
+    run.respond();
+    peer.send(run.responsesInfo<msgs13515>());
+});
+
+const Rule standing([](Peer& peer, const msgc13516&) { peer.send(result(peer)); });
+
+// ---------------------------------------------------------------- the war
+
+struct WarRule : Rule {
+    template <class Request, class Reply>
+    WarRule(void (RescueWar::*ask)(const Request&, Reply&))
+        : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
+              RescueWar& war = rescueWarOf(peer);
+              (war.*ask)(request, reply);
+              war.tellChanges();
+          }) {}
+};
+const WarRule rules[]{&RescueWar::form,    &RescueWar::march,     &RescueWar::listFights, &RescueWar::investigate,
+                      &RescueWar::takeBox, &RescueWar::showKills, &RescueWar::watchFight};
+const Rule garrison([](Peer& peer, const msgc14005& request) { rescueWarOf(peer).garrison(request); });
+const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
+    const WarSignUpRun run = runOf(peer);
+    if (run.state() != KingWarBtnState::kFight || !run.isSignedUp()) refuse(kNotInWar);
+    rescueWarOf(peer).enter(request, reply);
+});
+
+// ---------------------------------------------------------------- for developers and roads
+
+// The lord's best squads, full of soldiers, in a city; the first alone when no number is given.
+const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
+    for (int index = 1; index <= std::max(squads, 1); ++index) {
+        const std::vector<int64_t> heroes = bestHeroes(peer, static_cast<size_t>(index));
+        msgc14004 request;
+        request.set_index(index);
+        request.set_name("第" + std::to_string(index) + "队");
+        request.mutable_card_list()->Add(heroes.begin(), heroes.end());
+        Rules::handle(peer, 14004, request.SerializeAsString());
+        rescueWarOf(peer).muster(index, cityId);
+    }
+});
+const Command enemy("rescue_enemy", [](Peer& peer, int cityId) { rescueWarOf(peer).attack(cityId); });
+const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) { rescueWarOf(peer).addKills(soldiers); });
+const Command out("rescue_out", [](Peer& peer) { rescueWarOf(peer).putOut(rescueWarOf(peer).playersLegion()); });
+
+}  // namespace

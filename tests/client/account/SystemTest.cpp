@@ -1,0 +1,133 @@
+#include "Recharge/GlodChangePanel.h"
+
+#include "Player/GamePlayer.h"
+#include "proto/Player.pb.h"
+#include "proto/Shop.pb.h"
+#include "support/GameTest.h"
+
+TEST_F(GameTest, AShortfallLeadsToTheShop) {
+    EXPECT_FALSE(GamePlayer::instance().checkDiamond(50));
+    tap(*scene().getTopDialog(), "ok");
+    wait(0.5f);
+    Dialog* shop = scene().getDialog("RechargeMainUI");
+    ASSERT_NE(shop, nullptr);
+    link().sent.clear();
+    tap(*shop, "scrollView.updateItem1.price");
+    tap(*scene().getTopDialog(), "ok");  // uses the rebate of the first recharge
+    EXPECT_NE(nextSent().find("command_on"), std::string::npos);
+    EXPECT_NE(nextSent().find("recharge 1"), std::string::npos);
+    push<msg::msgs10205>("id: 1 buy_diamondNum: 60");
+    EXPECT_NE(scene().find("RewardTips"), nullptr);
+}
+
+TEST_F(GameTest, TheShopPromisesWhatTheNextRechargeBrings) {
+    const auto first = [this](const std::string& more) {
+        push<msg::msgs10200>("id: 1 name: 'a' first_pay_list: 1 diamond_id: 1 diamond_buy_times: 2 " + more);
+        return SystemManager::instance().getShopItemList().front();
+    };
+    struct Case {
+        const char *name, *record;
+        int64_t target, bonus;
+        bool hasReward;
+    };
+    const Case cases[] = {
+        {"who never paid has a rebate ready", "", 0, 300, true},
+        {"on the way to the next one", "total_recharge_num: 600 last_recharge_num: 6", 1000, 60, false},
+        {"the last purchase has reached it", "total_recharge_num: 1030 last_recharge_num: 98", 1000, 300, true},
+        {"one over two thresholds readies the first", "total_recharge_num: 2100 last_recharge_num: 1200", 1000, 300,
+         true},
+        {"in the cycle", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 4 }", 0, 60, false},
+        {"the cycle is full", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 6 }", 0, 300,
+         true},
+    };
+    for (const Case& one : cases) {
+        EXPECT_EQ(first(one.record).bonus, one.bonus) << one.name;
+        EXPECT_EQ(SystemManager::instance().getCurDiamondBuyReward().target, one.target) << one.name;
+        EXPECT_EQ(SystemManager::instance().hasBuyReward(), one.hasReward) << one.name;
+    }
+}
+
+TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
+    push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
+    Dialog& shop = *scene().openDialog("System.RechargeMainUI");
+    EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
+    push<msg::msgs10205>("id: 24 buy_diamondNum: 60 first_pay_list: [1, 24]");  // a gift pack counts for nothing
+    EXPECT_EQ(scene().find("RewardTips"), nullptr);
+    EXPECT_EQ(textOf(shop, "rebate.progress"), "960 / 1000");
+    push<msg::msgs10205>("id: 3 buy_diamondNum: 740 total_recharge_num: 1028 first_pay_list: [1, 3]");
+    EXPECT_EQ(textOf(shop, "rebate.tip"), "<A2>本次充值3倍返利(1次机会)");
+    link().sent.clear();
+    tap(shop, "scrollView.updateItem1.price");
+    EXPECT_NOTHING_SENT();  // the chance is spent only if the player says so
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_NE(nextSent().find("command_on"), std::string::npos);
+}
+
+TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {
+    const std::string ends[] = {std::to_string(INT32_MIN), std::to_string(INT32_MAX)};
+    for (const std::string& end : ends) {
+        push<msg::msgs10200>("id: 1 level: " + end + " power_buy_times: " + end);
+        push<msg::msgs11313>("cur_times: " + end);
+        push<msg::msgs11314>("times: " + end);
+        Dialog& panel = *scene().openDialog("System.BuyPowerMain");
+        tap(panel, "buy");
+        panel.close();
+        GamePlayer::instance().checkOpenlvLimit(1);
+        EXPECT_GE(GamePlayer::instance().getSpeed(), 0);
+    }
+    push<msg::msgs10201>("type: 14 value: -5");
+    EXPECT_EQ(GamePlayer::instance().getPowBuyTime(), 0);
+}
+
+TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 140");
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    wait(0.5f);
+    push<msg::msgs11313>("cur_times: 2");
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
+    EXPECT_EQ(textOf(panel, "exchanges.gain"), "2.5万");
+    link().sent.clear();
+    tap(panel, "exchanges.once");
+    EXPECT_SENT("msgc11314", "times: 1");
+    push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
+    tap(panel, "exchanges.once");  // more than the lord has
+    EXPECT_NOTHING_SENT();
+    EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
+}
+
+TEST_F(GameTest, AnExchangeAfterMidnightAsksForTheNewDaysPrice) {
+    constexpr int64_t kNight = 1'700'000'000'000, kDay = 86'400'000;
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
+    push<msg::msgs10202>("cur_time: " + std::to_string(kNight));
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    wait(0.5f);
+    push<msg::msgs11313>("cur_times: 7");
+    push<msg::msgs10202>("cur_time: " + std::to_string(kNight + kDay));
+    link().sent.clear();
+    push<msg::msgs11314>("times: 1 gold: 0 add_coin: 25000 beilv: 1");
+    EXPECT_SENT("msgc11313", "");
+    push<msg::msgs11313>("cur_times: 1");
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
+}
+
+TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
+    push<msg::msgs10200>("id: 1 name: 'a' level: 20 diamond: 1000");
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    wait(0.5f);
+    push<msg::msgs11313>("cur_times: 7");  // of ten
+    tap(panel, "exchanges.many");
+    Dialog& question = *scene().getDialog("GlodMutilChangePanel");
+    wait(0.5f);
+    EXPECT_EQ(textOf(question, "cost"), "x900");
+    link().sent.clear();
+    tap(question, "exchange");
+    EXPECT_SENT("msgc11314", "times: 3");
+    push<msg::msgs11314>("times: 3 gold: [300, 300, 300] add_coin: [20000, 40000, 20000] beilv: [1, 2, 1]");
+    EXPECT_TRUE(isShown(panel, "none.vip"));
+    EXPECT_EQ(textOf(panel, "records.scrollNode0.gain"), "2万");
+    EXPECT_EQ(panel.find("records.scrollNode1"), nullptr);
+    wait(2);
+    EXPECT_TRUE(isShown(panel, "records.scrollNode1.lucky"));
+    EXPECT_NE(panel.find("records.scrollNode2"), nullptr);
+}

@@ -1,0 +1,150 @@
+#include "Merchants/ActivityShop.h"
+
+#include "Activity/NewActivityManager.h"
+#include "Buildings/TerrSign.h"
+#include "Dialog.h"
+#include "Merchants/ActivityWuDaoShop.h"
+#include "Player/GamePlayer.h"
+#include "Util/ServerDate.h"
+#include "platform/Widgets.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Bag.pb.h"
+#include "support/Activities.h"
+#include "support/GameTest.h"
+
+namespace {
+
+constexpr int64_t kNow = 1'700'000'000;  // a Wednesday, 06:13 on the server
+constexpr int64_t kDay = kDaySeconds;
+
+class ActivityShopTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        GamePlayer::instance().setLevel(60);
+    }
+    void hold(int itemId, int count) {
+        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
+                             " num: " + std::to_string(count) + " }");
+    }
+    static ActivityWuDaoShop& books() {
+        return *NewActivityManager::instance().getActivity<ActivityWuDaoShop>(NewActivityType::kWuDaoShop1);
+    }
+};
+
+}  // namespace
+
+TEST_F(ActivityShopTest, TheMerchantRefusesWhatCannotBeHadAndCountsWhatWasBought) {
+    push<msg::msgs12009>(listed(103, kNow - 60, kNow + 600));
+    Dialog& panel = *scene().openDialog("NewActivity.WestShopPanel");
+    EXPECT_EQ(textOf(panel, "free.number"), "10");
+    reply<msg::msgs12027>("activity_id: 102 max_buy_times: 3");  // another one's
+    reply<msg::msgs12027>(
+        "activity_id: 103 max_buy_times: 8 total_buy_times: 6 refresh_times: 99 "
+        "shop_item_list { grid_id: 1 config_id: 3 item_id: 113 price_type: 2 cur_buy_times: 1 } "
+        "shop_item_list { grid_id: 2 config_id: 4 item_id: 1045 price_type: 2 cur_buy_times: 2 } "
+        "shop_item_list { grid_id: 3 config_id: 77 }");
+    link().sent.clear();
+    EXPECT_EQ(panel.need<Button>("shuaxin_button").getString(), "刷新商品");
+    EXPECT_TRUE(isShown(panel, "item2.TerrAltarItemView.tips"));
+    EXPECT_FALSE(isShown(panel, "item3.TerrAltarItemView.buy"));
+    tap(panel, "item1.TerrAltarItemView.buy");
+    EXPECT_EQ(tips(), std::vector<std::string>{"所需西域锦缎不足"});
+    EXPECT_NOTHING_SENT();
+    hold(124, 100);
+    tap(panel, "item1.TerrAltarItemView.buy");
+    EXPECT_SENT("msgc12028", "activity_id: 103 grid_id: 1");
+    reply<msg::msgs12028>("activity_id: 103 grid_id: 1 item_num: 14");
+    EXPECT_EQ(textOf(panel, "item1.TerrAltarItemView.bg.number"), "(3/5)");
+    EXPECT_EQ(textOf(panel, "free.number"), "1");
+    reply<msg::msgs12028>("activity_id: 103 grid_id: 1 item_num: 16");
+    wait(3);
+    tap(panel, "item1.TerrAltarItemView.buy");
+    EXPECT_EQ(tips(), std::vector<std::string>{"已达购买次数上限"});
+    tap(panel, "shuaxin_button");
+    EXPECT_NOTHING_SENT();
+}
+
+// What the server lists for another day isn't open yet; for the same day of the next week, today's visit is over.
+TEST_F(ActivityShopTest, AVisitIsOpenOnItsOwnDay) {
+    using enum NewActivityState;
+    const struct {
+        int64_t start;
+        int level;
+        NewActivityState state;
+    } cases[] = {{kNow - 60, 3, kNotOpen},      {kNow + 60, 60, kNotStart},      {kNow + kDay, 60, kNotOpen},
+                 {kNow + 7 * kDay, 60, kEnded}, {kNow + 8 * kDay, 60, kNotOpen}, {kNow - 60, 60, kUpdating}};
+    for (const auto& [start, level, state] : cases) {
+        GamePlayer::instance().setLevel(level);
+        push<msg::msgs12009>(listed(102, start, start + 600));
+        EXPECT_EQ(NewActivityManager::instance().getActivity(102)->getState(), state) << start - kNow;
+    }
+}
+
+TEST_F(ActivityShopTest, TheScoreShopOpensGoodsByLevel) {
+    GamePlayer::instance().setLevel(40);
+    push<msg::msgs12009>(listed(109, kNow - 60, kNow + 600));
+    reply<msg::msgs12036>(
+        "activity_id: 109 shop_item_list { grid_id: 1 config_id: 7 item_id: 254 } "
+        "shop_item_list { grid_id: 2 config_id: 4 item_id: 151 price_type: 2 cur_buy_times: 30 }");
+    const auto* shop = NewActivityManager::instance().getActivity<ActivityScoreShop>(109);
+    ASSERT_NE(shop, nullptr);
+    EXPECT_EQ(shop->getGoods(1).condition, "君主52级开启");
+    EXPECT_FALSE(shop->getGoods(2).isSoldOut());  // without a limit
+    GamePlayer::instance().setLevel(52);
+    EXPECT_FALSE(shop->getGoods(1).isLocked());
+}
+
+// One object for four evenings: it stays, and its building says when the next one is.
+TEST_F(ActivityShopTest, TheMartialWayShopKeepsItsEvenings) {
+    const auto refusal = [] { return TerrSign::find("WuDaoShangDian")->refusal(); };
+    EXPECT_EQ(refusal(), "每周三、五、六、日的20:30~23:30开启");
+    push<msg::msgs12009>(listed(105, kNow + 2, kNow + 5) + listed(106, kNow + 2 * kDay, kNow + 2 * kDay + 5));
+    EXPECT_EQ(refusal(), "今日20:30~23:30开启");
+    wait(3.5f);
+    EXPECT_EQ(refusal(), "");
+    scene().openDialog("NewActivity.WudaoShopPanel");
+    wait(4);
+    EXPECT_EQ(scene().getDialog("WudaoShopPanel"), nullptr);
+    EXPECT_EQ(refusal(), "今日活动已结束");
+    link().sent.clear();
+    push<msg::msgs12009>(listed(106, kNow, kNow + 900));
+    wait(1.1f);
+    EXPECT_EQ(refusal(), "");
+    books().updateInfo();
+    EXPECT_SENT("msgc12033", "activity_id: 106");
+    GamePlayer::instance().setLevel(3);
+    EXPECT_EQ(refusal(), "君主26级开启");
+}
+
+TEST_F(ActivityShopTest, ABookIsBoughtAtThePriceThatWasSeenAndOffersEndTogether) {
+    push<msg::msgs12009>(listed(105, kNow - 60, kNow + 900));
+    scene().openDialog("NewActivity.WudaoShopPanel");
+    Dialog& panel = *scene().getDialog("WudaoShopPanel");
+    reply<msg::msgs12033>(
+        "item_list { grid_id: 2 config_id: 2 price_type: 101 price_num: 500 item_id: 60004 item_num: 1 discount: 10 } "
+        "item_list { grid_id: 1 config_id: 1 price_type: 101 price_num: 50 item_id: 60002 item_num: 1 discount: 8 "
+        "remain_seconds: 3 } "
+        "item_list { grid_id: 3 config_id: 3 price_type: 102 price_num: 5 item_id: 60008 item_num: 1 discount: 7 "
+        "remain_seconds: 3 }");
+    frame();
+    GamePlayer::instance().setGold(300);
+    link().sent.clear();
+    const std::string first = "scrollview.updateItem1.", second = "scrollview.updateItem2.";
+    EXPECT_TRUE(isShown(panel, first + "discount"));
+    EXPECT_FALSE(isShown(panel, second + "discount"));
+    wait(2);
+    tap(panel, second + "buybutton");
+    EXPECT_EQ(tips(), std::vector<std::string>{"资源不足无法购买"});
+    tap(panel, first + "buybutton");
+    reply<msg::msgs12034>("config_id: 1 price_type: 101 price_num: 80");  // somebody else was faster
+    link().sent.clear();
+    Dialog* question = scene().getDialog("CostConfirmPanel");
+    ASSERT_NE(question, nullptr);
+    tap(*question, "ok");
+    EXPECT_SENT("msgc12034", "activity_id: 105 config_id: 1 price_type: 101 price_num: 50");
+    wait(5);
+    EXPECT_SENT("msgc12033", "activity_id: 105");  // once for both offers that ended
+    EXPECT_NOTHING_SENT();
+}

@@ -1,0 +1,173 @@
+#include "Quests/DailyAchieveManager.h"
+
+#include "Missions/AchieveMainPanel.h"
+#include "Player/GamePlayer.h"
+#include "Quests/CrusadeHeroPanel.h"
+#include "proto/Quest.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+class DailyAchieveTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        setLord(12);
+        own(card(kGuanYu, "level: 12 starLv: 5") + card(kZhangFei, "level: 12 starLv: 5"));
+    }
+    DailyAchieveManager& quests() { return DailyAchieveManager::instance(); }
+    std::string timeIn(int seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
+    // Quest 51 runs and has so many seconds left; quest 11 waits.
+    void run(int left) {
+        push<msg::msgs10500>(
+            "totalAchieveCount: 10 achieveCount: 1 dailyQuests { id: 11 state: 1 } "
+            "dailyQuests { id: 51 state: 2 totalSecond: 660 startTime: " +
+            timeIn(left - 660) + " }");
+    }
+    void crusades(const std::string& fields) { push<msg::msgs10505>(fields); }
+    AchieveMainPanel& open(const std::string& tab) {
+        auto& panel = scene().openDialog<AchieveMainPanel>({.tab = tab});
+        wait(1);
+        forget();
+        return panel;
+    }
+};
+
+}  // namespace
+
+TEST(QuestPrice, GrowsSlowerThanTheTime) {
+    const struct {
+        int64_t seconds;
+        bool isAll;
+        int price;
+    } cases[] = {{-5, false, 0},  {0, true, 0},      {1, false, 1},   {300, false, 2},
+                 {600, false, 3}, {3600, false, 11}, {100, true, 10}, {3600, true, 11}};
+    for (const auto& [seconds, isAll, price] : cases) EXPECT_EQ(questPrice(seconds, isAll), price) << seconds;
+}
+
+TEST_F(DailyAchieveTest, AQuestThatIsOverAsksTheServerQuietly) {
+    run(3);
+    EXPECT_FALSE(quests().isCanStartAchieve());
+    EXPECT_EQ(quests().getAllAchieves().front().id, 51);  // the best comes first
+    wait(2.1f);
+    EXPECT_NOTHING_SENT();
+    wait(2);
+    EXPECT_SENT("msgc10500", "");
+    EXPECT_FALSE(scene().isTouchLocked());
+    wait(5);
+    EXPECT_SENT("msgc10500", "");  // again, until it answers
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs10500>("dailyQuests { id: 51 state: 3 }");
+    wait(12);
+    EXPECT_NOTHING_SENT();
+    EXPECT_TRUE(quests().isCanStartAchieve());
+}
+
+TEST_F(DailyAchieveTest, FinishingAtOnceIsPaidOnlyWhileThereIsSomethingToFinish) {
+    run(30);
+    auto& panel = open("daily");
+    const std::string running = "page.DailyTabNode.scrollView.updateItem1.";
+    tap(panel, "page.DailyTabNode.scrollView.updateItem2.taskbegin");
+    EXPECT_EQ(tips().size(), 1u);  // one at a time
+    tap(panel, running + "accelerate");
+    ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
+    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "1");
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_SENT("msgc10502", "id: 51");
+    reply<msg::msgs10502>("err_code: 10712");
+    wait(0.5f);
+    run(20);
+    tap(panel, running + "accelerate");
+    ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
+    wait(21);
+    forget();
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(DailyAchieveTest, NewQuestsAreFreeAfterAWhile) {
+    push<msg::msgs10500>("totalAchieveCount: 10 refreshSecondInterval: 3600 dailyQuests { id: 11 state: 1 }");
+    auto& panel = open("daily");
+    tap(panel, "page.DailyTabNode.rest.refresh");
+    EXPECT_EQ(textOf(*scene().getDialog("CostConfirmPanel"), "prices.price.cost"), "11");
+    tap(*scene().getDialog("CostConfirmPanel"), "cancel");
+    wait(0.5f);
+    push<msg::msgs10500>("totalAchieveCount: 10 dailyQuests { id: 11 state: 1 }");
+    tap(panel, "page.DailyTabNode.rest.refresh");
+    EXPECT_SENT("msgc10503", "");
+}
+
+TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {
+    crusades("crusade_card_num: 2 crusade_list { id: 2001 state: 1 need_time: 180 }");
+    quests().onGetCrusadeTaskRequest(2001, {kGuanYu});
+    reply<msg::msgs10506>("err_code: 10712");
+    quests().onGetCrusadeSSvipRequest();
+    reply<msg::msgs10508>("err_code: 10712");
+    EXPECT_EQ(quests().getCrusadeNum(), 2);
+    // A card that comes back is the server's to tell.
+    crusades("crusade_card_num: 2 resume_time: " + timeIn(2));
+    forget();
+    wait(3.1f);
+    EXPECT_SENT("msgc10505", "");
+    EXPECT_EQ(quests().getCrusadeNum(), 2);
+}
+
+// The reply doesn't say when the next card comes.
+TEST_F(DailyAchieveTest, CardsComeBackAfterAllWereUsedAtOnce) {
+    crusades("crusade_card_num: 5");
+    auto& panel = open("crusade");
+    quests().onGetCrusadeSSvipRequest();
+    EXPECT_SENT("msgc10508", "");
+    reply<msg::msgs10508>("");
+    EXPECT_SENT("msgc10505", "");
+    crusades("resume_time: " + timeIn(1800));
+    EXPECT_TRUE(isShown(panel, "page.CrusadeTabNode.time_node"));
+}
+
+TEST_F(DailyAchieveTest, TheNextCardIsAskedForOnlyWhenOneIsToCome) {
+    crusades("crusade_card_num: 10 resume_time: " + timeIn(-3600));
+    forget();
+    wait(12);
+    EXPECT_NOTHING_SENT();
+    quests().onGetCrusadeSSvipRequest();
+    forget();
+    reply<msg::msgs10508>("");
+    EXPECT_EQ(quests().getCrusadeNum(), 0);
+    EXPECT_SENT("msgc10505", "");
+}
+
+TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
+    const int force = static_cast<int>(hero(kGuanYu).getAttr(4));
+    const CrusadeConfig& row = *CrusadeConfig::find(2001);
+    ASSERT_GE(force, row.value);
+    crusades(
+        "crusade_card_num: 2 crusade_list { id: 2001 state: 1 need_time: 180 } "
+        "crusade_list { id: 2003 state: 3 heroid_list: " +
+        std::to_string(kZhangFei) + " }");
+    auto& panel = open("crusade");
+    tap(panel, "page.CrusadeTabNode.scrollView.updateItem2.taskbegin");
+    auto* dialog = scene().getDialog<CrusadeHeroPanel>();
+    ASSERT_NE(dialog, nullptr);
+    wait(1);
+    tap(*dialog, "button");
+    EXPECT_EQ(tips().back(), "出征武将不足");
+    for (int place = 1; place <= 2; ++place) {
+        const std::string cell = "scrollView.updateItem" + std::to_string(place) + ".";
+        if (isShown(*dialog, cell + "biaoqian")) {
+            wait(2);
+            tap(*dialog, cell + "touch");
+            EXPECT_EQ(tips().back(), "该武将正在出征");  // back, but his reward waits
+        } else {
+            tap(*dialog, cell + "touch");
+            EXPECT_TRUE(isShown(*dialog, cell + "gou"));
+        }
+    }
+    tap(*dialog, "herobg1.cha");
+    EXPECT_FALSE(isShown(*dialog, "scrollView.updateItem1.gou"));
+    for (int place = 1; place <= 2; ++place) {
+        const std::string cell = "scrollView.updateItem" + std::to_string(place) + ".";
+        if (!isShown(*dialog, cell + "biaoqian")) tap(*dialog, cell + "touch");
+    }
+    tap(*dialog, "button");
+    EXPECT_SENT("msgc10506", "id: 2001 heroid_list: " + std::to_string(kGuanYu));
+}

@@ -1,0 +1,102 @@
+#include "Festivals/FestivalTasks.h"
+#include "Festivals/SecondWeek.h"
+#include "Festivals/SpringFestival.h"
+#include "Match/MatchingConfig.h"
+#include "Player/GamePlayer.h"
+#include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Bag.pb.h"
+#include "support/Activities.h"
+#include "support/GameTest.h"
+
+namespace {
+
+constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
+using enum ActObjectState;
+
+class FestivalTest : public GameTest {
+protected:
+    // On its day, from 1.
+    template <class Queue>
+    Queue& open(int id, int day) {
+        GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
+        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(id, kNow - (day - 1) * kDay, kNow + 9 * kDay));
+        link().sent.clear();
+        return dynamic_cast<Queue&>(*ActivityManager::instance().getQueueById(id));
+    }
+};
+
+}  // namespace
+
+TEST_F(FestivalTest, OnlyTodaysTasksAndExchangesCount) {
+    auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
+    push<msg::msgs12008>("activity_id: 21 task_list { id: 21021 num: 1 } complete_list: 21021");
+    EXPECT_EQ(lanterns.getObject(21021)->getState(), kNormal);  // yesterday's
+    EXPECT_NE(lanterns.getAllObjectState(), true);
+    push<msg::msgs12008>("activity_id: 21 task_list { id: 21031 num: 1 } complete_list: 21031");
+    EXPECT_EQ(lanterns.getObjectStateByRuleIndex(1), true);
+    EXPECT_EQ(lanterns.getObjectStateByRuleIndex(2), false);
+
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 9182 num: 9 }");
+    lanterns.refreshRows();
+    EXPECT_EQ(lanterns.getObjectStateByRuleIndex(2), true);
+    EXPECT_FALSE(lanterns.getExchange(2121)->isOpening());
+    EXPECT_TRUE(lanterns.getExchange(2131)->isOpening());
+}
+
+TEST_F(FestivalTest, BundlesOpenAsOftenAsTheServerSays) {
+    auto& boxes = open<ActSpringFestivalBoxQueueModel>(53, 3);
+    EXPECT_EQ(boxes.getCurNum(1), 0);
+    push<msg::msgs12041>(
+        "activity_id: 53 ulock_list: 1 ulock_list: 3 reward_id_list: 3 reward_id_list: 5 reward_times_list: 2 "
+        "recharge_num: 6");
+    const auto boxOf = [&](int id) { return static_cast<ActBoxModel*>(boxes.getObject(id)); };
+    EXPECT_EQ(boxes.getCurNum(1), 1);
+    EXPECT_EQ(boxOf(1)->getState(), kCompleted);
+    EXPECT_EQ(boxOf(3)->getState(), kNormal);
+    EXPECT_EQ(boxOf(3)->getClaimsLeft(), 2);
+    EXPECT_EQ(boxOf(5)->getState(), kLocked);
+    EXPECT_EQ(boxes.getPayNum(), 6);
+}
+
+TEST_F(FestivalTest, BlessingsReachOneBundleAfterAnother) {
+    auto& blessings = open<ActSpringFestivalFuQueueModel>(54, 1);
+    push<msg::msgs12044>("activity_id: 54 current_bless: 30 reward_id_list: 1");
+    EXPECT_EQ(blessings.getObject(1)->getState(), kCompleted);
+    EXPECT_EQ(blessings.getObject(2)->getState(), kNormal);
+    EXPECT_EQ(blessings.getObject(3)->getState(), kLocked);
+}
+
+TEST_F(FestivalTest, EachDayOfTheSecondWeekHasALeader) {
+    auto& week = open<ActSecondWeekTaskQueueModel>(57, 3);
+    EXPECT_FALSE(week.getHighestDesc(3));
+    push<msg::msgs12051>("activity_id: 5703 name: \"a\" value: 12");
+    push<msg::msgs12051>("activity_id: 5707 name: \"b\" value: 12");
+    push<msg::msgs12051>("err_code: 1 activity_id: 5703");  // nobody new
+    EXPECT_EQ(week.getHighestDesc(3)->value, "12");
+    EXPECT_EQ(week.getHighestDesc(7)->value, MatchingConfig::find(12)->rank_level);
+
+    // Yesterday's gifts light no dot.
+    push<msg::msgs12008>("activity_id: 57 complete_list: 57021");
+    EXPECT_EQ(week.getAllObjectState(), false);
+    push<msg::msgs12008>("activity_id: 57 complete_list: 57031");
+    EXPECT_EQ(week.getAllObjectState(), true);
+}
+
+TEST_F(FestivalTest, TokensOpenWhatTheSecondWeekGives) {
+    auto& festival = open<ActSecondWeekQueueModel>(58, 3);
+    push<msg::msgs12048>(
+        "recharge_price: 30 exchange_id_list: 1 exchange_count_list: 1 exchange_id_list: 6 "
+        "exchange_count_list: 1");
+    EXPECT_EQ(festival.getObject(1)->getState(), kNormal);
+    EXPECT_EQ(festival.getObject(2)->getState(), kLocked);  // 30 yuan, but no tokens
+    EXPECT_EQ(festival.getExchange(1)->getWholeDescNum(), "4/5");
+    EXPECT_EQ(festival.getExchange(6)->getState(), kCompleted);
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 277 num: 10 }");
+    festival.refreshRows();
+    EXPECT_EQ(festival.getObject(2)->getState(), kNormal);
+    EXPECT_TRUE(festival.getObject(2)->requestPickUp());
+    EXPECT_SENT("msgc12049", "reward_id: 2");
+    push<msg::msgs12048>("");
+    EXPECT_EQ(festival.getCurNum(0), 0);
+}

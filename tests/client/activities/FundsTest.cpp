@@ -1,0 +1,137 @@
+#include <nlohmann/json.hpp>
+
+#include "Activity/ActivityManager.h"
+#include "Player/GamePlayer.h"
+#include "Recharge/SystemManager.h"
+#include "Sdk/ShopConfig.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Activity.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
+#include "support/Activities.h"
+#include "support/GameTest.h"
+
+namespace {
+
+constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
+
+// What is bought once and pays day by day.
+class FundsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
+    }
+    ActivityQueueBaseModel& begin(int id) {
+        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(id));
+        link().sent.clear();
+        return *ActivityManager::instance().getQueueById(id);
+    }
+};
+
+}  // namespace
+
+TEST_F(FundsTest, ACardRunsForThirtyDaysOfTheServersCalendar) {
+    using enum ActObjectState;
+    ActivityQueueBaseModel& cards = begin(120);
+    const struct {
+        int64_t age;
+        ActObjectState state;
+    } kCases[] = {{0, kNormal},          {29 * kDay, kNormal}, {30 * kDay, kLocked},
+                  {366 * kDay, kLocked}, {-2 * kDay, kLocked}, {395 * kDay, kLocked}};
+    for (const auto& [age, state] : kCases) {
+        push<msg::msgs12023>("activity_id: 120 activity_list { id: 2 start_time: " + std::to_string(kNow - age) + " }");
+        EXPECT_EQ(cards.getObject(2)->getState(), state) << age;
+        EXPECT_TRUE(cards.getObject(1)->isLocked());
+    }
+    push<msg::msgs12023>("activity_id: 120 activity_list { id: 2 start_time: " + std::to_string(kNow) +
+                         " is_reward: true }");
+    EXPECT_EQ(cards.getObject(2)->getState(), kCompleted);
+}
+
+TEST_F(FundsTest, ACardThatWasPaidIsNotOfferedAgain) {
+    ActivityQueueBaseModel& cards = begin(120);
+    push<msg::msgs12023>("activity_id: 120");
+    push<msg::msgs12024>("activity_id: 120 type_id: 1 start_time: " + std::to_string(kNow));
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(8));  // its rows are worked out anew
+    EXPECT_TRUE(cards.getObject(1)->isOpening());
+    EXPECT_TRUE(cards.getObject(1)->requestPickUp());
+    EXPECT_SENT("msgc12023", "activity_id: 120");
+    EXPECT_SENT("msgc12004", "type: 120 id: 1 activity_id: 120");
+}
+
+TEST_F(FundsTest, EachPlanPaysForItsOwnDays) {
+    ActivityQueueBaseModel& plans = begin(11);
+    const auto open = [&plans] {
+        std::string ids;
+        for (const auto& [id, row] : plans.getAllObjects()) ids += row->isOpening() ? std::to_string(id) + " " : "";
+        return ids;
+    };
+    push<msg::msgs12011>("activity_id: 11 gold_days: 9 coins_days: 2");
+    EXPECT_EQ(open(), "");  // none was bought
+    EXPECT_EQ(plans.getAllObjectState(), std::nullopt);
+    push<msg::msgs12011>("activity_id: 11 gold_days: 9 coins_days: 2 type: 2 reward_list: 8");
+    EXPECT_EQ(open(), "9 ");
+    Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
+    EXPECT_TRUE(isShown(panel, "Recharge"));
+    tap(panel, "tab2");
+    tap(panel, "lingqu");  // of the shown plan
+    EXPECT_SENT("msgc12004", "type: 11 id: 9 activity_id: 11");
+}
+
+TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
+    begin(11);
+    push<msg::msgs12011>("activity_id: 11");
+    Dialog& panel = *scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", 11}});
+    link().sent.clear();
+    tap(panel, "Recharge");
+    EXPECT_NE(nextSent().find("command_on"), std::string::npos);
+    EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
+}
+
+TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
+    const ActivityQueueBaseModel& promotion = begin(13);
+    push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he fell
+    EXPECT_EQ(promotion.getConditionDesc(), "28分");
+    push<msg::msgs12012>("activity_id: 13 reward_list: 1");
+    EXPECT_EQ(promotion.getConditionDesc(), "0分");
+}
+
+TEST_F(FundsTest, ARacePaysWhoHasOneOfItsPlaces) {
+    using enum ActObjectState;
+    const ActivityQueueBaseModel& race = begin(23);
+    const struct {
+        const char* place;
+        ActObjectState state;
+    } kCases[] = {
+        {"", kLocked}, {"reward_index { id: 1 num: 300 }", kNormal}, {"reward_index { id: 1 num: 301 }", kLocked}};
+    for (const auto& [place, state] : kCases) {
+        push<msg::msgs12022>(std::string("activity_id: 23 ") + place);
+        EXPECT_EQ(race.getObject(1)->getState(), state) << place;
+    }
+    push<msg::msgs12022>("activity_id: 23 reward_index { id: 1 num: 300 }");
+    reply<msg::msgs12004>("err_code: 12011 activity_id: 23 id: 1");
+    EXPECT_TRUE(race.getObject(1)->isLocked());
+    EXPECT_TRUE(race.getObject(1)->isFinish());
+}
+
+TEST_F(FundsTest, AGiftForTimeOpensUnderThePlayersEyes) {
+    ActivityQueueBaseModel& gifts = begin(7);
+    push<msg::msgs12005>("activity_id: 7 online_seconds: 57");
+    Dialog& panel = *scene().openDialog("Activity.ActivityOnlineTimePanel", {{"queue", 7}});
+    EXPECT_FALSE(isShown(panel, "lingqu"));
+    wait(5);
+    tap(panel, "lingqu");
+    EXPECT_SENT("msgc12004", "type: 6 id: 1 activity_id: 7");
+    reply<msg::msgs12004>("type: 6 id: 1 activity_id: 7");
+    EXPECT_TRUE(panel.isClosing());
+    EXPECT_EQ(gifts.getAllObjectState(), std::nullopt);  // there are more to come
+}
+
+TEST_F(FundsTest, WhoLeavesAGiftForTimeWaitingFindsTheNextOneOpenBehindIt) {
+    const ActivityQueueBaseModel& gifts = begin(7);
+    push<msg::msgs12005>("activity_id: 7 online_seconds: 60");
+    wait(300);
+    reply<msg::msgs12004>("type: 6 id: 1 activity_id: 7");
+    EXPECT_TRUE(gifts.getObject(2)->isOpening());
+}

@@ -1,0 +1,74 @@
+#include <nlohmann/json.hpp>
+
+#include "Gifts/OpenTaskConfig.h"
+#include "Missions/AchieveTables.h"
+#include "UI/ViewUtil.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+// What a row says of the way to where it is done.
+struct Way {
+    std::string of;
+    int deed = 0;
+    nlohmann::json panel;
+    bool isExplained = false;  // by a hint, or in words
+};
+
+template <class Row>
+void addWays(std::vector<Way>& ways, const char* table) {
+    for (const Row& row : Row::rows())
+        ways.push_back({table + (" " + std::to_string(row.id)), row.progress_type, row.panel,
+                        row.guide_data.is_object() || !row.warming.empty()});
+}
+
+std::vector<Way> allWays() {
+    std::vector<Way> ways;
+    addWays<RoleMissionConfig>(ways, "main line");
+    addWays<WeekMissionConfig>(ways, "vitality");
+    addWays<LegionTaskConfig>(ways, "legion");
+    addWays<BoxMissionConfig>(ways, "record");
+    addWays<MeritoriousMissionConfig>(ways, "merit");
+    addWays<OpenTaskConfig>(ways, "task");
+    return ways;
+}
+
+// The names of what the jump tells the screen: one that names no tab leads to the first one.
+std::string shapeOf(const nlohmann::json& panel) {
+    std::string shape = panel["name"];
+    const nlohmann::json argument = panel.value("arg", nlohmann::json::object());
+    for (const auto& entry : argument.items()) shape += " " + entry.key();
+    return shape;
+}
+
+}  // namespace
+
+// What happens in shops, at buildings and in chapters of the main line may lead to several places, and a stage lies on
+// one of two maps.
+TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
+    constexpr int kChapterStep = 101, kStageWon = 102, kShopping = 604, kLogin = 6;
+    std::map<int, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
+    for (const Way& way : allWays()) {
+        if (!way.panel.is_object() || way.deed == kChapterStep || way.deed == kStageWon || way.deed == kShopping ||
+            way.deed == kLogin)
+            continue;
+        const auto& [place, first] = places.try_emplace(way.deed, shapeOf(way.panel), way.of).first->second;
+        EXPECT_EQ(shapeOf(way.panel), place) << way.of << " and " << first;
+    }
+}
+
+TEST_F(GameTest, EachMissionLeadsToAScreenThatTakesWhatItIsTold) {
+    push<msg::msgs10200>("id: 1 name: '刘备' level: 60");
+    std::set<std::string> seen;
+    for (const Way& way : allWays()) {
+        if (!way.panel.is_object() || !seen.insert(way.panel.dump()).second) continue;
+        SCOPED_TRACE(way.of + ": " + way.panel.dump());
+        const std::string name = way.panel["name"];
+        EXPECT_TRUE(ViewUtil::canJump(name));
+        ViewUtil::jumpToPanel(name, way.panel.value("arg", nlohmann::json()));  // a tab that isn't there is reported
+        wait(0.5f);
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+}

@@ -1,0 +1,88 @@
+#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/StageHeroItemView.h"
+#include "LineUp/StageSelectHeroPanel.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "support/StageTest.h"
+
+TEST_F(StageTest, EveryChangeOfTheLineUpIsSaved) {
+    setStages({}, {kGuanYu, 0, kLiuBei});
+    auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
+    const auto hp = [&] { return std::stoll(textOf(panel, "bg3.totalhp")); };
+    const auto most = [this](int heroId) { return static_cast<int64_t>(hero(heroId).getAttr(AttrType::kMaxHp)); };
+    EXPECT_EQ(hp(), most(kGuanYu) + most(kLiuBei));
+    EXPECT_TRUE(panel.need<ScrollView>("FetterScrollView").getItems().empty());
+    EXPECT_NOTHING_SENT();
+
+    tap(panel, "bg2.Cardbg2.need");
+    wait(1);
+    auto* picker = scene().getDialog<StageSelectHeroPanel>();
+    ASSERT_NE(picker, nullptr);
+    StageHeroItemView* zhangFei = nullptr;
+    for (const auto& node : picker->need("CardScrollView.updateItem1").getParent()->getChildren()) {
+        auto* view = dynamic_cast<StageHeroItemView*>(node.get());
+        if (!view || !view->isVisible()) continue;
+        EXPECT_NE(view->getHeroId(), kGuanYu);
+        if (view->getHeroId() == kZhangFei) zhangFei = view;
+    }
+    ASSERT_NE(zhangFei, nullptr);
+    tap(*zhangFei);
+    EXPECT_SENT("msgc10702", cardList({kGuanYu, kZhangFei, kLiuBei, 0, 0, 0}));
+    // The bond of the three is there at once, for each of them but listed once.
+    EXPECT_EQ(panel.need<ScrollView>("FetterScrollView").getItems().size(), 1u);
+    reply<msg::msgs10702>(cardList({kGuanYu, kZhangFei, kLiuBei, 0, 0, 0}));
+    EXPECT_NOTHING_SENT();
+    wait(1);
+
+    tap(panel, "bg2.Cardbg1.cancel");
+    EXPECT_SENT("msgc10702", cardList({0, kZhangFei, kLiuBei, 0, 0, 0}));
+    EXPECT_TRUE(panel.need<ScrollView>("FetterScrollView").getItems().empty());
+    EXPECT_EQ(hp(), most(kZhangFei) + most(kLiuBei));
+}
+
+TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
+    setStages({}, {kGuanYu});
+    auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
+    tap(panel, "Battlebutton");
+    auto* question = scene().getDialog("ConfirmPanel");
+    ASSERT_NE(question, nullptr);  // fewer than six
+    tap(*question, "cancel");
+    EXPECT_NOTHING_SENT();
+    wait(1);
+
+    std::vector<Hero*> best = heroes().getNotDeputyHeros();
+    std::ranges::stable_sort(best, std::greater(), &Hero::getFightPower);
+    std::vector<int> six;
+    for (size_t i = 0; i < 6; ++i) six.push_back(best[i]->getId());
+    tap(panel, "automaticbutton");
+    EXPECT_SENT("msgc10702", cardList(six));
+    reply<msg::msgs10702>(cardList(six));
+    EXPECT_NOTHING_SENT();
+    tap(panel, "Battlebutton");
+    EXPECT_SENT("msgc10702", cardList(six));
+    reply<msg::msgs10702>(cardList(six));
+    EXPECT_SENT("msgc10701", "copy_id: 1");
+}
+
+TEST_F(StageTest, AStageWithoutTriesSavesNoLineUp) {
+    setStages({3}, {kGuanYu}, "challenge_time: 5");
+    auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});
+    tap(panel, "bg2.Cardbg1.cancel");
+    EXPECT_EQ(tips(), std::vector<std::string>{"关卡挑战次数不足"});
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(StageTest, ACardShowsMenAndAwakening) {
+    struct Case {
+        StageHeroItemView::Troops troops;
+        const char* text;
+        float percent;
+    };
+    for (const Case& c : {Case{{5000, 0}, "5000", 100}, Case{{2000, 8000}, "2000/8000", 25}}) {
+        const auto card = create<StageHeroItemView>(kGuanYu, c.troops);
+        EXPECT_EQ(textOf(*card, "hp"), c.text);
+        EXPECT_EQ(card->need<ProgressBar>("hpbar").getPercent(), c.percent);
+    }
+    EXPECT_FALSE(create<StageHeroItemView>(kHuangZhong)->need("xingdian").isVisible());
+}

@@ -1,0 +1,387 @@
+#include "Chat/ChatManager.h"
+#include "Fight/StageFailedPanel.h"
+#include "Fight/StageVictoryPanel.h"
+#include "Home/MenuScene.h"
+#include "LegionWar/LegionScene.h"
+#include "Report/ReportDetailPanel.h"
+#include "Report/ReportManager.h"
+#include "platform/Clock.h"
+#include "platform/Files.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Chat.pb.h"
+#include "proto/Competitive.pb.h"
+#include "proto/Fight.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/Match.pb.h"
+#include "proto/Player.pb.h"
+#include "proto/RescueMap.pb.h"
+#include "support/OtherFight.h"
+#include "support/WarTest.h"
+
+// Reports of fights and the road to their replays. The player is lord 100.
+
+namespace {
+
+class ReportTest : public WarTest, public ReportObserver {
+protected:
+    void SetUp() override {
+        WarTest::SetUp();
+        reports().addObserver(*this);
+        forget();
+    }
+    void TearDown() override {
+        reports().removeObserver(*this);
+        WarTest::TearDown();
+    }
+    static ReportManager& reports() { return ReportManager::instance(); }
+    static BattleDataManager& battle() { return BattleDataManager::instance(); }
+    void forget() { link().sent.clear(); }
+
+    // One that ended `ago` seconds ago; by default the player has attacked and won.
+    static std::string record(int id, ReportType type = ReportType::kWorld, const std::string& more = "state: 1",
+                              int ago = 100, int attacker = 100, int defender = 200) {
+        const auto side = [](int lord) {
+            return "{ id: " + std::to_string(lord) + " name: 'lord" + std::to_string(lord) +
+                   "' force_num_init: 200 force_num_result: 50 card_list { card_type: 10001 init_pos: 1 force_num: 100"
+                   " owner_id: " +
+                   std::to_string(lord) + " } } ";
+        };
+        return "{ id: " + std::to_string(id) + " type: " + std::to_string(static_cast<int>(type)) +
+               " start_time: " + std::to_string(now() - ago - 60) + " end_time: " + std::to_string(now() - ago) +
+               " attack " + side(attacker) + " defence " + side(defender) + more + " } ";
+    }
+    void list(const std::string& records) { push<msg::msgs10301>("report_list { " + records + " }"); }
+    static std::string idsOf(const ReportManager::Reports& list) {
+        std::string ids;
+        for (const Report* report : list) ids += std::to_string(report->getId()) + " ";
+        return ids;
+    }
+    // What the manager has told since the last question.
+    std::string take() { return std::exchange(m_told, {}); }
+    void onAddReport(const Report& report) override { tell("add", report.getId()); }
+    void onNewReport(const Report& report) override { tell("new", report.getId()); }
+    void onFightEnded(const Report& report) override { tell("ended", report.getId()); }
+    void onReportReaded(int64_t id) override { tell("read", id); }
+    void onGetArenaBattleReport(const std::vector<int64_t>& ids) override {
+        for (const int64_t id : ids) tell("arena", id);
+    }
+
+    // The replay of a held report, up to the fight.
+    void watch(int id, ReportType type, const std::string& more = "state: 1") {
+        forget();
+        reports().onGetReportDetailRequest(id);
+        EXPECT_SENT("msgc10302", "report_id: " + std::to_string(id));
+        reply<msg::msgs10302>("report " + record(id, type, more));
+        wait(2);
+        ASSERT_TRUE(battle().isInBattle());
+        forget();
+    }
+    void goHome() {
+        wait(0.5f);
+        reply<msg::msgs11900>();
+        wait(1);
+    }
+
+private:
+    void tell(const char* what, int64_t id) { m_told += std::string(what) + " " + std::to_string(id) + ", "; }
+    std::string m_told;
+};
+
+}  // namespace
+
+TEST_F(ReportTest, TheStoreKeepsWhatItIsGivenUntilTheNextList) {
+    list("report_list " + record(1) + "report_list " + record(2, ReportType::kWorld, "state: 2 city_id: 5", -20));
+    EXPECT_EQ(take(), "add 1, add 2, ");
+    EXPECT_EQ(idsOf(reports().getReportList()), "2 1 ");
+    EXPECT_EQ(idsOf(reports().getReportInFighting()), "2 ");
+    EXPECT_EQ(idsOf(reports().getReportEnded()), "1 ");
+    EXPECT_TRUE(reports().isCityInFighting(5));
+    // Known ones are told as new, but stay as they were.
+    push<msg::msgs10303>("report_list " + record(1, ReportType::kWorld, "state: 3") + "report_list " + record(3));
+    EXPECT_EQ(take(), "new 1, add 3, new 3, ");
+    EXPECT_TRUE(reports().getReport(1)->isAttackerVictory());
+
+    push<msg::msgs14022>("city_id: 2 fight_list { report_id: 9 }");
+    list("report_list " + record(4));
+    EXPECT_EQ(idsOf(reports().getReportList()), "4 ");
+    EXPECT_TRUE(reports().getReportInCity(5).empty());
+    EXPECT_EQ(reports().getReport(9)->getType(), ReportType::kRescue);
+    take();
+    wait(22);
+    EXPECT_EQ(take(), "");
+    wait(3);  // it shows three seconds longer than the server counts, and ends although it is no longer held
+    EXPECT_EQ(take(), "ended 2, ");
+
+    reply<msg::msgs12210>("report_list { report_list " + record(5, ReportType::kArena, "", 300) +
+                          "} report_list {} report_list { report_list " + record(6, ReportType::kArena) + "}");
+    EXPECT_EQ(take(), "add 5, add 6, arena 6, arena 5, ");
+}
+
+TEST_F(ReportTest, UnreadAreOnlyFinishedFightsOfTheLordsOwn) {
+    list("report_list " + record(1, ReportType::kArena) + "report_list " + record(2, ReportType::kPeakContest) +
+         "report_list " + record(3, ReportType::kWorld, "", -20) + "report_list " +
+         record(4, ReportType::kWorld, "", 100, 7, 8));
+    EXPECT_FALSE(reports().hasNoRead());
+    list("report_list " + record(5, ReportType::kWorld, "", 100, 7, 100));
+    EXPECT_TRUE(reports().hasNoRead());
+    take();
+    for (int i = 0; i < 2; ++i) reports().setIsRead(5);
+    EXPECT_EQ(take(), "read 5, ");
+    EXPECT_FALSE(reports().hasNoRead());
+    EXPECT_EQ(Files::loadRecord("ReportReaded"), nlohmann::json({{"5", true}}));
+    push<msg::msgs11207>();
+    EXPECT_FALSE(reports().isRead(5));
+    EXPECT_EQ(reports().getReport(5), nullptr);
+    EXPECT_TRUE(Files::loadRecord("ReportReaded").empty());
+}
+
+TEST_F(ReportTest, AResultIsThePlayers) {
+    const struct {
+        int state, attacker, defender;
+        bool isWon;
+    } cases[] = {{1, 100, 7, true}, {2, 100, 7, false}, {3, 100, 7, false}, {1, 7, 100, false},
+                 {3, 7, 100, true}, {4, 7, 100, true},  {1, 7, 8, true},    {2, 7, 8, false}};
+    int id = 0;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(++id);
+        list("report_list " + record(id, ReportType::kLegion, "city_id: 3 state: " + std::to_string(c.state), 0,
+                                     c.attacker, c.defender));
+        const Report& report = *reports().getReport(id);
+        EXPECT_EQ(report.isWon(), c.isWon);
+        EXPECT_EQ(report.isMy(), c.attacker == 100 || c.defender == 100);
+        EXPECT_EQ(report.getPlace(), war().getCityName(3));  // not that of the open world's city 3
+    }
+}
+
+TEST_F(ReportTest, OnlyTheReportThatWasAskedForIsWatched) {
+    list("report_list " + record(1));
+    const Scene* before = &scene();
+    reply<msg::msgs10302>("report " + record(1));  // for somebody else
+    reports().onGetReportDetailRequest(1);
+    reply<msg::msgs10302>("report " + record(2));
+    wait(1);
+    EXPECT_EQ(&scene(), before);
+    reply<msg::msgs10302>("err_code: 10301");
+    EXPECT_EQ(tips(), std::vector<std::string>{"战报已经过期"});
+    reply<msg::msgs10302>("report " + record(1));
+    wait(1);
+    EXPECT_EQ(&scene(), before);
+}
+
+TEST_F(ReportTest, AReplayOfTheWarEndsOnItsMap) {
+    list("report_list " + record(1, ReportType::kLegion));
+    watch(1, ReportType::kLegion);
+    push<msg::msgs11207>();  // the store is emptied meanwhile
+    forget();
+    battle().exitBattle();
+    wait(1);
+    Dialog* end = scene().getDialog("LegionBattleEndPanel");
+    ASSERT_NE(end, nullptr);
+    EXPECT_TRUE(isShown(*end, "won"));
+    EXPECT_FALSE(isShown(*end, "draw"));
+    tapAt({20, 20});
+    EXPECT_SENT("msgc13000", "");
+    load();
+    wait(2);
+    EXPECT_NE(dynamic_cast<LegionScene*>(&scene()), nullptr);
+}
+
+// Before its replay only the id of such a fight is known.
+TEST_F(ReportTest, ADrawInTheRescueWarIsShownAsOne) {
+    push<msg::msgs14022>("city_id: 2 fight_list { report_id: 9 }");
+    reports().onGetRescueDetailReportRequest(9);
+    reply<msg::msgs14030>("report " + record(9, ReportType::kRescue, "state: 3"));
+    wait(2);
+    battle().exitBattle();
+    wait(1);
+    Dialog* end = scene().getDialog("RescuBattleEndPanel");
+    ASSERT_NE(end, nullptr);
+    EXPECT_TRUE(isShown(*end, "draw"));
+    EXPECT_FALSE(isShown(*end, "won"));
+}
+
+TEST_F(ReportTest, WhoIsPutOutOfTheWarMeanwhileIsToldAtHome) {
+    watch(1, ReportType::kLegion);  // nothing but its course is known
+    push<msg::msgs13024>("group_id: 7 rank: 3 name: '桃园'");
+    battle().exitBattle(true);
+    EXPECT_NE(nextSent().substr(0, 9), "msgc13000");
+    goHome();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    EXPECT_NE(scene().getDialog("LegionExitMapPanel"), nullptr);
+}
+
+TEST_F(ReportTest, EachKindHasItsEnd) {
+    watch(1, ReportType::kArena, "state: 3");
+    battle().exitBattle();
+    EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
+    wait(1);
+    tapAt({20, 20});
+    goHome();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+
+    watch(2, ReportType::kArena);
+    battle().exitBattle();
+    EXPECT_NE(scene().getDialog<StageVictoryPanel>(), nullptr);
+    // Another feature's fight is none of this one's business.
+    watch(3, ReportType::kArena);
+    endOtherFight();
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+    watch(4, ReportType::kPeakContest);
+    battle().exitBattle();
+    EXPECT_NE(scene().getDialog("PeakContestReportEndPanel"), nullptr);
+    wait(1);
+    tapAt({20, 20});
+    goHome();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    watch(5, ReportType::kWorld);
+    battle().exitBattle();
+    EXPECT_NE(scene().getDialog("BattleEndPanel"), nullptr);
+    wait(1);
+    tapAt({20, 20});
+    goHome();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+}
+
+TEST_F(ReportTest, TheWarForTheThroneGoesOnAfterAFight) {
+    push<msg::msgs10200>("id: 1 map_id: 9 map_type: 100");
+    watch(1, ReportType::kEmperor);
+    battle().exitBattle(true);
+    wait(0.5f);
+    EXPECT_EQ(scene().getName(), "WorldScene");
+}
+
+TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
+    Dialog& book = *scene().openDialog("Map.LegionBattleReportPanel");
+    EXPECT_SENT("msgc13026", "");
+    tap(book, "close");  // it doesn't wait for the server
+    wait(1);
+    Dialog& again = *scene().openDialog("Map.LegionBattleReportPanel");
+    forget();
+    reply<msg::msgs13026>(
+        "report_list { city_id: 3 start_time: 1700000000 origin_group: '江东' now_group: '桃园' count: 2"
+        " report_list " +
+        record(1, ReportType::kLegion) + " report_list " + record(2, ReportType::kLegion, "state: 2", 0, 7, 8) + " }");
+    wait(1);
+    EXPECT_EQ(textOf(again, "list.updateItem1.now"), "桃园");
+    EXPECT_EQ(textOf(again, "list.updateItem1.address"), "战斗地点:" + war().getCityName(3));
+    tap(again, "list.updateItem1.look");
+    wait(1);
+    Dialog& fights = *scene().getDialog("LegionLittleReportPanel");
+    EXPECT_TRUE(isShown(fights, "list.updateItem2"));
+    tap(fights, "own");
+    EXPECT_FALSE(isShown(fights, "list.updateItem2"));
+    tap(fights, "list.updateItem1.videotape");
+    EXPECT_SENT("msgc10305", "report_id: 1");
+    EXPECT_TRUE(isShown(fights, "list.updateItem1.weidu"));
+}
+
+TEST_F(ReportTest, ALineOpensItsReportAsLongAsThereIsOne) {
+    list("report_list " + record(1, ReportType::kWorld, "", 100, 7, 8) + "report_list " + record(2) + "report_list " +
+         record(3, ReportType::kWorld, "", -20));
+    Dialog& panel = *scene().openDialog("Report.ReportPanel");
+    wait(1);
+    EXPECT_EQ(textOf(panel, "ScrollView.updateItem1.name"), "lord200");
+    EXPECT_EQ(panel.find("ScrollView.updateItem2"), nullptr);  // only what the player has fought to its end
+    tap(panel, "ScrollView.updateItem1.bg");
+    EXPECT_TRUE(reports().isRead(2));
+    auto* detail = scene().getDialog<ReportDetailPanel>();
+    ASSERT_NE(detail, nullptr);
+    wait(0.5f);
+    tap(*detail, "queding");
+    wait(0.5f);
+    push<msg::msgs11207>();
+    tap(panel, "ScrollView.updateItem1.bg");
+    EXPECT_EQ(scene().getDialog<ReportDetailPanel>(), nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"战报已经过期"});
+}
+
+TEST_F(ReportTest, TheArenasFightsAreSortedByThePlayersPart) {
+    list("report_list " + record(1, ReportType::kArena) + "report_list " +
+         record(2, ReportType::kArena, "", 100, 7, 100) + "report_list " +
+         record(3, ReportType::kArena, "", 100, 7, 8));
+    Dialog& fights = *scene().openDialog("Report.ArenaReportPanel", {{"reportList", {3, 2, 1}}});
+    const auto row = [](int index) { return "ScrollView.updateItem" + std::to_string(index); };
+    wait(1);
+    EXPECT_EQ(textOf(fights, row(3) + ".attacker.actionname"), "lord100");
+    tap(fights, "tab3");
+    wait(0.5f);
+    EXPECT_EQ(textOf(fights, row(1) + ".defence.name"), "lord100");
+    EXPECT_FALSE(isShown(fights, row(2)));
+    tap(fights, row(1) + ".weidu");
+    EXPECT_FALSE(isShown(fights, row(1) + ".weidu"));
+    take();
+    tap(fights, "changbutton");
+    EXPECT_EQ(take(), "read 3, read 1, ");  // those of the other tabs too
+}
+
+TEST_F(ReportTest, ASiegeShowsARowForEachTroop) {
+    push<msg::msgs13002>("city_list { city_id: 6 build_type: 4 group_id: 8 state: 1 level: 1 }");
+    Dialog& log = *scene().openDialog("Map.LegionBattleLogPanel", {{"map", 1}, {"city", 6}});
+    EXPECT_SENT("msgc13022", "city_id: 6");
+    const std::string troop = "{ role_info { name: 'a' } troop { state: 4 card_list { hp: 30 max_hp: 90 } } } ";
+    const std::string fallen = "{ role_info { name: 'b' } troop { state: 4 card_list { max_hp: 90 } } } ";
+    reply<msg::msgs13022>("city_id: 6 attack_troop_list " + troop + "attack_troop_list " + fallen +
+                          "guard_troop_list { troop { state: 2 } }");
+    wait(1);
+    EXPECT_EQ(textOf(log, "counter.attacking"), "2");
+    EXPECT_EQ(textOf(log, "attackers.updateItem1.hp"), "30/90");
+    EXPECT_EQ(textOf(log, "attackers.updateItem2.fighting"), "已阵亡");
+    EXPECT_TRUE(isShown(log, "guards.updateItem1.defending"));
+    reply<msg::msgs13022>("city_id: 6 attack_troop_list " + fallen);
+    wait(0.5f);
+    EXPECT_EQ(textOf(log, "attackers.updateItem1.name"), "b");
+    EXPECT_FALSE(isShown(log, "attackers.updateItem2"));
+    EXPECT_FALSE(isShown(log, "guards.updateItem1"));
+
+    push<msg::msgs13002>("city_list { city_id: 6 build_type: 4 group_id: 8 level: 1 }");
+    tap(log, "refresh");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"该城池已经停止战斗"});
+}
+
+TEST_F(ReportTest, WhatIsSharedOpensForOthers) {
+    GamePlayer::instance().setLevel(40);
+    reports().onGetBattleSimpleReportRequest(1);
+    EXPECT_SENT("msgc10304", "report_id: 1");
+    reply<msg::msgs10304>("report_list " + record(1, ReportType::kArena));
+    wait(1);
+    auto* detail = scene().getDialog<ReportDetailPanel>();
+    ASSERT_NE(detail, nullptr);
+    EXPECT_EQ(textOf(*detail, "actionaddress"), "竞技场");
+    tap(*detail, "playback");
+    EXPECT_SENT("msgc10302", "report_id: 1");
+}
+
+TEST_F(ReportTest, AReportIsSharedOnceInAWhile) {
+    reports().share(1);
+    ASSERT_EQ(tips().size(), 1u);  // he may not speak yet
+    GamePlayer::instance().setLevel(40);
+    push<msg::msgs11200>("rank_level: 9");
+    forget();
+    wait(2);
+    const auto answer = [this](const char* button) {
+        reports().share(1);
+        wait(0.5f);
+        Dialog* question = scene().getDialog("ConfirmPanel");
+        ASSERT_NE(question, nullptr);
+        tap(*question, button);
+        wait(0.5f);
+    };
+    answer("cancel");
+    EXPECT_NOTHING_SENT();
+    answer("ok");
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc10803");
+    EXPECT_TRUE(reports().isRead(1));
+    reply<msg::msgs10803>();
+    wait(1);
+    reports().share(1);
+    EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
+    ASSERT_EQ(tips().size(), 1u);
+    EXPECT_TRUE(tips().front().ends_with("秒后才能再次分享"));
+    wait(5);
+    answer("ok");
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc10803");
+}

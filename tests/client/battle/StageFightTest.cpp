@@ -1,0 +1,87 @@
+#include "Campaign/StagePanel.h"
+#include "Fight/StageFailedPanel.h"
+#include "Fight/StageVictoryPanel.h"
+#include "Home/MenuScene.h"
+#include "support/OtherFight.h"
+#include "support/StageTest.h"
+
+namespace {
+
+// From the challenge to the panel after it.
+class StageFightTest : public StageTest {
+protected:
+    void SetUp() override {
+        StageTest::SetUp();
+        setStages({3}, {kGuanYu, kZhangFei});
+    }
+    BattleDataManager& battle() { return BattleDataManager::instance(); }
+    void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
+        campaign().enterStage(2, std::move(from));
+        EXPECT_SENT("msgc10701", "copy_id: 2");
+        reply<msg::msgs10701>("copy { copy_id: 2 } " + result + report(77));
+        wait(2);
+        ASSERT_TRUE(battle().isInBattle());
+        forget();
+    }
+};
+
+}  // namespace
+
+TEST_F(StageFightTest, VictoryShowsStarsAndLeadsBackToTheMap) {
+    fight();
+    battle().exitBattle();
+    auto* panel = scene().getDialog<StageVictoryPanel>();
+    ASSERT_NE(panel, nullptr);
+    wait(1);
+    EXPECT_TRUE(isShown(*panel, "starList.star2"));
+    EXPECT_FALSE(isShown(*panel, "starList.star3"));
+    leave();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
+}
+
+TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
+    int returns = 0;
+    const StageFrom from{"HeroRefine", [&returns] { ++returns; }};
+    // A refused one leaves nothing behind.
+    campaign().enterStage(2, from);
+    reply<msg::msgs10701>("err_code: 10703");
+    EXPECT_EQ(campaign().getFrom(), nullptr);
+    forget();
+    fight(from);
+    battle().exitBattle();
+    leave();
+    EXPECT_EQ(returns, 1);
+    EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
+    EXPECT_EQ(campaign().getFrom(), nullptr);
+}
+
+TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
+    fight({}, "win: false ");
+    battle().exitBattle(true);
+    EXPECT_SENT("msgc10704", "");
+    reply<msg::msgs10704>("err_code: 10711");
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+    EXPECT_TRUE(battle().isInBattle());
+    battle().exitBattle(true);
+    EXPECT_SENT("msgc10704", "");
+    reply<msg::msgs10704>();
+    EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
+    EXPECT_FALSE(battle().isInBattle());
+}
+
+TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
+    fight();
+    endOtherFight();
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
+TEST_F(StageFightTest, DefeatNamesTheHeroWhoNeedsItMost) {
+    auto& panel = scene().openDialog<StageFailedPanel>();
+    wait(1);
+    EXPECT_TRUE(isShown(panel, "board.shouchong"));
+    for (const int heroId : kOwned) hero(heroId).upgradeLevel(12);
+    tap(panel, "board.shengji.yuanbg");
+    EXPECT_EQ(tips(), std::vector<std::string>{"暂无武将可升级"});
+    EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
+}

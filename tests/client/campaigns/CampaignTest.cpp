@@ -1,0 +1,210 @@
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "Campaign/StageConfirmPanel.h"
+#include "Campaign/StagePanel.h"
+#include "Fight/StageFailedPanel.h"
+#include "Fight/StageVictoryPanel.h"
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "support/StageTest.h"
+
+using Type = GameStageManagerStageType;
+
+TEST_F(StageTest, AStageSaysWhyItIsLocked) {
+    setStages({});
+    const auto reason = [this](int id, Type type = Type::kCopyStage) {
+        return campaign().getStage(id, type)->isLock().reason;
+    };
+    EXPECT_EQ(reason(1), "");
+    EXPECT_EQ(reason(2), "请先通关前一关卡");
+    EXPECT_EQ(reason(1, Type::kMliteStage), "君主等级达到40级后开启");
+    EXPECT_EQ(reason(2, Type::kMliteStage), "需要先开启普通关卡1-2");
+    setLord(4);
+    EXPECT_EQ(reason(11), "君主等级达到5级后开启");  // the level comes first
+    setLord(40);
+    setStages(std::vector(10, 1));
+    EXPECT_FALSE(campaign().getStage(11)->isLock());  // across the border of a chapter
+    EXPECT_EQ(reason(2, Type::kMliteStage), "请先通关前一关卡");
+}
+
+TEST_F(StageTest, TheNextStageFollowsWhatIsWonWithoutAGap) {
+    for (const auto& [stars, next] : {std::pair(std::vector{0}, 1), std::pair(std::vector{3, 2, 0, 0}, 3),
+                                      std::pair(std::vector{3, 0, 3}, 2), std::pair(std::vector(200, 1), 200)}) {
+        setStages(std::vector(200, 0));
+        setStages(stars);
+        EXPECT_EQ(campaign().getNextCanBattleStage()->getId(), next);
+    }
+}
+
+TEST_F(StageTest, ResetsCostMoreUpToTheLastPrice) {
+    GameStage& stage = *campaign().getStage(1);
+    std::vector<int> prices;
+    for (const int resets : {0, 1, 3, 9}) {
+        stage.setResetTimes(resets);
+        prices.push_back(stage.getResetCost());
+    }
+    EXPECT_EQ(prices, (std::vector{20, 40, 120, 120}));
+}
+
+TEST_F(StageTest, WhatTheTablesLackIsReportedAndSkipped) {
+    auto& errors = expectErrors();
+    push<msg::msgs10700>(R"(chapter_list { chapter_id: 99 } cardvisit_list { copy_id: 77 }
+        chapter_list { chapter_id: 1 reward_list: 2 reward_list: 9 copy_list { copy_id: 999 } copy_list { copy_id: 2 star: 3 } }
+        cardvisit_list { copy_id: 1 visit_index_list: 5 times: 1 } card_list: 1 card_list: 2 card_list: 3 card_list: 4
+        card_list: 5 card_list: 6 card_list: 7)");
+    EXPECT_EQ(errors.size(), 5u);
+    EXPECT_EQ(campaign().getStage(2)->getStarLv(), 3);
+    EXPECT_TRUE(campaign().getChapter(1)->isStarRewardReceived(2));
+    EXPECT_TRUE(campaign().getEmbattleHero().empty());
+}
+
+TEST_F(StageTest, TheLineUpFindsHeroesThatArriveAfterIt) {
+    push<msg::msgs10700>("card_list: 0 card_list: " + std::to_string(uidOf(kLuBu)));
+    EXPECT_TRUE(campaign().getEmbattleHero().empty());
+    push<msg::msgs10407>(card(kLuBu));
+    EXPECT_EQ(campaign().getEmbattleHero(), (LineUp{{2, kLuBu}}));
+    EXPECT_TRUE(heroes().answers().isInEmbattle(kLuBu));
+}
+
+TEST_F(StageTest, VisitsLeadToTheLastChapterWithSomebodyLeft) {
+    const auto pages = [this](int chapterId) {
+        const auto [chapters, page] = campaign().getChapter(chapterId)->getVisitChapterList();
+        return std::pair(chapters, page);
+    };
+    using Pages = std::pair<std::vector<int>, int>;
+    setStages({1});
+    EXPECT_EQ(pages(1), (Pages{{1}, 1}));
+    EXPECT_FALSE(campaign().isCanFreeVisitHero());
+    setStages(std::vector(20, 1));
+    EXPECT_EQ(pages(1), (Pages{{1, 3}, 1}));  // 2 has nobody
+    EXPECT_TRUE(campaign().isCanFreeVisitHero());
+    push<msg::msgs10700>("cardvisit_list { copy_id: 1 visit_index_list: 2 visit_index_list: 3 times: 1 }");
+    const GameChapter& chapter = *campaign().getChapter(1);
+    EXPECT_EQ(chapter.getVisitHeroTimes(), 1);
+    EXPECT_TRUE(chapter.getCurVisitHeroList()[1].isMine);
+    EXPECT_EQ(chapter.getVisitPrice(), 100);
+    EXPECT_EQ(campaign().getChapter(2)->getVisitHeroTimes(), 1);
+    push<msg::msgs10700>(
+        "cardvisit_list { copy_id: 1 visit_index_list: 1 visit_index_list: 2 visit_index_list: 3 times: 3 }");
+    EXPECT_EQ(chapter.getVisitPrice(), -1);
+}
+
+// --- the map
+
+TEST_F(StageTest, TheMapOpensAtTheNextStageOrWhereThePlayerWas) {
+    setStages(std::vector(12, 3));
+    EXPECT_EQ(textOf(scene().openDialog<StagePanel>(), "title.text"), "第2章");
+    campaign().setLastChapter(1);
+    StagePanel& map = scene().openDialog<StagePanel>({.lastchapter = true});
+    wait(1);
+    EXPECT_EQ(textOf(map, "title.text"), "第1章");
+    EXPECT_EQ(textOf(map, "PageView.pageNode0.processBG.star.test"), "<A2>30<New3>/30");
+    tap(map, "right");
+    wait(1);
+    EXPECT_EQ(textOf(map, "title.text"), "第2章");
+    tap(map, "right");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先通关本章所有关卡"});
+    EXPECT_EQ(textOf(map, "title.text"), "第2章");
+    EXPECT_TRUE(isShown(map, "PageView.pageNode1.stages.stage3.ring"));
+    EXPECT_TRUE(isShown(map, "PageView.pageNode1.stages.stage4.lock"));
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(StageTest, EliteStagesOpenLate) {
+    setStages({3});
+    StagePanel& map = scene().openDialog<StagePanel>();
+    tap(map, "tab2");
+    EXPECT_EQ(campaign().getStageType(), Type::kCopyStage);
+    EXPECT_EQ(tips().size(), 1u);
+    setLord(45);
+    GamePlayer::instance().setOpenServerTime(GamePlayer::instance().getServerTime() - 30 * 86400);
+    tap(map, "tab2");
+    EXPECT_EQ(campaign().getStageType(), Type::kMliteStage);
+    EXPECT_EQ(textOf(map, "chaptername"), "黄巾精锐");
+    EXPECT_FALSE(isShown(map, "visitNode"));
+}
+
+TEST_F(StageTest, AStarBoxIsTakenOnce) {
+    setStages({3, 3, 3});
+    StagePanel& map = scene().openDialog<StagePanel>();
+    tap(map, "PageView.pageNode0.processBG.box1");
+    auto* box = scene().getDialog("StarBoxPreview");
+    ASSERT_NE(box, nullptr);
+    tap(*box, "lingqu");
+    EXPECT_SENT("msgc10703", "chapter_id: 1 index: 1");
+    reply<msg::msgs10703>("err_code: 10712");
+    wait(1);
+    ASSERT_EQ(scene().getDialog("StarBoxPreview"), box);
+    tap(*box, "lingqu");
+    reply<msg::msgs10703>("chapter_id: 1 index: 1 item_list { id: 102 num: 30 }");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("StarBoxPreview"), nullptr);
+    tap(map, "PageView.pageNode0.processBG.box1");
+    EXPECT_EQ(tips().back(), Serialize::text("reward_have_recieved"));
+    EXPECT_TRUE(isShown(*scene().getDialog("StarBoxPreview"), "yilingqu"));
+    EXPECT_FALSE(isShown(*scene().getDialog("StarBoxPreview"), "lingqu"));
+}
+
+// --- before the fight
+
+TEST_F(StageTest, TwoTapsOnTheMapStartTheNextFight) {
+    const std::vector<int> six(std::begin(kOwned), std::end(kOwned) - 1);
+    setStages({3, 1}, six);
+    StagePanel& map = scene().openDialog<StagePanel>();
+    tap(map, "PageView.pageNode0.stages.stage3.selet");
+    tap(*scene().getDialog("StageConfirmPanel"), "challenge");
+    EXPECT_SENT("msgc10701", "copy_id: 3");
+}
+
+TEST_F(StageTest, AStageThatDoesNotExistIsReported) {
+    for (const char* path : {"Stage.StageConfirmPanel", "Stage.ChallengeChapterPanel", "Stage.StageVisitHeroPanel"})
+        EXPECT_THROW(scene().openDialog(path, {{"stageId", 999}, {"chapterId", 999}}), std::out_of_range) << path;
+}
+
+TEST_F(StageTest, TheSweepButtonSaysHowOften) {
+    struct Case {
+        int power, made, stars;
+        const char* text;
+        int times;
+        bool canSweep;
+    };
+    for (const Case& c : {Case{100, 2, 3, "plenty", 3, true}, Case{12, 0, 3, "for two", 2, true},
+                          Case{4, 2, 3, "too little power", 3, false}, Case{100, 0, 2, "two stars", 5, false}}) {
+        push<msg::msgs10201>("type: 5 value: " + std::to_string(c.power));
+        setStages({c.stars}, {}, "challenge_time: " + std::to_string(c.made));
+        const StageSweepState state(*campaign().getStage(1));
+        EXPECT_EQ(state.times, c.times) << c.text;
+        EXPECT_EQ(state.canSweep, c.canSweep) << c.text;
+    }
+}
+
+TEST_F(StageTest, FreshTriesOfANewDayReplaceTheReset) {
+    setStages({3}, {}, "challenge_time: 5");
+    auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
+    EXPECT_TRUE(isShown(stage, "reset"));
+    stage.onDayPassed();
+    EXPECT_SENT("msgc10700", "");
+    setStages({3});
+    EXPECT_FALSE(isShown(stage, "reset"));
+    EXPECT_TRUE(isShown(stage, "sweep"));
+}
+
+TEST_F(StageTest, SweepsShowTheirRowsBeforeTheNextOne) {
+    setStages({3});
+    auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
+    tap(stage, "sweep");
+    EXPECT_SENT("msgc10706", "stage_id: 1");
+    reply<msg::msgs10706>(R"(stage_id: 1 challenge_time: 2 award_all_list { times: 2 award_list { id: 101 num: 2 } }
+        award_all_list { times: 1 award_list { id: 20163 num: 1 } })");
+    wait(0.3f);
+    auto* result = scene().getDialog("StageSweepResultPanel");
+    ASSERT_NE(result, nullptr);
+    push<msg::msgs10201>("type: 5 value: 88");
+    EXPECT_FALSE(isShown(*result, "sweep"));
+    wait(2);
+    EXPECT_EQ(scene().getDialog("StageConfirmPanel"), nullptr);
+    EXPECT_TRUE(isShown(*result, "sweep"));
+    EXPECT_EQ(textOf(*result, "rewardnote1.text"), "<Q4>华雄碎片:<A2>0<New3>/30");
+    EXPECT_FALSE(isShown(*result, "rewardnote2"));
+}

@@ -1,0 +1,227 @@
+#include "RiverTower/TowerManager.h"
+
+#include <nlohmann/json.hpp>
+
+#include "RiverTower/TowerEmbattleHeroPanel.h"
+#include "RiverTower/TowerResultPanels.h"
+#include "platform/Label.h"
+#include "platform/ScrollView.h"
+#include "proto/Chat.pb.h"
+#include "proto/TeamFight.pb.h"
+#include "proto/Tower.pb.h"
+#include "support/StageTest.h"
+
+namespace {
+
+class TowerTest : public StageTest {
+protected:
+    void SetUp() override {
+        StageTest::SetUp();
+        setLord(60);
+        tower().setLevelHeroList({{1, kGuanYu}, {4, kLiuBei}});
+        forget();
+    }
+    TowerManager& tower() { return TowerManager::instance(); }
+    const GameTowerData& data() { return tower().getTowerData(); }
+    void setFloor(int floor, const std::string& more = {}) {
+        reply<msg::msgs13900>("stage_id: " + std::to_string(floor) + " " + more);
+    }
+    Dialog& openPage() {
+        scene().openDialog("SingleDaily.TowerPanel");
+        wait(1);
+        forget();
+        return *scene().getDialog("TowerPanel");
+    }
+    std::string saved(const std::string& field) const {
+        return field + ": " + std::to_string(uidOf(kGuanYu)) + " " + field + ": 0 " + field + ": 0 " + field + ": " +
+               std::to_string(uidOf(kLiuBei)) + " " + field + ": 0 " + field + ": 0";
+    }
+    // A seat of the player's, or of somebody else, with who defends it by position.
+    static std::string seat(int id, int64_t holder, const std::vector<int>& heroes = {}) {
+        std::string text = "tower_master_list { level: " + std::to_string(id) + " role_id: " + std::to_string(holder) +
+                           " name: \"曹操\" ";
+        for (const int heroId : heroes) text += "card_list { card_type: " + std::to_string(heroId) + " } ";
+        return text + "} ";
+    }
+};
+
+}  // namespace
+
+TEST_F(TowerTest, ChaptersAndRewardsFollowTheFloor) {
+    struct Case {
+        int floor, chapter, yesterday, dayReward;
+    };
+    for (const Case& c : {Case{5, 1, 5, 1}, Case{6, 2, 6, 2}, Case{23, 5, 250, 20}, Case{101, 20, 0, 0}}) {
+        setFloor(c.floor, "prev_stage_id: " + std::to_string(c.yesterday));
+        EXPECT_EQ(data().getCurentChapter(), c.chapter);
+        EXPECT_EQ(data().getDayReward() ? data().getDayReward()->id : 0, c.dayReward);
+        EXPECT_EQ(tower().isHaveYesterdayReward(), c.dayReward > 0);
+    }
+    EXPECT_EQ(data().getShownLevel(), 100);
+    setFloor(0);
+    EXPECT_EQ(data().getLevelNum(), 101);  // that says nothing
+}
+
+// The push with its rewards may come before the reply.
+TEST_F(TowerTest, AWonFloorLeadsBackToTheNext) {
+    setFloor(3);
+    Dialog& page = openPage();
+    tap(page, "challenge");
+    EXPECT_SENT("msgc13901", saved("card_list"));
+    push<msg::msgs13903>("new_stage_id: 4 reward_list { id: 110 num: 120 }");
+    reply<msg::msgs13901>("stage_id: 3 is_win: true " + report(77));
+    wait(2);
+    BattleDataManager::instance().exitBattle(true);  // whatever the skip would say
+    auto* victory = scene().getDialog<TowerChallengeSucessPanel>();
+    ASSERT_NE(victory, nullptr);
+    EXPECT_NE(victory->find("reward.cell1"), nullptr);
+    leave();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    EXPECT_NE(scene().getDialog("TowerPanel"), nullptr);
+    EXPECT_EQ(data().getLevelNum(), 4);
+}
+
+TEST_F(TowerTest, ABoxComesBeforeTheNextFloor) {
+    setFloor(5, "is_box: true");
+    Dialog& page = openPage();
+    EXPECT_TRUE(isShown(page, "tower.guan5.TowerItemView.keeper.tongguan"));
+    tap(page, "challenge");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先领取本层的通关宝箱"});
+    EXPECT_NOTHING_SENT();
+    tap(page, "tower.guan5.TowerItemView.box");
+    wait(1);
+    tap(*scene().getDialog("FamilyRatingWeeklyRewardPanel"), "lingqu");
+    EXPECT_SENT("msgc13904", "");
+    reply<msg::msgs13904>("stage_id: 5 new_stage_id: 6");
+    EXPECT_EQ(textOf(page, "cengNum"), "第二重");
+    EXPECT_FALSE(data().isHaveBoxReward());
+}
+
+TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
+    setFloor(7);
+    Dialog& page = openPage();
+    const auto room = [this] {
+        reply<msg::msgs13701>(
+            "op_type: 1 team_list { team_id: 5 team_type: 2 captain_id: 1 def_team_id: 7 member_list { role_id: 1 } }");
+    };
+    tap(page, "teamlist2.TeamWarRoleView.empty.invite");
+    EXPECT_SENT("msgc13701", "op_type: 1 team_type: 2 def_team_id: 7");
+    room();
+    EXPECT_SENT("msgc13703", "team_id: 5 op_type: 1 " + saved("card_ids"));
+    reply<msg::msgs13703>("err_code: 12506 team_id: 5 role_id: 1");
+    EXPECT_NOTHING_SENT();  // nobody is called into a room that can't fight
+    tap(page, "teamlist2.TeamWarRoleView.empty.invite");
+    EXPECT_TRUE(nextSent().starts_with("msgc10803 {channel: 6 type: 9 "));  // to the legion
+    EXPECT_TRUE(isShown(page, "ready"));
+}
+
+// He asked for a room or for a fight in it, and got neither: what comes later is another matter.
+TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
+    setFloor(7);
+    Dialog& page = openPage();
+    const std::string room = "team_list { team_id: 5 team_type: 2 captain_id: 1 member_list { role_id: 1 } }";
+    const std::string accepted = "team_id: 5 role_id: 1 " + saved("card_ids");
+    tap(page, "teamlist2.TeamWarRoleView.empty.invite");
+    reply<msg::msgs13701>("err_code: 12505");
+    forget();
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 2 captain_id: 1 member_list { role_id: 1 } }");
+    forget();
+    reply<msg::msgs13703>(accepted);
+    EXPECT_NOTHING_SENT();
+
+    reply<msg::msgs13704>("team_id: 5 role_id: 1");
+    wait(1);
+    Dialog& again = openPage();
+    tap(again, "teamlist2.TeamWarRoleView.empty.invite");
+    reply<msg::msgs13701>("op_type: 1 " + room);
+    forget();
+    reply<msg::msgs13703>("err_code: 12506");  // a refusal names nothing
+    reply<msg::msgs13703>(accepted);
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TowerTest, WhoOnlyHelpsKeepsHisFloorAndGoesHome) {
+    setFloor(7);
+    reply<msg::msgs13701>(
+        "op_type: 2 team_list { team_id: 9 team_type: 2 captain_id: 9 def_team_id: 30 member_list { role_id: 9 } "
+        "member_list { role_id: 1 } }");
+    EXPECT_SENT("msgc13703", "team_id: 9 op_type: 1 " + saved("card_ids"));
+    reply<msg::msgs13703>("team_id: 9 role_id: 1 " + saved("card_ids"));
+    wait(1);
+    Dialog& page = *scene().getDialog("TowerPanel");
+    EXPECT_EQ(textOf(page, "rewardText"), "协助奖励：");
+    EXPECT_FALSE(isShown(page, "auto"));
+    forget();
+    tap(page, "master");
+    tap(page, "dayReward");
+    EXPECT_EQ(scene().getAllDialogs().size(), 1u);
+    push<msg::msgs13903>("new_stage_id: 31 reward_list { id: 110 num: 50 }");
+    reply<msg::msgs13705>("team_id: 9 is_win: true");
+    EXPECT_EQ(data().getLevelNum(), 7);
+    ASSERT_NE(scene().getDialog<TowerChallengeSucessPanel>(), nullptr);
+    leave();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+    EXPECT_EQ(scene().getDialog("TowerPanel"), nullptr);
+}
+
+// ---------------------------------------------------------------- seats
+
+TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
+    setFloor(61);
+    reply<msg::msgs13800>(seat(2, 1, {kGuanYu, 0, kLiuBei}) + seat(3, 1, {kZhangFei}) + seat(20, 9));
+    scene().openDialog("SingleDaily.TowerMainPanel");
+    wait(2);
+    Dialog& page = *scene().getDialog("TowerMainPanel");
+    EXPECT_EQ(textOf(page, "topName"), "曹操");
+    EXPECT_EQ(textOf(page, "troopBtn2.text"), "<New7>3重塔主");
+    forget();
+    EXPECT_EQ(data().getMaster(2)->getLineUp(), (LineUp{{1, kGuanYu}, {3, kLiuBei}}));
+    EXPECT_EQ(data().getMasterAllHeroList(2), (std::set{kZhangFei}));
+
+    LineUp chosen;
+    auto& panel = scene().openDialog<TowerEmbattleHeroPanel>(
+        {.initHeros = data().getMaster(2)->getLineUp(),
+         .allChoseHero = data().getMasterAllHeroList(2),
+         .saveHeroCallBack = [&](const LineUp& lineUp) { chosen = lineUp; }});
+    wait(1);
+    tap(panel, "automaticbutton");
+    EXPECT_TRUE(chosen.empty());  // not before the button
+    tap(panel, "Battlebutton");
+    EXPECT_EQ(chosen.size(), 6u);
+    for (const auto& [pos, heroId] : chosen) EXPECT_NE(heroId, kZhangFei);
+    wait(1);
+    EXPECT_EQ(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
+}
+
+TEST_F(TowerTest, AFreeSeatIsTakenWithoutAFight) {
+    setFloor(61);
+    reply<msg::msgs13800>(seat(1, 9) + "master_log_list { level: 1 newmaster_name: \"曹操\" }");
+    reply<msg::msgs13801>("level: 4 new_master_log { level: 4 newmaster_name: \"刘备\" } " + seat(1, 9) + seat(4, 1));
+    EXPECT_TRUE(data().getMaster(4)->isMyHeroList());
+    EXPECT_EQ(data().masterLog.size(), 2u);
+    EXPECT_EQ(data().masterLog.front().level(), 4);
+    wait(1);
+    EXPECT_FALSE(BattleDataManager::instance().isInBattle());
+    // A lost contest changes no seat.
+    reply<msg::msgs13801>("level: 1 cd_time: 600 new_role_log_list { level: 1 state: 2 } " + report(78, 2));
+    EXPECT_EQ(data().getMaster(1)->getHolder().role_id(), 9);
+    wait(2);
+    BattleDataManager::instance().exitBattle();
+    EXPECT_NE(scene().getDialog<TowerChallengeFailPanel>(), nullptr);
+}
+
+TEST_F(TowerTest, TheLogTellsWhoBeatWhom) {
+    reply<msg::msgs13800>(
+        "master_log_list { time: 1000000 level: 6 oldmaster_name: \"<R0>曹操\" newmaster_name: \"孙权\" } "
+        "role_log_list { time: 1000000 level: 6 master_name: \"曹操\" state: 3 }");
+    scene().openDialog("SingleDaily.TowerMasterLogPanel");
+    wait(1);
+    Dialog& log = *scene().getDialog("TowerMasterLogPanel");
+    const auto textIn = [&](const char* list) {
+        return dynamic_cast<Label&>(*log.need<ScrollView>(list).getItems().front()->getChildren().front()).getString();
+    };
+    EXPECT_EQ(textIn("scrollView1"), "<New13>01-12 21:46 <New9>孙权<New13>击败<New9>" + Label::escape("<R0>曹操") +
+                                         "<New13>，成为<New7>6重塔主\n");
+    EXPECT_EQ(textIn("scrollView2"), "<New13>01-12 21:46 你被<New9>曹操<New13> 夺走<New7>6重塔主\n");
+    EXPECT_FALSE(isShown(log, "none2"));
+}

@@ -1,0 +1,81 @@
+#include "Campaign/StageVisitHeroPanel.h"
+#include "platform/Widgets.h"
+#include "support/StageTest.h"
+
+namespace {
+
+// A chapter that is cleared, with three heroes to visit: the first visit is free.
+class VisitTest : public StageTest {
+protected:
+    void SetUp() override {
+        StageTest::SetUp();
+        setStages(std::vector(10, 1));
+        push<msg::msgs10201>("type: 10 value: 500");
+    }
+    StageVisitHeroPanel& open() { return scene().openDialog<StageVisitHeroPanel>({.chapterId = 1}); }
+    // The card that is lit.
+    std::string lit(const Node& panel) {
+        std::string cards;
+        for (const char* card : {"hero1", "hero2", "hero3"}) {
+            if (isShown(panel, std::string("PageView.") + card + ".selected")) cards += card;
+        }
+        return cards;
+    }
+};
+
+}  // namespace
+
+// Who was visited before (0: nobody), and who is won.
+class VisitRunTest : public VisitTest, public testing::WithParamInterface<std::pair<int, int>> {};
+INSTANTIATE_TEST_SUITE_P(Heroes, VisitRunTest,
+                         testing::Values(std::pair(0, 1), std::pair(0, 3), std::pair(2, 1), std::pair(2, 3),
+                                         std::pair(1, 2)));
+
+TEST_P(VisitRunTest, TheLightEndsOnTheHeroWhoIsWon) {
+    const auto [visited, won] = GetParam();
+    if (visited)
+        push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 1 visit_index_list: " + std::to_string(visited) +
+                             " }");
+    StageVisitHeroPanel& panel = open();
+    tap(panel, "visitbutton");
+    wait(0.7f);
+    tap(panel, "visitbutton");  // one at a time
+    EXPECT_SENT("msgc10705", "copy_id: 1");
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs10705>("copy_id: 1 card_id: 10063 card_index: " + std::to_string(won) +
+                          " time: " + std::to_string(visited ? 2 : 1));
+    const std::string hero = "hero" + std::to_string(won);
+    std::string last;
+    for (int i = 0; i < 80 && !isShown(panel, "PageView." + hero + ".yizhaomu"); ++i) {
+        last = lit(panel);
+        wait(0.1f);
+    }
+    EXPECT_EQ(last, hero);
+}
+
+TEST_F(VisitTest, ARefusedVisitGivesTheButtonAndTheCardsBack) {
+    StageVisitHeroPanel& panel = open();
+    tap(panel, "visitbutton");
+    EXPECT_SENT("msgc10705", "copy_id: 1");
+    reply<msg::msgs10705>("err_code: 10713");
+    EXPECT_EQ(lit(panel), "");
+    tap(panel, "visitbutton");
+    EXPECT_SENT("msgc10705", "copy_id: 1");
+    panel.close();
+    wait(1);
+    scene().showCard({{kLuBu, false}});
+    EXPECT_FALSE(scene().isShowHeroCardFinish());
+}
+
+// There is nothing to choose from, so no light runs; a second tap still sends nothing.
+TEST_F(VisitTest, TheLastVisitWaitsToo) {
+    push<msg::msgs10700>("cardvisit_list { copy_id: 1 times: 2 visit_index_list: 1 visit_index_list: 2 }");
+    StageVisitHeroPanel& panel = open();
+    tap(panel, "visitbutton");
+    tap(panel, "visitbutton");
+    EXPECT_SENT("msgc10705", "copy_id: 1");
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs10705>("copy_id: 1 card_id: 10107 card_index: 3 time: 3");
+    EXPECT_TRUE(isShown(panel, "PageView.hero3.yizhaomu"));
+    EXPECT_EQ(textOf(panel, "condition"), "该章节猛将已全部拜访");
+}

@@ -1,0 +1,178 @@
+#include "Recharge/SystemManager.h"
+#include "Sdk/ShopConfig.h"
+#include "WarTower/WarTowerManager.h"
+#include "platform/Widgets.h"
+#include "proto/TeamFight.pb.h"
+#include "support/StageTest.h"
+
+namespace {
+
+class WarTowerTest : public StageTest {
+protected:
+    void SetUp() override {
+        StageTest::SetUp();
+        setLord(52);
+        push<msg::msgs10202>("cur_time: 1000000");
+        forget();
+    }
+    WarTowerManager& tower() { return WarTowerManager::instance(); }
+    Dialog& openTower(const std::string& info) {
+        Dialog& panel = *scene().openDialog("SingleDaily.WarTowerMainPanel");
+        wait(1);
+        forget();
+        push<msg::msgs14705>(info);
+        wait(0.5f);
+        return panel;
+    }
+};
+
+}  // namespace
+
+TEST_F(WarTowerTest, CouponsGetDearerDuringTheDay) {
+    struct Case {
+        int bought, count, cost;
+    };
+    for (const Case& c : {Case{0, 1, 10}, Case{4, 1, 10}, Case{4, 3, 50}, Case{0, 6, 70}, Case{50, 2, 100}})
+        EXPECT_EQ(SweepBuyConfig::costOf(c.bought, c.count), c.cost) << c.bought;
+}
+
+TEST_F(WarTowerTest, AFloorSaysWhatCanBeDoneThere) {
+    Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 3 saodang_juan: 1");
+    EXPECT_EQ(textOf(panel, "team.cengshu"), "第13层");
+    EXPECT_EQ(textOf(panel, "team.climb.today"), "3/10");
+    EXPECT_TRUE(isShown(panel, "team.climb.tiaozhan"));
+    EXPECT_FALSE(isShown(panel, "team.saodang"));
+    EXPECT_TRUE(isShown(panel, "team.jiangli.cell1.shoutong"));
+    const auto choose = [&](const std::string& floor) {
+        for (int i = 1; i <= 6; ++i) {
+            const std::string row = "ScrollView.updateItem" + std::to_string(i);
+            if (textOf(panel, row + ".sign.text") == floor) return tap(panel, row + ".wall");
+        }
+        ADD_FAILURE() << floor << " is out of sight";
+    };
+    choose("第12层");
+    EXPECT_TRUE(isShown(panel, "team.saodang"));
+    EXPECT_FALSE(isShown(panel, "team.jiangli.cell1.shoutong"));
+    choose("第14层");
+    EXPECT_EQ(textOf(panel, "team.locked"), "通关第13层后开启");
+    push<msg::msgs14705>("cur_level: 12 max_level: 12 challenge_times: 10");
+    EXPECT_EQ(textOf(panel, "team.cengshu"), "第14层");  // the player's choice stays
+    choose("第13层");
+    tap(panel, "team.climb.tiaozhan");
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日挑战层数已达上限"});
+    push<msg::msgs14705>("cur_level: 100 max_level: 100");
+    EXPECT_FALSE(isShown(panel, "team.climb.tiaozhan"));
+}
+
+TEST_F(WarTowerTest, SweepsTakeCouponsOrDiamonds) {
+    openTower("cur_level: 12");
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: 345 num: 5 }");
+    tower().checkSaoDangBuy(5, 12);
+    EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 0");
+    reply<msg::msgs14712>("saodang_week_times: 10 reward_list { id: 342 num: 100 }");
+    EXPECT_TRUE(tower().isHaveSaoDangReward());
+    wait(1);
+    EXPECT_NE(scene().getDialog("WarTowerSaoDangRewardPanel"), nullptr);
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: 345 num: 4 }");
+    tower().checkSaoDangBuy(5, 12);
+    EXPECT_NOTHING_SENT();
+    wait(1);
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_SENT("msgc14712", "level: 12 num: 5 user_gold: 1");
+}
+
+TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
+    Dialog& panel = openTower("cur_level: 12 max_level: 12 team_times: 2");
+    tap(panel, "team.climb.tiaozhan");
+    wait(1);
+    tap(*scene().getDialog("WarTowerTeamPanel"), "hero2.TeamWarRoleView.empty.invite");
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日次数已用完"});
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
+    Dialog& panel = openTower("cur_level: 12 max_level: 12");
+    tap(panel, "team.climb.tiaozhan");
+    wait(1);
+    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    tap(room, "hero2.TeamWarRoleView.empty.invite");
+    EXPECT_SENT("msgc13701", "op_type: 1 team_type: 3 def_team_id: 13");
+    reply<msg::msgs13701>("err_code: 14711");
+    wait(1);
+    EXPECT_FALSE(isShown(room, "InviteListNode"));
+    tap(room, "hero2.TeamWarRoleView.empty.invite");
+    reply<msg::msgs13701>("op_type: 1 team_list { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    wait(1);
+    ASSERT_TRUE(isShown(room, "InviteListNode"));
+    tap(room, "InviteListNode.drawer.family");
+    EXPECT_EQ(tips().back(), "请先加入军团");
+    push<msg::msgs13709>("team_info { team_type: 3 }");  // it is dissolved
+    wait(1);
+    EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
+}
+
+// The floor's rewards come by a push of their own.
+TEST_F(WarTowerTest, AVictoryLeadsBackWithItsRewards) {
+    openTower("cur_level: 12 max_level: 12");
+    tower().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, 13, {{1, kGuanYu}, {4, kLiuBei}});
+    EXPECT_SENT("msgc14711",
+                "type: 1 level: 13 card_list: 7010001 card_list: 0 card_list: 0 card_list: 7010003 "
+                "card_list: 0 card_list: 0");
+    push<msg::msgs14713>("reward_list { id: 343 num: 13 } max_level: 13 cur_level: 13 challenge_times: 1");
+    reply<msg::msgs14711>("win_or_lose: true report { id: 5 state: 1 attack { id: 1 } defence { id: 2 } }");
+    wait(3);
+    BattleDataManager::instance().notifyObservers(&BattleObserver::onBattleSkip, BattleResult::kAttackerVictory);
+    wait(1);
+    Dialog* result = scene().getDialog("TowerChallengeSucessPanel");
+    ASSERT_NE(result, nullptr);
+    EXPECT_TRUE(isShown(*result, "reward.cell1"));
+    EXPECT_EQ(tower().getCurentLv(), 13);
+}
+
+TEST_F(WarTowerTest, WhoeverComesToARoomBringsHisLineUp) {
+    WarTowerManager::setLevelHeroList({{1, kGuanYu}, {2, kZhangFei}, {4, kLiuBei}});
+    const std::string cards =
+        "card_ids: 7010001 card_ids: 7010002 card_ids: 0 card_ids: 7010003 card_ids: 0 card_ids: 0";
+    reply<msg::msgs13701>(
+        "op_type: 2 team_type: 3 team_list { team_id: 5 team_type: 3 captain_id: 9 def_team_id: 7 "
+        "member_list { role_id: 9 } member_list { role_id: 1 } }");
+    EXPECT_SENT("msgc13703", "team_id: 5 op_type: 1 " + cards);
+    EXPECT_NOTHING_SENT();
+    wait(1);
+    Dialog* room = scene().getDialog("WarTowerTeamPanel");
+    ASSERT_NE(room, nullptr);
+    EXPECT_EQ(textOf(*room, "floor"), "第7层");
+}
+
+// The client's next run finds the room again, before it knows the heroes or after.
+TEST_F(WarTowerTest, WhoeverComesBackToHisRoomNeedsNoNewLineUp) {
+    WarTowerManager::setLevelHeroList({{1, kGuanYu}});
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    const std::string cards = "card_ids: 7010001 card_ids: 0 card_ids: 0 card_ids: 0 card_ids: 0 card_ids: 0";
+    EXPECT_SENT("msgc13703", "team_id: 5 op_type: 1 " + cards);
+    reply<msg::msgs13703>("team_id: 5 role_id: 1 " + cards);
+    EXPECT_TRUE(WarfareManager::instance().hadEmbattled(TeamType::kWarTowerTeam));
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(WarTowerTest, ThePackIsThankedForOnce) {
+    Dialog& pack = *scene().openDialog("SingleDaily.WarTowerVipBuyPanel");
+    wait(1);
+    const std::string active = "vip: 2 vip_end_time: 131000";
+    push<msg::msgs14705>(active);  // it ran already
+    EXPECT_EQ(tips(), std::vector<std::string>{});
+    EXPECT_EQ(textOf(pack, "days"), "(1天)");
+    EXPECT_TRUE(isShown(pack, "receive"));
+    push<msg::msgs14705>("vip: 0");
+    EXPECT_EQ(textOf(pack, "days"), "(30天)");
+    forget();
+    EventDispatcher::instance().dispatcher(after_recharge, ShopConfig::find(WarTowerManager::kVipId));
+    while (true) {
+        const std::string sent = nextSent();
+        ASSERT_NE(sent, "");
+        if (sent.starts_with("msgc14705")) break;
+    }
+    push<msg::msgs14705>(active);
+    EXPECT_EQ(tips(), std::vector<std::string>{"购买成功"});
+}

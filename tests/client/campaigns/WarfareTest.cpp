@@ -1,0 +1,215 @@
+#include "DrillGround/WarfareManager.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Battle/BattleDataManager.h"
+#include "platform/Widgets.h"
+#include "proto/DailyCopy.pb.h"
+#include "proto/Fight.pb.h"
+#include "proto/Hero.pb.h"
+#include "proto/Player.pb.h"
+#include "proto/TeamFight.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+struct Diary final : WarfareObserver {
+    std::vector<std::string> lines;
+    Diary() { WarfareManager::instance().addObserver(*this); }
+    ~Diary() { WarfareManager::instance().removeObserver(*this); }
+
+    void onCreateTeam(TeamType type, int64_t id) override { add("created", type, id); }
+    void onJoinMatchTeam(TeamType type) override { add("joined", type); }
+    void onChangeTeamOwner() override { lines.emplace_back("owner"); }
+    void onWarEmbattleHeros(TeamType type, bool success) override { add("line-up", type, success); }
+    void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override {
+        add(isMe ? "I left" : who.name + " left", type);
+    }
+    void onExitInfo(int64_t endTime) override { lines.push_back("ends " + std::to_string(endTime)); }
+    void onFightResult(const WarfareResult& result) override {
+        add(result.isWin ? "won" : "lost", result.team.type, std::ssize(result.reportIds));
+    }
+    std::vector<std::string> take() { return std::exchange(lines, {}); }
+
+private:
+    void add(const std::string& what, TeamType type, int64_t value = 0) {
+        lines.push_back(what + " " + std::to_string(static_cast<int>(type)) + " " + std::to_string(value));
+    }
+};
+using Lines = std::vector<std::string>;
+
+class WarfareTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 42 name: \"刘备\" level: 30");
+        push<msg::msgs10202>("cur_time: 1000000");
+        link().sent.clear();
+    }
+    WarfareManager& rooms() { return WarfareManager::instance(); }
+};
+
+}  // namespace
+
+// A tower's page shows its room before the server has one, and goes on with the same.
+TEST_F(WarfareTest, ATowersRoomBeginsOnThePage) {
+    constexpr TeamType kTower = TeamType::kTowerTeam;
+    Diary diary;
+    const WarfareTeam& room = rooms().createMyTeam(kTower, true);
+    EXPECT_EQ(room.getMainRole()->name, "刘备");
+    EXPECT_FALSE(rooms().hasTeam(kTower));
+    rooms().onPrepareWarRequest(true, kTower);
+    rooms().onExitWarTeamRequest(kTower);
+    EXPECT_EQ(nextSent(), "");  // there is none to ask about
+
+    rooms().onCreateTeamRequest(7, 0, kTower);
+    EXPECT_SENT("msgc13701", "op_type: 1 team_type: 2 def_team_id: 7");
+    reply<msg::msgs13701>(
+        "op_type: 1 team_type: 2 team_list { team_id: 5 team_type: 2 captain_id: 42 def_team_id: 7 "
+        "member_list { role_id: 42 } member_list { role_id: 9 role_name: \"曹操\" } }");
+    EXPECT_EQ(room.id, 5);
+    EXPECT_TRUE(rooms().isTeamLeader(kTower));
+    EXPECT_FALSE(room.getRefusal().empty());
+    reply<msg::msgs13702>("team_id: 5 role_id: 9 is_ready: true");
+    EXPECT_EQ(room.getRefusal(), "");
+    reply<msg::msgs13704>("team_id: 5 role_id: 9");
+    EXPECT_EQ(room.roles.size(), 1u);
+    reply<msg::msgs13704>("team_id: 5 role_id: 42");
+    EXPECT_EQ(rooms().getMyTeam(kTower), nullptr);
+    EXPECT_EQ(diary.take(), (Lines{"created 2 5", "曹操 left 2 0", "I left 2 0"}));
+}
+
+TEST_F(WarfareTest, AFightIsShownOnceItIsOver) {
+    Diary diary;
+    reply<msg::msgs12502>("team_info { team_id: 3 copy_id: 8 copy_level: 2 owner_id: 9 role_list { role_id: 42 } }");
+    EXPECT_EQ(rooms().getMyTeam()->getWarFullName(), "铁山争夺(难度2)");
+    push<msg::msgs12505>("team_info { team_id: 3 copy_id: 8 copy_level: 2 owner_id: 42 role_list { role_id: 42 } }");
+    rooms().onWarfareBattleRequest();
+    EXPECT_SENT("msgc12504", "copy_id: 8 copy_level: 2");
+    reply<msg::msgs12504>("iswin: true during_time: 5 report_id_list: 1 report_id_list: 2");
+    EXPECT_EQ(rooms().getNowWarState(), std::vector{TeamType::kWarTeam});
+    rooms().loadCacheBattle();  // it still goes on
+    EXPECT_EQ(diary.take(), (Lines{"joined 1 0", "owner", "ends 1005"}));
+    wait(5.5f);
+    EXPECT_TRUE(rooms().getNowWarState().empty());
+    rooms().loadCacheBattle();
+    rooms().loadCacheBattle();
+    EXPECT_SENT("msgc10302", "report_id: 1");
+    EXPECT_NOTHING_SENT();
+    reply<msg::msgs10302>("report { id: 9 }");  // somebody else's question
+    EXPECT_EQ(diary.take(), Lines{});
+    reply<msg::msgs10302>("err_code: 1");  // without its course, the end is shown all the same
+    EXPECT_EQ(diary.take(), Lines{"won 1 2"});
+}
+
+TEST_F(WarfareTest, ARefusedLineUpIsTold) {
+    Diary diary;
+    reply<msg::msgs12508>("err_code: 12504");
+    EXPECT_EQ(diary.take(), Lines{"line-up 1 0"});
+    reply<msg::msgs13703>("err_code: 12506");  // of one tower or the other
+    EXPECT_EQ(diary.take(), (Lines{"line-up 2 0", "line-up 3 0"}));
+    EXPECT_FALSE(rooms().hadEmbattled());
+}
+
+TEST_F(WarfareTest, ARoomsReportsAreWatchedOneAfterAnother) {
+    reply<msg::msgs12502>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
+    reply<msg::msgs12504>(
+        "iswin: true report_id_list: 5 report_id_list: 6 fight_player { id: 42 } fight_player { id: 9 name: \"曹操\" "
+        "}");
+    rooms().loadCacheBattle();
+    reply<msg::msgs10302>("report { id: 5 state: 2 attack { id: 42 } defence { id: 1 } }");
+    wait(3);
+    EXPECT_EQ(g_scene->getName(), "BattleTestSceneView");
+    const BattleQueue waiting = BattleDataManager::instance().getAttackQueue();
+    ASSERT_FALSE(waiting.empty());
+    EXPECT_EQ(waiting.back().name, "曹操");
+}
+
+// ---------------------------------------------------------------- its page
+
+TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
+    reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 8 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
+    wait(1);
+    Dialog& page = *scene().getDialog("TeamWarfarePanel");
+    link().sent.clear();
+    const auto start = [&] { return page.need<Button>("battle").getString(); };
+    tap(page, "battle");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先布阵"});
+    wait(1);
+    page.getTopDialog()->close();
+    wait(1);
+    push<msg::msgs10400>("hero_list { id: 7 type_id: 10001 level: 1 }");
+    reply<msg::msgs12508>("card_list: 7");
+    link().sent.clear();
+    const std::string room =
+        "team_info { team_id: 3 copy_id: 8 copy_level: 1 role_list { role_id: 42 } role_list { role_id: 9 ";
+    push<msg::msgs12505>(room + "} owner_id: 42 }");
+    EXPECT_EQ(start(), "开始挑战");
+    tap(page, "battle");
+    EXPECT_EQ(tips().back(), "还有成员尚未准备");
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs12505>(room + "is_ready: true } owner_id: 42 }");
+    tap(page, "battle");
+    EXPECT_SENT("msgc12504", "copy_id: 8 copy_level: 1");
+    reply<msg::msgs12504>("err_code: 12503");
+
+    push<msg::msgs12505>(room + "} owner_id: 9 }");  // he leads now
+    EXPECT_EQ(start(), "准  备");
+    tap(page, "battle");
+    EXPECT_SENT("msgc12503", "is_ready: true");
+    reply<msg::msgs12503>("is_ready: true");
+    EXPECT_EQ(start(), "取消准备");
+    tap(page, "exitbtn");
+    EXPECT_SENT("msgc12514", "");
+    reply<msg::msgs12514>("");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("TeamWarfarePanel"), nullptr);
+}
+
+// What a line in the chat says, anybody may have written.
+TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
+    std::vector<std::string> asked;
+    for (const char* team : {R"({"team_id": "25", "war_full_name": "黄巾之乱"})", R"({"team_id": [], "level": "x"})"}) {
+        scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", nlohmann::json::parse(team)}, {"teamType", 1}});
+        wait(1);
+        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        asked.push_back(nextSent());
+        reply<msg::msgs12502>("err_code: 12502");
+        wait(1);
+    }
+    EXPECT_EQ(asked, (std::vector<std::string>{"msgc12502 {team_id: 25}", "msgc12502 {team_id: 0}"}));
+}
+
+// ---------------------------------------------------------------- the campaigns
+
+TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
+    reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
+    scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
+    wait(1);
+    Dialog& hall = *scene().getDialog("WarfarePanel");
+    EXPECT_EQ(textOf(hall, "list.updateItem1.left"), "剩余奖励 1");
+    EXPECT_EQ(textOf(hall, "list.updateItem2.left"), "24级开启");
+    reply<msg::msgs12512>(
+        "team_list { team_id: 25 copy_id: 1 owner_id: 25 role_list { role_id: 25 role_name: \"曹操\" } }"
+        "team_list { team_id: 26 copy_id: 2 owner_id: 26 role_list { role_id: 26 } }");
+    wait(1);
+    EXPECT_EQ(textOf(hall, "war.rooms.teams.updateItem1.name"), "曹操");
+    EXPECT_EQ(hall.find("war.rooms.teams.updateItem2"), nullptr);  // of another campaign
+    link().sent.clear();
+    tap(hall, "war.points.boxes.box1");
+    wait(1);
+    tap(*hall.getTopDialog(), "lingqu");
+    EXPECT_SENT("msgc12517", "reward_id: 1");
+    reply<msg::msgs12517>("reward_id: 1");
+    wait(1);
+    tap(hall, "war.rooms.create");
+    EXPECT_SENT("msgc12501", "copy_id: 1 copy_level: 2");
+    reply<msg::msgs12501>("err_code: 12501");
+    wait(1);
+    tap(hall, "list.updateItem2.bg");
+    link().sent.clear();
+    tap(hall, "war.rooms.create");
+    EXPECT_EQ(tips().back(), "24级开启");
+    EXPECT_NOTHING_SENT();
+}

@@ -1,0 +1,109 @@
+#include "CrossServerBoss/CrossServerBossDialogs.h"
+#include "CrossServerBoss/CrossServerBossPanel.h"
+#include "Player/GamePlayer.h"
+#include "Questions/CostConfirmPanel.h"
+#include "Util/ServerDate.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+using State = CrossServerBossState;
+
+class CrossServerBossTest : public HeroTest {
+protected:
+    static constexpr int64_t kMonday = 1'700'409'600;  // its midnight
+    CrossServerBossManager& boss() { return CrossServerBossManager::instance(); }
+    void setTime(int weekday, int64_t seconds) {
+        push<msg::msgs10202>("cur_time: " + std::to_string((kMonday + (weekday - 1) * kDaySeconds + seconds) * 1000));
+    }
+    static std::vector<int64_t> team(int first, size_t size = 6) {
+        std::vector<int64_t> uids;
+        for (size_t i = 0; i < size; ++i) uids.push_back(uidOf(first + static_cast<int>(i)));
+        return uids;
+    }
+};
+
+}  // namespace
+
+TEST_F(CrossServerBossTest, HeComesOnThreeEvenings) {
+    struct Case {
+        int weekday;
+        int64_t time;
+        State state;
+        int64_t left;
+        bool isShown;
+    };
+    constexpr int64_t kOpen = 64800, kClose = 72000;
+    for (const Case& c :
+         {Case{2, 32400, State::kNotOpen, kOpen - 32400, true}, Case{2, kOpen, State::kOpen, 7200, true},
+          Case{4, kClose, State::kOpen, 0, true}, Case{6, kClose + 1, State::kEnd, 0, true},
+          Case{1, kOpen, State::kNotOpen, kDaySeconds, false},
+          Case{7, kOpen, State::kNotOpen, 2 * kDaySeconds, false}}) {
+        SCOPED_TRACE(std::to_string(c.weekday) + " " + std::to_string(c.time));
+        setTime(c.weekday, c.time);
+        const auto time = CrossServerBossManager::getTime();
+        EXPECT_EQ(std::tuple(time.state, time.seconds), std::tuple(c.state, c.left));
+        EXPECT_EQ(CrossServerBossManager::isShow(), c.isShown);
+    }
+}
+
+TEST_F(CrossServerBossTest, TheFightButtonFollowsTheClock) {
+    setTime(2, 64795);
+    auto& panel = scene().openDialog<CrossServerBossPanel>();
+    wait(1);
+    EXPECT_FALSE(boss().canFight());
+    tap(panel, "fight");
+    EXPECT_EQ(tips(), std::vector<std::string>{"Boss未开启或已结束"});
+    wait(6);
+    tap(panel, "fight");
+    EXPECT_NE(panel.getDialog<CrossServerBossArrayPanel>(), nullptr);
+}
+
+TEST_F(CrossServerBossTest, TeamsAreFullAndStandOneBehindTheOther) {
+    struct Case {
+        TroopList teams;
+        const char* refusal;
+    };
+    for (const Case& c :
+         {Case{{}, "当前无队列"}, Case{{{}, {}}, "当前无队列"}, Case{{team(1), team(7, 4)}, "当前2队出战武将不足6人"},
+          Case{{{}, team(1)}, "无法跨队编辑武将"}, Case{{{}, team(1, 3)}, "当前2队出战武将不足6人"},
+          Case{{team(1), team(7), {}}, ""}})
+        EXPECT_EQ(CrossServerBossManager::getRefusal(c.teams), c.refusal);
+}
+
+// Who fought on one evening is back on the next.
+TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
+    own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +
+        card(kLuBu, "starLv: 20 primary: " + std::to_string(uidOf(kGuanYu))));
+    const auto able = [this] {
+        std::set<int> ids;
+        for (const Hero* hero : boss().getCanEmbattleHeroList()) ids.insert(hero->getId());
+        return ids;
+    };
+    EXPECT_EQ(able(), (std::set{kGuanYu, kZhaoYun}));
+    reply<msg::msgs12415>("card_list: " + std::to_string(uidOf(kGuanYu)) + " change_times: 1");
+    EXPECT_EQ(able(), std::set{kZhaoYun});
+    reply<msg::msgs12415>();
+    EXPECT_EQ(able(), (std::set{kGuanYu, kZhaoYun}));
+}
+
+TEST_F(CrossServerBossTest, EachTeamHasItsMorale) {
+    std::string cards;
+    for (int i = 0; i < 12; ++i) cards += card(kGuanYu + i, "starLv: 20");
+    own(cards);
+    push<msg::msgs10201>("type: 10 value: 1000");
+    boss().reqSaveTroopData({team(kGuanYu), team(kGuanYu + 6), {}});
+    auto& panel = scene().openDialog<CrossServerBossDefensePanel>({.cardList = boss().reqGetTroopData()});
+    wait(1);
+    tap(panel, "list.updateItem2.morale");
+    auto* question = panel.getDialog<CostConfirmPanel>();
+    ASSERT_NE(question, nullptr);
+    tap(*question, "ok");
+    wait(1);
+    EXPECT_EQ(textOf(panel, "price.value.count"), "360");
+    forget();
+    tap(panel, "fight");
+    const std::string sent = nextSent();
+    EXPECT_NE(sent.find("user_gold: false user_gold: true}"), std::string::npos) << sent;
+    EXPECT_EQ(sent.find("msgc12416 {id: 1 card_list: " + std::to_string(uidOf(kGuanYu))), 0u) << sent;
+}

@@ -1,0 +1,144 @@
+#include "Deputies/LegionSelectPanel.h"
+#include "Growth/AllotAttrPointPanel.h"
+#include "Growth/ResetPanel.h"
+#include "Hero/HeroPanel.h"
+#include "platform/Widgets.h"
+#include "proto/Copy.pb.h"
+#include "proto/Match.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+using Strings = std::vector<std::string>;
+
+class HeroDialogsTest : public HeroTest {
+protected:
+    static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
+    template <class D>
+    D& open(typename D::Args args) {
+        auto& dialog = scene().openDialog<D>(std::move(args));
+        wait(1);
+        forget();
+        return dialog;
+    }
+    // The points planned for the four attributes.
+    std::string planned(const Node& panel) {
+        std::string all;
+        for (int row = 1; row <= 4; ++row) all += textOf(panel, "item" + std::to_string(row) + ".num");
+        return all;
+    }
+    // A finger from one share of a slider to another.
+    void slide(Node& panel, int row, float from, float to) {
+        const Rect box = panel.need("item" + std::to_string(row) + ".slider").worldBox();
+        drag({box.x + box.width * from, box.getCenterXY().y}, {box.x + box.width * to, box.getCenterXY().y});
+    }
+};
+
+}  // namespace
+
+TEST_F(HeroDialogsTest, PointsGoWhereTheBarsStand) {
+    own(card(kGuanYu, "quality: 7 level: 53") + "point_reset_times: 1");  // 12 points
+    auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
+    tap(panel, "recommend");
+    EXPECT_EQ(planned(panel), "+6.0+0.0+3.0+3.0");
+    EXPECT_EQ(textOf(panel, "num"), "0");
+    // What the other rows leave is the end of a bar, however quick the finger.
+    tap(panel, "item1.jianlight");
+    slide(panel, 2, 0, 1);
+    EXPECT_EQ(planned(panel), "+5.0+1.0+3.0+3.0");
+    EXPECT_NEAR(panel.need<Slider>("item2.slider").getValue(), 1 / 12.f, 1e-4);
+    tap(panel, "sure");
+    EXPECT_SENT("msgc10408", "card_id: " + uid(kGuanYu) + " point_list: 5 point_list: 1 point_list: 3 point_list: 3");
+    reply<msg::msgs10408>(card(kGuanYu, "point_list: 5 point_list: 1 point_list: 3 point_list: 3", "card"));
+    EXPECT_EQ(tips(), (Strings{"配点成功"}));
+    EXPECT_EQ(planned(panel), "+0.0+0.0+0.0+0.0");
+    EXPECT_EQ(textOf(panel, "num2"), "12");
+    tap(panel, "wash");
+    EXPECT_SENT("msgc10409", "card_id: " + uid(kGuanYu));
+    reply<msg::msgs10409>(card(kGuanYu, "", "card"));
+    EXPECT_EQ(textOf(panel, "num"), "12");
+    EXPECT_EQ(textOf(panel, "price"), "20");
+}
+
+TEST_F(HeroDialogsTest, APlanOutlastsWhatOthersDoToTheHero) {
+    own(card(kGuanYu, "quality: 7 level: 53"));
+    auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
+    tap(panel, "item1.addlight");
+    heroes().notifyObservers(&HeroObserver::onAddAttrPoint, kGuanYu);  // he has awakened
+    EXPECT_TRUE(tips().empty());
+    EXPECT_EQ(planned(panel), "+1.0+0.0+0.0+0.0");
+}
+
+TEST_F(HeroDialogsTest, AResetAsksForFreeHeroesWithoutBurden) {
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 123 num: 2 } bag_item_list { id: 2 type_id: 30001 num: 1 }");
+    own(card(kGuanYu, "quality: 7 level: 9 starLv: 3 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) + card(kGuanPing) +
+        card(kZhaoYun, "quality: 6 level: 9 equips_pos: 1 equips_id: 2") + card(kZhangFei, "quality: 7 level: 9"));
+    const std::pair<int, const char*> refusals[] = {{kGuanYu, "请先卸下副将在进行重置"},
+                                                    {kZhaoYun, "请先卸下装备再进行重置"}};
+    for (const auto& [id, text] : refusals) {
+        auto& panel = open<ResetPanel>({.heroId = id});
+        tap(panel, "confirm");
+        EXPECT_EQ(tips(), (Strings{text}));
+        EXPECT_NOTHING_SENT();
+        wait(2);
+    }
+    auto& panel = open<ResetPanel>({.heroId = kZhangFei});
+    EXPECT_EQ(textOf(panel, "price"), "1/2");
+    tap(panel, "confirm");  // a card needs no question
+    EXPECT_SENT("msgc10416", "card_id: " + uid(kZhangFei));
+    reply<msg::msgs10416>("card_id: " + uid(kZhangFei));
+    wait(1);
+    EXPECT_EQ(scene().getDialog<ResetPanel>(), nullptr);
+}
+
+TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
+    setLord(30);
+    push<msg::msgs11200>("rank_level: 12");
+    own(card(kGuanYu, "quality: 7 starLv: 4") + card(kZhaoYun, "quality: 6") + card(kGuanPing, "quality: 4"));
+    auto& panel = open<HeroPanel>({.heroId = kGuanYu, .tab = "legion"});
+    const std::string tab = "LegionTabNode.";
+    EXPECT_TRUE(isShown(panel, tab + "lock1"));
+    tap(panel, tab + "need1");
+    EXPECT_EQ(scene().getDialog<LegionSelectPanel>(), nullptr);
+    reply<msg::msgs10402>(card(kGuanYu, "quality: 7 starLv: 5", "card"));
+    EXPECT_FALSE(isShown(panel, tab + "lock1"));  // the star opened it
+    wait(2);
+    ASSERT_NE(scene().getDialog("UpgradeStarPanel"), nullptr);
+    scene().getDialog("UpgradeStarPanel")->close();
+    wait(1);
+    forget();
+
+    tap(panel, tab + "need1");
+    wait(1);
+    auto* chooser = scene().getDialog<LegionSelectPanel>();
+    ASSERT_NE(chooser, nullptr);
+    tap(*chooser, "ScrollView.updateItem1");  // recommended ones have a row of their own
+    EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kGuanPing));
+    wait(1);
+    reply<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kGuanPing), "card"));
+    EXPECT_EQ(textOf(panel, tab + "legion1.legion1"), "关平");
+    tap(panel, tab + "need1.LegionItemView.close");
+    EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
+}
+
+TEST_F(HeroDialogsTest, WhoLeavesTheLineUpForItBecomesADeputy) {
+    own(card(kGuanYu, "quality: 7 starLv: 5") + card(kZhaoYun, "quality: 6") +
+        card(kHuangZhong, "quality: 5 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) + card(kGuanPing));
+    push<msg::msgs10702>("card_list: " + uid(kZhaoYun) + " card_list: " + uid(kHuangZhong));
+    auto& chooser = open<LegionSelectPanel>({.heroId = kGuanYu, .pos = 1});
+    const auto recommended = [&](int heroId) -> Node& {
+        const auto& legion = hero(kGuanYu).getConfig().legion;
+        const auto place = std::ranges::find(legion, heroId) - legion.begin();
+        return *chooser.need("recommend").getChildren().at(static_cast<size_t>(place));
+    };
+    // Who can't be one anyway isn't asked to leave.
+    tap(recommended(kHuangZhong));
+    EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
+    tap(recommended(kZhaoYun));
+    wait(1);
+    ASSERT_NE(scene().getDialog("ConfirmPanel"), nullptr);
+    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc10702");
+    reply<msg::msgs10702>("card_list: " + uid(kHuangZhong));
+    EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kZhaoYun));
+}

@@ -1,0 +1,143 @@
+#include "Hero/HeroItemView.h"
+#include "Hero/HeroListPanel.h"
+#include "Hero/HeroPanel.h"
+#include "Queues/HeroListManager.h"
+#include "platform/ScrollView.h"
+#include "proto/Match.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+using Ids = std::vector<int>;
+
+class HeroListTest : public HeroTest {
+protected:
+    HeroListManager& lists() { return HeroListManager::instance(); }
+    static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
+    // The cards on the screen, from the first.
+    Ids shown(const Node& panel) {
+        Ids ids;
+        for (int i = 1; auto* view = panel.find<HeroItemView>("heroList.updateItem" + std::to_string(i)); ++i) {
+            if (view->isVisible()) ids.push_back(view->getHeroId());
+        }
+        return ids;
+    }
+    HeroListPanel& open() {
+        auto& panel = scene().openDialog<HeroListPanel>();
+        wait(1);
+        return panel;
+    }
+};
+
+}  // namespace
+
+TEST_F(HeroListTest, AQueueMayComeBeforeItsHeroes) {
+    push<msg::msgs10208>("queue_list { index: 2 name: 'van' card_id: " + uid(kCaoCao) + " card_id: " + uid(kGuanYu) +
+                         " card_id: " + uid(kCaoCao) + " }");
+    EXPECT_EQ(lists().getList(2)->getHeroList(), Ids());
+    own(card(kGuanYu) + card(kCaoCao));
+    forget();
+    EXPECT_EQ(lists().getList(2)->getHeroList(), (Ids{kCaoCao, kGuanYu}));
+    lists().onEditListNameRequest(2, "rear");
+    EXPECT_SENT("msgc10207", "index: 2 name: \"rear\" card_id: " + uid(kCaoCao) + " card_id: " + uid(kGuanYu));
+    reply<msg::msgs10207>("err_code: 10401");
+    EXPECT_EQ(lists().getList(2)->getName(), "van");
+    reply<msg::msgs10207>("queue { index: 2 name: 'rear' }");
+    EXPECT_EQ(lists().getList(2)->getName(), "rear");
+    EXPECT_EQ(lists().getList(2)->getHeroList(), Ids());
+}
+
+TEST_F(HeroListTest, QueuesOpenByLevelTierOrTheServersWord) {
+    const auto open = [this] {
+        std::string all;
+        for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) all += lists().getList(i)->isOpen() ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(open(), "000000");
+    setLord(30);
+    EXPECT_EQ(open(), "110000");
+    push<msg::msgs11200>("rank_level: 12");
+    EXPECT_EQ(open(), "111100");
+    reply<msg::msgs10206>("index: 6");
+    EXPECT_EQ(open(), "111101");
+    EXPECT_EQ(lists().getList(0), nullptr);
+    EXPECT_EQ(lists().getList(7), nullptr);
+}
+
+TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
+    setLord(30);
+    own(card(kZhaoYun, "quality: 6") +
+        card(kGuanYu, "quality: 7 level: 9 starLv: 5 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) +
+        card(kGuanPing, "quality: 4 primary: " + uid(kGuanYu)) + card(kZhangFei, "quality: 7"));
+    auto& panel = open();
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(textOf(panel, "count"), "4名");
+    EXPECT_EQ(textOf(panel, "heroList.updateItem1.corps"), "《关羽军团》");
+    EXPECT_FALSE(isShown(panel, "heroList.updateItem2.corps"));
+    tap(panel, "select");
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kGuanPing, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
+
+    // One who becomes a deputy says so at once, and where he stood as well.
+    reply<msg::msgs10405>(card(kGuanYu, "deputy_pos: 1 deputy_id: " + uid(kZhaoYun), "card"));
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei, kGuanPing}));
+    EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
+    EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
+}
+
+TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
+    setLord(30);
+    own(card(kGuanYu, "quality: 7 level: 9") + card(kZhangFei, "quality: 7 level: 2") +
+        card(kZhaoYun, "quality: 6 level: 1 starLv: 4"));
+    auto& panel = open();
+    const auto marks = [&] {
+        std::string all;
+        for (int i = 1; i <= 3; ++i)
+            all += isShown(panel, "heroList.updateItem" + std::to_string(i) + ".up") ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(marks(), "000");
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 35 }");  // a phase, from level 3 on
+    EXPECT_EQ(marks(), "100");
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 0 } bag_item_list { id: 6 type_id: 20005 num: 20 }");
+    EXPECT_EQ(marks(), "001");
+}
+
+TEST_F(HeroListTest, AChosenQueueStaysAndIsPagedThrough) {
+    setLord(30);
+    own(card(kGuanYu) + card(kZhangFei) + card(kZhaoYun));
+    push<msg::msgs10208>("queue_list { index: 1 name: 'van' card_id: " + uid(kZhaoYun) + " card_id: " + uid(kZhangFei) +
+                         " }");
+    auto& panel = open();
+    tap(panel, "listbtnxiala");
+    EXPECT_TRUE(isShown(panel, "queue_list.rows.selectbg2"));
+    EXPECT_FALSE(isShown(panel, "queue_list.rows.selectbg3"));
+    tap(panel, "queue_list.rows.selectbg1");
+    EXPECT_EQ(shown(panel), (Ids{kZhaoYun, kZhangFei}));
+    panel.close();
+    wait(1);
+    auto& again = open();
+    EXPECT_EQ(textOf(again, "name"), "van");
+    tap(again, "heroList.updateItem1.bg");
+    auto* hero = scene().getDialog<HeroPanel>();
+    ASSERT_NE(hero, nullptr);
+    EXPECT_FALSE(isShown(*hero, "zuo"));
+    tap(*hero, "you");
+    EXPECT_EQ(hero->getHeroId(), kZhangFei);
+    EXPECT_FALSE(isShown(*hero, "you"));
+}
+
+TEST_F(HeroListTest, ANewSaintLevelIsShownOnceAndWhenItIsThere) {
+    setLord(60);
+    own(card(kGuanYu, "level: 60 starLv: 25"));
+    ASSERT_TRUE(heroes().getSaintInfo().canUpgradeSaintLev());
+    auto& panel = open();
+    forget();
+    tap(panel, "wusheng.button");
+    EXPECT_SENT("msgc10421", "up_saint_level: 1");
+    EXPECT_EQ(scene().getDialog("SaintUpgradePanel"), nullptr);
+    reply<msg::msgs10421>("saint_level: 1");
+    EXPECT_NE(scene().getDialog("SaintUpgradePanel"), nullptr);
+    EXPECT_EQ(textOf(panel, "wusheng.level"), "1级");
+}

@@ -1,0 +1,260 @@
+#include <sstream>
+
+#include "Growth/PieceExchangePanel.h"
+#include "Item/Balance.h"
+#include "Skills/PsvDescripePanel.h"
+#include "Skills/PsvLearnPanel.h"
+#include "Skills/PsvLearnTips.h"
+#include "Skills/PsvResetPanel.h"
+#include "Skills/PsvSideView.h"
+#include "Skills/PsvSkillSolt.h"
+#include "Skills/PsvTransPanel.h"
+#include "Skills/SoltUnlockPanel.h"
+#include "UI/ConfirmPanel.h"
+#include "platform/ScrollView.h"
+#include "proto/hero2.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+using Strings = std::vector<std::string>;
+constexpr int kLowForce = 60035, kHighForce = 60036, kHighGuard = 60012;
+
+class SkillDialogsTest : public HeroTest {
+protected:
+    static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
+    static std::string solts(const std::string& skills) {
+        std::string fields;
+        int pos = 0;
+        std::istringstream words(skills);
+        for (std::string id; words >> id;) {
+            ++pos;
+            if (id != "-") fields += " pos: " + std::to_string(pos) + " skill_id_list: " + id;
+        }
+        return fields;
+    }
+    // Item ids with their counts.
+    void setBag(const std::vector<std::pair<int, int>>& items) {
+        std::string bag;
+        for (const auto& [id, count] : items)
+            bag += "bag_item_list { id: " + std::to_string(id) + " type_id: " + std::to_string(id) +
+                   " num: " + std::to_string(count) + " } ";
+        push<msg::msgs10600>(bag);
+    }
+    void setDiamonds(int diamonds) {
+        push<msg::msgs10200>("id: 1 level: 60 diamond: " + std::to_string(diamonds));
+        forget();
+    }
+    template <class D>
+    D& open(typename D::Args args) {
+        D& dialog = scene().openDialog<D>(std::move(args));
+        wait(1);
+        forget();
+        return dialog;
+    }
+    template <class D>
+    D& opened() {
+        wait(0.5f);
+        D* dialog = scene().getDialog<D>();
+        if (!dialog) throw std::runtime_error("it isn't open");
+        return *dialog;
+    }
+};
+
+}  // namespace
+
+// ---------------------------------------------------------------- slots
+
+TEST_F(SkillDialogsTest, ATapOnASlotDoesWhatItIsReadyFor) {
+    own(card(kGuanYu, "quality: 7 level: 25" + solts("60012 0")));
+    auto& panel = open<PsvTransPanel>({});  // any dialog that can hold slots
+    auto& view = panel.add(create<PsvSoltView>());
+    view.setPosition(480, 270);
+    view.setModel(hero(kGuanYu).getSoltByPos(4));
+    tap(view);
+    EXPECT_EQ(tips(), (Strings{"武将40级解锁"}));
+    view.setModel(hero(kGuanYu).getSoltByPos(2), PsvSoltView::Use::kOnlyOpen);
+    tap(view);
+    EXPECT_FALSE(scene().getDialog<PsvLearnPanel>());
+    view.setModel(hero(kGuanYu).getSoltByPos(2));
+    tap(view);
+    EXPECT_EQ(textOf(opened<PsvLearnPanel>(), "heroName"), "关羽");
+    opened<PsvLearnPanel>().close();
+    wait(0.5f);
+    view.setModel(hero(kGuanYu).getSoltByPos(1));
+    tap(view);
+    auto& book = opened<PsvDescripePanel>();
+    EXPECT_EQ(textOf(book, "title"), "高级固法");
+    EXPECT_EQ(textOf(book, "yizhuangbei"), "关羽");
+    EXPECT_FALSE(isShown(book, "button"));  // a lock belongs to the learning
+}
+
+TEST_F(SkillDialogsTest, ASlotIsOpenedOnceItsCostIsThere) {
+    own(card(kGuanYu, "quality: 7 level: 25" + solts("0")));
+    push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
+    setBag({{kGuanYu + 10000, 9}});
+    auto& panel = open<SoltUnlockPanel>({.heroId = kGuanYu, .solt = 2});
+    EXPECT_EQ(textOf(panel, "title"), "解锁第2被动技能槽位");
+    EXPECT_EQ(textOf(panel, "need1.value"), "9/10");
+    EXPECT_FALSE(isShown(panel, "need3"));
+    tap(panel, "queding");
+    EXPECT_EQ(tips(), (Strings{"条件未满足，无法解锁"}));
+    tap(panel, "need1.go");
+    opened<PieceExchangePanel>().close();
+    setBag({{kGuanYu + 10000, 10}});
+    push<msg::msgs10601>();
+    wait(1);
+    EXPECT_FALSE(isShown(panel, "need1.go"));
+    tap(panel, "queding");
+    EXPECT_SENT("msgc10419", "card_id: " + uid(kGuanYu) + " skill_pos: 2");
+    EXPECT_TRUE(panel.isClosing());
+}
+
+// ---------------------------------------------------------------- learning
+
+TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
+    own(card(kGuanYu, "quality: 7 level: 45" + solts("60012 60037")));
+    setBag({{kLowForce, 3}, {kHighForce, 3}});
+    setDiamonds(300);
+    auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
+    tap(panel, "tab2");
+    EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "低级智力");  // he knows it
+    EXPECT_TRUE(isShown(panel, "bookList.updateItem1.xuehui"));
+    tap(panel, "learn.xuexibutton");
+    EXPECT_EQ(tips(), (Strings{"已学会该技能"}));
+    wait(1);
+    tap(panel, "bookList.updateItem2");
+    tap(panel, "learn.xuexibutton");
+    auto& question = opened<PsvLearnTips>();
+    EXPECT_EQ(textOf(question, "text"), "是否确定让<New7>关羽<A0>学习技能<New9>低级武力<A0>吗？");
+    EXPECT_TRUE(isShown(question, "tishi"));
+    tap(question, "prices.notips");
+    tap(question, "ok");
+    EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60035");
+    push<msg::msgs10407>(card(kGuanYu, "quality: 7 level: 45" + solts("60012 60035")));
+    push<msg::msgs10601>("bag_item_list { id: 60035 type_id: 60035 num: 2 }");
+    reply<msg::msgs10418>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
+    EXPECT_SENT("msgc10444", "");
+    EXPECT_EQ(textOf(panel, "lost"), "失去 低级智力");
+    EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "低级武力");
+    wait(1);
+
+    // With a lock it asks again, and takes what the lock costs.
+    tap(panel, "solts.skill1");
+    tap(opened<PsvDescripePanel>(), "button");
+    tap(opened<ConfirmPanel>(), "ok");
+    wait(1);
+    EXPECT_TRUE(isShown(panel, "solts.skill1.suoding"));
+    EXPECT_TRUE(isShown(panel, "learn.lockbook.spend"));
+    panel.need<ScrollView>("bookList").scrollToBottom();
+    tap(panel, "tab3");  // another list is seen from its top
+    tap(panel, "bookList.updateItem2");
+    tap(panel, "learn.xuexibutton");
+    EXPECT_EQ(textOf(opened<PsvLearnTips>(), "prices.note"), "当前武将已进行技能锁定，学习技能时需要消耗300 元宝");
+    setDiamonds(299);
+    tap(opened<PsvLearnTips>(), "ok");
+    EXPECT_NOTHING_SENT();
+    scene().getTopDialog()->close();  // the way to more diamonds
+    wait(1);
+    setDiamonds(300);
+    tap(opened<PsvLearnTips>(), "ok");
+    EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036 lock_pos: 1");
+    reply<msg::msgs10418>("err_code: 10418");
+
+    panel.close();
+    wait(1);
+    EXPECT_EQ(hero(kGuanYu).getPsvSlotLock(), 0);
+    forget();
+    auto& again = open<PsvLearnPanel>({.heroId = kGuanYu});
+    tap(again, "tab3");
+    tap(again, "bookList.updateItem2");
+    tap(again, "learn.xuexibutton");  // the question without a lock was declined
+    wait(1);
+    EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
+}
+
+TEST_F(SkillDialogsTest, TheListsFollowDeputiesAndTheBag) {
+    own(card(kGuanYu, "quality: 7 level: 45 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) +
+        card(kGuanPing, "quality: 4 primary: " + uid(kGuanYu)) + card(kLiuBei, "quality: 7"));
+    auto& panel = open<PsvLearnPanel>({.heroId = kGuanPing});
+    EXPECT_EQ(textOf(panel, "heroName"), "关平");
+    tap(panel, "deputies");
+    EXPECT_EQ(textOf(panel, "heroName"), "关羽");
+    tap(panel, "owned");
+    wait(1);
+    EXPECT_FALSE(isShown(panel, "learn.book"));
+    tap(panel, "learn.xuexibutton");
+    EXPECT_EQ(tips(), (Strings{"请选择技能书"}));
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 60036 num: 1 }");
+    wait(1);
+    EXPECT_EQ(textOf(panel, "bookList.updateItem1.name"), "高级武力");
+}
+
+// ---------------------------------------------------------------- transfer and reset
+
+TEST_F(SkillDialogsTest, APreviewLeavesTheHeroesAloneAndNamesThePrice) {
+    own("skill_move_times: 3 " + card(kGuanYu, "quality: 7 level: 45" + solts("60012 0 60036")) +
+        card(kZhangFei, "quality: 7 level: 45" + solts("60037 60035")));
+    setDiamonds(600);
+    auto& panel = open<PsvTransPanel>({.sourceId = kGuanYu});
+    tap(panel, "confirm");
+    EXPECT_EQ(tips(), (Strings{"请选择武将"}));
+    wait(1);
+    tap(panel, "target.need");
+    tap(*scene().getDialog("StageSelectHeroPanel"), "CardScrollView.updateItem1");
+    wait(1);
+    EXPECT_TRUE(isShown(panel, "target.solts.skill1.risk"));
+    tap(panel, "confirm");
+    EXPECT_EQ(tips(), (Strings{"目标武将的技能槽尚未解锁"}));
+    push<msg::msgs10407>(card(kZhangFei, "quality: 7 level: 45" + solts("60037 60035 0")));
+    wait(1);
+    const int64_t power = hero(kZhangFei).getFightPower();
+    tap(panel, "confirm");
+    auto& preview = opened<PsvTransResultPreviewPanel>();
+    EXPECT_TRUE(isShown(preview, "solts.skill3.fresh"));
+    EXPECT_TRUE(isShown(preview, "solts.skill2.tianjiajineng"));  // the source had nothing there
+    EXPECT_TRUE(isShown(preview, "lost.skills.cell2"));
+    EXPECT_NE(textOf(preview, "cardPlace.card.power"), std::to_string(power));
+    EXPECT_EQ(hero(kZhangFei).getFightPower(), power);
+    EXPECT_EQ(heroes().getPsvSkill(kHighGuard)->getHeroCount(), 1);
+
+    const auto priceOf = [&] { return preview.need<Cost>("price.cost").getItem(); };
+    EXPECT_EQ(priceOf().count, 600);
+    tap(preview, "confirm");
+    tap(*scene().getTopDialog()->getTopDialog()->getTopDialog(), "ok");
+    EXPECT_SENT("msgc10423", "source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei));
+    reply<msg::msgs10423>("source_cardID: " + uid(kGuanYu) + " target_cardID: " + uid(kZhangFei));
+    EXPECT_TRUE(isShown(panel, "source.need"));
+    wait(5);
+    EXPECT_FALSE(scene().getDialog<PsvTransResultPreviewPanel>());
+}
+
+TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
+    own(card(kGuanYu, "quality: 7 level: 45 starLv: 20" + solts("60012 0 0 - 0")));
+    auto& panel = open<PsvResetPanel>({.heroId = kGuanYu});
+    EXPECT_TRUE(isShown(panel, "left.solts.skill2.kept"));
+    EXPECT_TRUE(isShown(panel, "right.solts.skill2.unlock"));
+    EXPECT_FALSE(isShown(panel, "left.solts.skill1.kept"));
+    tap(panel, "reset");
+    auto& question = opened<PsvResetConfirmPanel>();
+    // 10 and 15 pieces, eight for each; the fifth slot took gold and diamonds in their place.
+    EXPECT_EQ(textOf(question, "items.cell1.item.count"), "10万");
+    EXPECT_EQ(textOf(question, "items.cell2.item.count"), "100");
+    EXPECT_EQ(textOf(question, "items.cell3.item.count"), "200");
+    tap(question, "ok");
+    EXPECT_SENT("msgc10437", "card_id: " + uid(kGuanYu));
+    reply<msg::msgs10437>("card_id: " + uid(kGuanYu));
+    EXPECT_TRUE(isShown(panel, "left.solts.skill2.unlock"));
+    wait(1);
+    tap(panel, "reset");
+    EXPECT_EQ(tips(), (Strings{"没有可以重置的技能槽"}));
+    push<msg::msgs10407>(card(kGuanYu, "quality: 7 level: 45" + solts("60012 0")));
+    wait(1);
+    tap(panel, "reset");
+    tap(opened<PsvResetConfirmPanel>(), "cancel");
+    EXPECT_NOTHING_SENT();
+    wait(1);
+    tap(panel, "left.card.cancel");
+    EXPECT_TRUE(isShown(panel, "left.need"));
+    EXPECT_FALSE(isShown(panel, "right.need"));  // where nobody can be put
+}

@@ -1,0 +1,134 @@
+#include "ArmyArrays/ArmyTacticalManager.h"
+#include "Battle/AttrType.h"
+#include "proto/Armytactical.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+// A lord of level 66: two of the four arrays are his.
+class ArmyTacticalTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        setLord(66);
+        own(card(kGuanYu, "level: 60") + card(kLiuBei, "level: 30") + card(kZhangFei, "level: 1"));
+    }
+    static std::string array(int id, int power, int level, int stage, const std::string& heroes = {}) {
+        return "armytactical_list { armytactical_id: " + std::to_string(id) + " fight_power: " + std::to_string(power) +
+               " level: " + std::to_string(level) + " stage: " + std::to_string(stage) + " card_id_list: [" + heroes +
+               "] } ";
+    }
+    void hold(int count) {
+        push<msg::msgs10600>("bag_item_list { id: 1 type_id: 298 num: " + std::to_string(count) + " }");
+    }
+    static const ArmyTactical& first() { return ArmyTacticalManager::instance().getArmyTactical(1); }
+    double maxHp(int heroId) { return hero(heroId).getAttr(AttrType::kMaxHp); }
+    Node& openTab() {
+        Dialog& panel = *scene().openDialog("Awake.LordPanel", {{"tab", 4}});
+        wait(0.5f);
+        forget();
+        return panel.need("page.ArmyTacticalView");
+    }
+    Dialog& openEditor(int array = 1) {
+        Dialog& panel = *scene().openDialog("ArmyTactical.ArmyTactQueuePanel", {{"array", array}});
+        wait(0.5f);
+        return panel;
+    }
+    static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
+};
+
+}  // namespace
+
+TEST_F(ArmyTacticalTest, TheNextLevelTakesPowerTheNextStageFlagsAndALord) {
+    reply<msg::msgs14400>(array(1, 49999, 0, 0));
+    EXPECT_FALSE(first().isCanUpLevel());
+    reply<msg::msgs14400>(array(1, 50000, 0, 0));
+    EXPECT_TRUE(first().isCanUpLevel());
+    reply<msg::msgs14400>(array(1, 9000000, 50, 0));
+    EXPECT_FALSE(first().isCanUpLevel());
+
+    hold(199);
+    EXPECT_FALSE(first().isCanUpStage());
+    hold(200);
+    EXPECT_TRUE(first().isCanUpStage());
+    setLord(59);
+    EXPECT_FALSE(first().isCanUpStage());
+    setLord(66);
+    reply<msg::msgs14400>(array(1, 0, 0, 5));
+    EXPECT_FALSE(first().isCanUpStage());
+}
+
+TEST_F(ArmyTacticalTest, AllHeroesGainFromTheArraysThatAreOpen) {
+    const double before = maxHp(kGuanYu);
+    reply<msg::msgs14400>(array(1, 0, 1, 0) + array(3, 0, 50, 5));
+    EXPECT_NEAR(maxHp(kGuanYu) - before, 17.85, 1e-6);
+    reply<msg::msgs14402>("armytactical_id: 1 level: 1 stage: 2");
+    EXPECT_NEAR(maxHp(kGuanYu) - before, 20.5275, 1e-6);
+    reply<msg::msgs14400>(array(1, 0, 0, 5));
+    EXPECT_NEAR(maxHp(kGuanYu), before, 1e-6);
+}
+
+TEST_F(ArmyTacticalTest, TheyAreAskedForOnceALordHasPassedTheirLevel) {
+    setLord(59);
+    forget();
+    ArmyTacticalManager::instance().onArmyTactInfoRequest();
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs10201>("type: 4 value: 61");
+    std::string asked;
+    for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) asked += sent;
+    EXPECT_NE(asked.find("msgc14400"), std::string::npos) << asked;
+}
+
+TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
+    hold(200);
+    reply<msg::msgs14400>(array(1, 50000, 0, 0, uid(kGuanYu)) + array(2, 10, 0, 5));
+    Node& tab = openTab();
+    EXPECT_EQ(textOf(tab, "field.power"), "50000/50000");
+    EXPECT_TRUE(isShown(tab, "field.hero1.hero"));
+    EXPECT_TRUE(isShown(tab, "field.hero2.add"));
+    tap(tab, "btnRefresh");
+    EXPECT_SENT("msgc14403", "armytactical_id: 1");
+    reply<msg::msgs14403>("armytactical_id: 1 fight_power: 50000 level: 1");
+    EXPECT_EQ(textOf(tab, "steps.now.attributes.updateItem1.value"), "17");
+    EXPECT_EQ(textOf(tab, "steps.next.attributes.updateItem1.value"), "37");
+    EXPECT_TRUE(isShown(tab, "field.hero1.hero"));
+    tap(tab, "btnRefresh");
+    EXPECT_NOTHING_SENT();
+    tap(tab, "btnStage");
+    EXPECT_SENT("msgc14402", "armytactical_id: 1");
+    reply<msg::msgs14402>("armytactical_id: 1 fight_power: 50000 level: 1 stage: 1");
+
+    tap(tab, "arrays.array3");
+    EXPECT_EQ(tips(), std::vector<std::string>{"72级解锁"});
+    tap(tab, "arrays.array2");
+    EXPECT_FALSE(isShown(tab, "btnStage"));
+    EXPECT_TRUE(isShown(tab, "lbMaxStage"));
+}
+
+TEST_F(ArmyTacticalTest, ASingleAttributeIsShownWithWhatItsStageMakesOfIt) {
+    setLord(78);
+    reply<msg::msgs14400>(array(4, 0, 50, 4));
+    Node& tab = openTab();
+    tap(tab, "arrays.array4");
+    EXPECT_EQ(textOf(tab, "steps.now.attributes.updateItem1.value"), "2.00%");
+    EXPECT_EQ(textOf(tab, "stage.effect"), "助阵效果：<A0>130%（全体武将伤害减免：2.60%）");
+    EXPECT_EQ(textOf(tab, "next.effect"), "助阵效果：<A7>150%");  // there is no next level
+    EXPECT_FALSE(isShown(tab, "steps.next"));
+    EXPECT_TRUE(isShown(tab, "yimanji"));
+}
+
+TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
+    reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kGuanYu) + ", " + uid(kZhangFei)) + array(2, 0, 0, 0));
+    auto& panel = openEditor();
+    tap(panel, "save");  // nothing has changed
+    EXPECT_NOTHING_SENT();
+    tap(panel, "team.hero1.itembg");
+    tap(panel, "teams.team2");
+    tap(panel, "heroList.updateItem3.hero.itembg");
+    EXPECT_EQ(tips(), std::vector<std::string>{"该武将已上阵"});
+    tap(panel, "heroList.updateItem1.hero.itembg");
+    tap(panel, "save");
+    EXPECT_SENT("msgc14401", "armytactical_id: 1 card_id_list: " + uid(kZhangFei));
+    EXPECT_SENT("msgc14401", "armytactical_id: 2 card_id_list: " + uid(kGuanYu));
+    EXPECT_TRUE(panel.isOpen());
+}

@@ -1,0 +1,118 @@
+#include <nlohmann/json.hpp>
+
+#include "Battle/AttrType.h"
+#include "KingWay/GameKingWayManager.h"
+#include "proto/Kingly.pb.h"
+#include "support/HeroTest.h"
+
+using namespace AttrType;
+
+namespace {
+
+using Strings = std::vector<std::string>;
+
+// A lord of level 59 with all that the king way takes.
+class KingWayTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        push<msg::msgs10200>("id: 1 level: 59 gold: 90000000");
+        push<msg::msgs10600>(
+            "bag_item_list { id: 1 type_id: 152 num: 900 } bag_item_list { id: 2 type_id: 153 num: 9000 } "
+            "bag_item_list { id: 3 type_id: 154 num: 900 }");
+        own(card(kGuanYu));
+    }
+    // The levels of the virtues of a stage, in their order.
+    static std::string info(int passed, int stage, const std::vector<int>& levels) {
+        std::string text =
+            "kingly_way_info { break_stage: " + std::to_string(passed) + " stage: " + std::to_string(stage) + " ";
+        for (size_t i = 0; i < levels.size(); ++i)
+            text += "id_list: " + std::to_string(stage * 1000 + (static_cast<int>(i) + 1) * 100 + levels[i]) + " ";
+        return text + "}";
+    }
+    void tell(int passed, int stage, const std::vector<int>& levels = {}) {
+        push<msg::msgs12700>(info(passed, stage, levels));
+    }
+    Node& open() {
+        Node& panel = *scene().openDialog("Awake.LordPanel", {{"tab", 1}});
+        wait(0.5f);
+        forget();
+        return panel.need("page.KingWayTab");
+    }
+    GameKingWayManager& way = GameKingWayManager::instance();
+};
+
+}  // namespace
+
+TEST_F(KingWayTest, NoVirtueRisesAboveTheOneBeforeIt) {
+    tell(0, 1, {3, 3, 2});
+    const GameKingWay& stage = way.getKingWay();
+    EXPECT_EQ(stage.getLvMaxCanLock(), 4);
+    EXPECT_TRUE(stage.getlvCanUpdate(1));
+    EXPECT_FALSE(stage.getlvCanUpdate(2));
+    EXPECT_TRUE(stage.getlvCanUpdate(3));
+    EXPECT_FALSE(stage.getlvCanUpdate(5));
+    tell(0, 1, {4});  // what it doesn't name stays
+    EXPECT_TRUE(stage.getlvCanUpdate(2));
+}
+
+TEST_F(KingWayTest, ABreakThroughAddsItsBonusAndTheTalent) {
+    const double strength = hero(kGuanYu).getAttr(kPower), first = hero(kGuanYu).getAttr(kFirst);
+    tell(0, 1, {5, 5, 5, 5, 5, 5});
+    EXPECT_EQ(hero(kGuanYu).getAttr(kPower), strength + 15);
+    EXPECT_EQ(hero(kGuanYu).getAttr(kFirst), first);
+    tell(1, 2);
+    EXPECT_EQ(hero(kGuanYu).getAttr(kPower), strength + 30);
+    EXPECT_EQ(hero(kGuanYu).getAttr(kFirst), first + 6);
+    EXPECT_EQ(way.getKingWay().getId(), 2);
+}
+
+TEST_F(KingWayTest, ItsDotGoesOutOnlyAfterTheLastBreakThrough) {
+    tell(2, 3, {10, 10, 10, 10, 10, 10});
+    EXPECT_TRUE(way.kingWayCanUp());
+    tell(3, 3);
+    EXPECT_FALSE(way.kingWayCanUp());
+    EXPECT_EQ(way.getKingWay().getId(), 3);
+    EXPECT_EQ(way.getNexKingWay(way.getKingWay()), nullptr);
+}
+
+TEST_F(KingWayTest, ThePageSaysWhatHoldsAVirtueBack) {
+    tell(0, 1, {2, 2});
+    Node& page = open();
+    EXPECT_TRUE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
+    push<msg::msgs10201>("type: 9 value: 100");  // the gold is gone
+    EXPECT_FALSE(isShown(page, "hero.btnNode.xiaoyuan1.jiantou"));
+    push<msg::msgs10201>("type: 9 value: 90000000");
+    tap(page, "hero.btnNode.xiaoyuan5");
+    EXPECT_EQ(tips(), Strings{"请先激活智"});
+    wait(3);
+    tap(page, "hero.btnNode.xiaoyuan2");
+    tap(page, "xiaohao.buttonshengji");
+    EXPECT_EQ(tips(), Strings{"请先升级仁"});
+    wait(3);
+    tap(page, "hero.btnNode.xiaoyuan1");
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 153 num: 149 }");
+    tap(page, "xiaohao.buttonyijianshengji");
+    EXPECT_EQ(tips().back(), "天子印不足");
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 153 num: 150 }");
+    tap(page, "xiaohao.buttonyijianshengji");
+    EXPECT_SENT("msgc12701", "op_type: 2 morality_id: 1");
+    reply<msg::msgs12701>("op_type: 2 " + info(0, 1, {3, 2}));
+    EXPECT_EQ(textOf(page, "steps.now.caption"), "【Lv.3属性】");
+}
+
+TEST_F(KingWayTest, ARefusedBreakThroughCanBeTriedAgain) {
+    tell(0, 1, {5, 5, 5, 5, 5, 5});
+    Node& page = open();
+    for (const char* answer : {"err_code: 10601", ""}) {
+        tap(page, "xiaohao.buttontupo");
+        EXPECT_SENT("msgc12701", "op_type: 3 morality_id: 6");
+        if (*answer) reply<msg::msgs12701>(answer);
+    }
+    reply<msg::msgs12701>("op_type: 3 " + info(1, 2, {}));
+    EXPECT_EQ(textOf(page, "jie"), "一阶·无名小卒");  // until the virtues have gathered
+    wait(5);
+    EXPECT_EQ(textOf(page, "jie"), "二阶·泛泛之辈");
+    EXPECT_TRUE(scene().find("KingWaySucessPanel"));
+}

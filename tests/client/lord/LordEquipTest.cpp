@@ -1,0 +1,219 @@
+#include <nlohmann/json.hpp>
+
+#include "Battle/AttrType.h"
+#include "LordEquip/LordEquipManager.h"
+#include "LordEquip/LordEquipWorth.h"
+#include "Player/InitData.h"
+#include "platform/Widgets.h"
+#include "proto/Fuwen.pb.h"
+#include "proto/type2.pb.h"
+#include "support/HeroTest.h"
+
+using namespace AttrType;
+
+namespace {
+
+using Strings = std::vector<std::string>;
+
+// A lord of level 65 with two helmets, a weapon and a stone for it in the bag.
+class LordEquipTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        setLord(65);
+        own(card(kGuanYu));
+        push<msg::msgs10600>(
+            "bag_item_list { id: 1 type_id: 110114 num: 1 } bag_item_list { id: 2 type_id: 110115 num: 1 } "
+            "bag_item_list { id: 3 type_id: 110215 num: 1 } bag_item_list { id: 5 type_id: 110154 num: 1 } "
+            "bag_item_list { id: 6 type_id: 120051 num: 1 msg_alabaster_info { attr_type_list: 101 "
+            "attr_quality_list: 1 attr_value_list: 40 } }");
+        tellAll("");
+    }
+    void tellAll(const std::string& info) {
+        reply<msg::msgs10459>("msg_role_equip_info { " + info + " }");
+        forget();
+    }
+    static std::string grown(int level, int breach, int first = 1) {
+        std::string all;
+        for (int pos = 1; pos <= 8; ++pos)
+            all += "open_pos_list { pos: " + std::to_string(pos) +
+                   " strength_level: " + std::to_string(pos == 1 ? std::max(level, first) : level) +
+                   " breakthrough_level: " + std::to_string(breach) + " } ";
+        return all;
+    }
+    Node& open(int tab) {
+        auto& panel = *scene().openDialog("Awake.LordEquipPanel", {{"tabs", tab}});
+        wait(0.5f);
+        forget();
+        return panel;
+    }
+    void own(int itemId, int64_t count) {
+        push<msg::msgs10601>("bag_item_list { id: " + std::to_string(itemId) + " type_id: " + std::to_string(itemId) +
+                             " num: " + std::to_string(count) + " }");
+    }
+    using HeroTest::own;
+    double attackOf(int heroId) { return hero(heroId).getAttr(kPhyAttack); }
+    LordEquipManager& lord = LordEquipManager::instance();
+};
+
+}  // namespace
+
+// Without it heroes would lack what the lord wears until he looks.
+TEST_F(HeroTest, TheLordsEquipmentIsAskedForOnceItIsOpen) {
+    const auto hasAsked = [this] {
+        const bool found = std::ranges::count(link().sent, 10459, &FakeLink::Sent::command) > 0;
+        forget();
+        return found;
+    };
+    const auto enterAt = [this](int level) {
+        setLord(level);
+        EventDispatcher::instance().dispatcher(init_data_finish);
+    };
+    enterAt(55);
+    EXPECT_FALSE(hasAsked());
+    push<msg::msgs10201>("type: 4 value: 58");  // past the level that opens it
+    EXPECT_TRUE(hasAsked());
+    enterAt(58);
+    EXPECT_TRUE(hasAsked());
+}
+
+TEST_F(LordEquipTest, APositionGivesItsLevelsAndWhatIsWorn) {
+    tellAll("open_pos_list { pos: 1 strength_level: 12 breakthrough_level: 1 } equip_list { pos: 1 item_uid: 1 }");
+    const AttributeMap attrs = lord.getPos(1)->getAttr(110114);
+    EXPECT_NEAR(attrs.at(kMaxHp), 403.2 * 1.1 + 210, 1e-6);
+    EXPECT_NEAR(attrs.at(kPhyAttack), 8.4, 1e-6);
+    const AttributeMap suit = LordEquipWorth::ofSuit(5, 8);
+    EXPECT_NEAR(suit.at(kMaxHpRatio), 0.045, 1e-9);
+    EXPECT_EQ(suit.size(), 3u);
+    EXPECT_EQ(LordEquipWorth::ofSuit(1, 4).size(), 1u);
+    EXPECT_EQ(LordEquipWorth::resonanceOf({{1, {50}}}), 0);  // all of them have to rise
+}
+
+// Heroes, the bag and the page look at the same slots, whatever comes first: the reply, or the bag's news.
+TEST_F(LordEquipTest, HeroesTakeWhatTheLordWearsAtOnce) {
+    const double bare = attackOf(kGuanYu);
+    reply<msg::msgs10448>("pos: 1 item_id: 2");
+    EXPECT_EQ(tips(), Strings{"装备成功"});
+    EXPECT_NEAR(attackOf(kGuanYu), bare + 10.5, 1e-6);
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 110116 num: 1 }");  // it advances
+    EXPECT_NEAR(attackOf(kGuanYu), bare + 12.6, 1e-6);
+    reply<msg::msgs10447>("pos: 5 index: 1 item_id: 6");
+    EXPECT_NEAR(attackOf(kGuanYu), bare + 52.6, 1e-6);
+    EXPECT_TRUE(lord.isInscriptionSet(6));
+    push<msg::msgs10601>("bag_item_list { id: 6 type_id: 120051 num: 1 lock: true }");  // says nothing of attributes
+    EXPECT_NEAR(attackOf(kGuanYu), bare + 52.6, 1e-6);
+    reply<msg::msgs10447>("pos: 5 index: 1 item_id: 0");
+    reply<msg::msgs10448>("pos: 1 item_id: 0");
+    EXPECT_NEAR(attackOf(kGuanYu), bare, 1e-6);
+}
+
+TEST_F(LordEquipTest, OnlyWhatTheLordCanWearIsBetter) {
+    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 2);  // 3 is for level 70
+    EXPECT_EQ(lord.getPos(2)->getBetterEquipUid(), 0);
+    reply<msg::msgs10448>("pos: 1 item_id: 2");
+    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 0);
+    setLord(70);
+    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 3);
+}
+
+TEST_F(LordEquipTest, WhatIsMissingIsNamed) {
+    using enum LorderEquipTip;
+    own(101, 0);
+    const auto up = [this] { return lord.getPos(1)->isCanUp(); };
+    const auto through = [this] { return lord.getPos(1)->isCanBreak(); };
+    push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
+    EXPECT_EQ(up().hint, "材料不足，乌金还缺40");
+    own(312, 1000);
+    own(313, 1000);
+    EXPECT_TRUE(up());
+    tellAll(grown(8, 0, 10));
+    EXPECT_EQ(up().reason, kCondition);
+    EXPECT_EQ(through().hint, "衣服需强化至10级");
+    tellAll(grown(20, 2));
+    EXPECT_EQ(up().hint, "君主等级达到75级后可继续强化");
+    tellAll(grown(50, 5));
+    EXPECT_EQ(up().reason, kFull);
+    EXPECT_EQ(through().reason, kFull);
+}
+
+TEST_F(LordEquipTest, TheSameButtonStrengthensAndBreaksThrough) {
+    push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
+    own(312, 100);
+    own(313, 30);
+    tellAll(grown(9, 0) + "open_pos_list { pos: 2 strength_level: 10 }");
+    Node& page = open(2).need("page.LordEquipStrengthenTab");
+    EXPECT_EQ(textOf(page, "curent") + textOf(page, "coming.next"), "910");
+    EXPECT_TRUE(isShown(page, "item1.raise"));
+    push<msg::msgs10201>("type: 9 value: 100");  // the gold is gone
+    EXPECT_FALSE(isShown(page, "item1.raise"));
+    push<msg::msgs10201>("type: 9 value: 90000000");
+    tap(page, "button");
+    EXPECT_SENT("msgc10450", "pos: 1");
+    tellAll(grown(10, 0));
+    reply<msg::msgs10450>("pos: 1 strength_level: 10");
+    EXPECT_EQ(textOf(page, "name"), "槽位强化属性提升10%");
+    tap(page, "button");
+    EXPECT_SENT("msgc10451", "pos: 1");
+    reply<msg::msgs10451>("pos: 1 breakthrough_level: 1");
+    EXPECT_EQ(textOf(page, "curent"), "10");
+    tap(page, "item5");
+    EXPECT_EQ(textOf(page, "curent"), "0");
+    tap(page, "qianghua");
+    EXPECT_SENT("msgc10458", "");
+    tellAll(grown(50, 5));
+    EXPECT_FALSE(isShown(page, "button"));
+    EXPECT_TRUE(isShown(page, "shangxian"));
+}
+
+TEST_F(LordEquipTest, OneButtonPutsOnTheBestOfEachPlace) {
+    Node& page = open(1).need("page.LordEquipWearTab");
+    EXPECT_EQ(textOf(page, "item1.tip.text"), "可装备");
+    tap(page, "zhuangbei");
+    EXPECT_SENT("msgc10448", "item_id: 2 pos: 1");
+    EXPECT_SENT("msgc10448", "item_id: 5 pos: 5");
+    reply<msg::msgs10448>("pos: 1 item_id: 2");
+    reply<msg::msgs10448>("pos: 5 item_id: 5");
+    wait(2);
+    tap(page, "zhuangbei");
+    EXPECT_EQ(tips(), Strings{"没有更好的装备"});
+    EXPECT_NOTHING_SENT();
+    // The piece for level 70 beside the worn one: nothing can be done with it yet.
+    tap(page, "scrollView.updateItem1");
+    Node& dialog = *scene().getDialog("LordEquipMasterContrastPanel");
+    EXPECT_TRUE(isShown(dialog, "cards.worn.yizhuangbei"));
+    EXPECT_FALSE(isShown(dialog, "cards.piece.replace"));
+    EXPECT_TRUE(isShown(dialog, "cards.piece.ListView.blocks.pingfen.jiantou"));
+}
+
+TEST_F(LordEquipTest, ANewOverviewLeavesAnOpenPieceAlone) {
+    auto& dialog = *scene().openDialog("Awake.LordEquipMasterContrastPanel", {{"equipId", 2}});
+    tellAll(grown(1, 0));
+    tap(dialog, "cards.piece.replace");
+    EXPECT_SENT("msgc10448", "item_id: 2 pos: 1");
+    EXPECT_TRUE(dialog.isClosing());
+}
+
+TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
+    Node& page = open(3).need("page.LordEquipInscriptionTab");
+    EXPECT_FALSE(page.need("scrollView").find("updateItem1"));  // none fits a helmet
+    tap(page, "item5");
+    EXPECT_EQ(textOf(page, "mingwen2.text"), "突破3级\n开放");
+    const auto setStone = [&] {
+        tap(page, "scrollView.updateItem1");
+        tap(*scene().getDialog("LordEquipMasterNameplate"), "genghuan");
+    };
+    setStone();
+    EXPECT_EQ(tips(), Strings{"请先穿戴装备"});
+    reply<msg::msgs10448>("pos: 5 item_id: 5");
+    tap(*scene().getDialog("LordEquipMasterNameplate"), "genghuan");
+    EXPECT_SENT("msgc10447", "item_id: 6 pos: 5 index: 1");
+    reply<msg::msgs10447>("item_id: 6 pos: 5 index: 1");
+    wait(0.5f);
+    EXPECT_FALSE(scene().getDialog("LordEquipMasterNameplate"));
+    EXPECT_FALSE(isShown(page, "scrollView.updateItem1"));
+    tap(page, "mingwen1");
+    Node& stone = *scene().getDialog("LordEquipMasterNameplate");
+    EXPECT_EQ(textOf(stone, "clear.slot1.text"), "物理攻击   +40");
+    tap(stone, "genghuan");
+    EXPECT_SENT("msgc10447", "item_id: 0 pos: 5 index: 1");
+}

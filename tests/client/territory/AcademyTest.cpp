@@ -1,0 +1,183 @@
+#include "Academy/TerrTechnPanel.h"
+#include "Academy/TerrTechnUpgradePanel.h"
+#include "Buildings/TerrBuildManager.h"
+#include "UI/ViewUtil.h"
+#include "platform/ScrollView.h"
+#include "proto/Building.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+constexpr int kShields = 10101, kHorses = 10102, kArmour = 10201, kFishScales = 10301;
+
+class AcademyTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        push<msg::msgs10200>("id: 1 level: 30 gold: 1000000 diamond: 500");
+        pushAcademy(5);
+        forget();
+    }
+    TerrTechnManager& manager() { return TerrTechnManager::instance(); }
+    TerrTechn& techn(int id) { return *manager().getTechnBy(id); }
+    TerrBuild& academy() { return *TerrBuildManager::instance().getBuildByType(TerrBuildType::kTaiXueYuan); }
+    void pushAcademy(int level, const std::string& more = {}) {
+        push<msg::msgs11500>("building_list { id: 1 type: 1 level: 9 } building_list { id: 9 type: 8 level: " +
+                             std::to_string(level) + " " + more + " }");
+    }
+    // A research that ends in so many seconds; 0: none.
+    static std::string record(int id, int level, int64_t seconds = 0) {
+        const int64_t now = GamePlayer::instance().getServerTime();
+        std::string text = "tech_list { id: " + std::to_string(id) + " level: " + std::to_string(level);
+        if (seconds > 0)
+            text += " state: 1 start_time: " + std::to_string(now) + " end_time: " + std::to_string(now + seconds);
+        return text + " } ";
+    }
+};
+
+}  // namespace
+
+TEST_F(AcademyTest, LayersOpenOneAfterAnother) {
+    EXPECT_TRUE(techn(kShields).isOpening());
+    EXPECT_TRUE(techn(kArmour).isCompleteLocked());  // until the first layer has eight levels
+    push<msg::msgs11513>(record(kShields, 5) + record(kHorses, 2));
+    EXPECT_TRUE(techn(kArmour).isCompleteLocked());
+    push<msg::msgs11513>(record(kHorses, 3));
+    EXPECT_FALSE(techn(kArmour).isCompleteLocked());
+    EXPECT_TRUE(techn(kArmour).isLocked());  // twelve for its first level
+    push<msg::msgs11513>(record(kHorses, 7));
+    EXPECT_TRUE(techn(kArmour).isOpening());
+    // Level 6 needs a higher academy, which opens it at once.
+    EXPECT_TRUE(techn(kShields).isLocked());
+    EXPECT_FALSE(techn(kShields).isCompleteLocked());
+    pushAcademy(6);
+    EXPECT_TRUE(techn(kShields).isOpening());
+}
+
+TEST_F(AcademyTest, HeroesGrowStrongerByTheTroopsThatTheyLead) {
+    own(card(kGuanYu, "force_type: 1") + card(kZhaoYun, "force_type: 2"));
+    const double foot = hero(kGuanYu).getAttr(AttrType::kPhyDefAddRatio);
+    push<msg::msgs11512>(record(kShields, 3));
+    EXPECT_NEAR(hero(kGuanYu).getAttr(AttrType::kPhyDefAddRatio), foot + 0.03, 1e-6);
+    EXPECT_NEAR(manager().getTechnAttr(2)[AttrType::kPhyDefAddRatio], 0, 1e-6);
+    push<msg::msgs11513>(record(kFishScales, 2));  // for all troops
+    for (int type = 1; type <= 4; ++type)
+        EXPECT_NEAR(manager().getTechnAttr(type)[AttrType::kBothAttAddRatio], 0.06, 1e-6);
+    EXPECT_EQ(techn(kFishScales).getAttrDesc(2).substr(techn(kFishScales).getAttrDesc(2).find('+')), "+6%");
+    EXPECT_EQ(techn(kFishScales).getAttrDesc(6), "");
+}
+
+// The level comes behind the reply. Until then a second tap buys nothing.
+TEST_F(AcademyTest, ALevelThatIsBoughtShowsWhenItComes) {
+    auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
+    tap(panel, "open.atonce");
+    EXPECT_SENT("msgc11525", "tech_id: 10101");
+    reply<msg::msgs11525>("tech_id: 10101");
+    EXPECT_EQ(tips(), std::vector<std::string>{"科技升级成功"});
+    tap(panel, "open.atonce");
+    EXPECT_NOTHING_SENT();
+    push<msg::msgs11513>(record(kShields, 1));
+    EXPECT_EQ(textOf(panel, "level"), "1");
+    tap(panel, "open.atonce");
+    EXPECT_SENT("msgc11525", "tech_id: 10101");
+}
+
+TEST_F(AcademyTest, AResearchRunsAndCanBeFinished) {
+    auto& screen = scene().openDialog<TerrTechnPanel>();
+    tap(screen, "list.scrollNode0.books.TerrTechnView");
+    auto* panel = screen.getDialog<TerrTechnUpgradePanel>();
+    ASSERT_NE(panel, nullptr);
+    tap(*panel, "open.levelup");
+    EXPECT_SENT("msgc11511", "tech_id: 10101");
+    reply<msg::msgs11511>("tech_id: 10101");
+    push<msg::msgs11513>(record(kShields, 0, 100));
+    EXPECT_TRUE(isShown(*panel, "study.finish"));
+    EXPECT_FALSE(isShown(*panel, "open"));
+    ASSERT_TRUE(academy().getFuncQueueItem());
+    EXPECT_EQ(academy().getFuncQueueItem()->queueId, kShields);
+    EXPECT_FALSE(techn(kHorses).requestUpgrade(TerrUpType::kNormal));  // one at a time
+    EXPECT_NOTHING_SENT();
+    tap(*panel, "study.finish");
+    EXPECT_SENT("msgc11514", "tech_id: 10101");
+    reply<msg::msgs11514>("tech_id: 10101");
+    push<msg::msgs11513>(record(kShields, 1));
+    wait(1);
+    EXPECT_EQ(screen.getDialog<TerrTechnUpgradePanel>(), nullptr);
+    EXPECT_EQ(textOf(screen, "list.scrollNode0.books.TerrTechnView.level"), "1/10");
+    EXPECT_FALSE(academy().getFuncQueueItem());
+}
+
+// Money comes at any moment, also between the end and the clock's next tick.
+TEST_F(AcademyTest, AResearchEndsWhileThePanelIsRedrawn) {
+    push<msg::msgs11512>(record(kShields, 0, 2));
+    auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
+    for (int i = 0; i < 240; ++i) {
+        frame();
+        GamePlayer::instance().setGold(500000 + i);
+    }
+    EXPECT_TRUE(isShown(panel, "open.levelup"));
+}
+
+TEST_F(AcademyTest, AnUnmetConditionLeadsToWhatHelps) {
+    push<msg::msgs11512>(record(kShields, 5));
+    auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kShields});
+    wait(1);
+    EXPECT_EQ(textOf(panel, "open.condition1.caption"), "太学院");
+    tap(panel, "open.levelup");
+    EXPECT_EQ(tips(), std::vector<std::string>{"没达到升级条件"});
+    tap(panel, "open.goto1");
+    wait(1);
+    EXPECT_EQ(scene().getDialog<TerrTechnUpgradePanel>(), nullptr);
+    EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
+}
+
+TEST_F(AcademyTest, ALayerThatIsAwaitedIsShown) {
+    push<msg::msgs11512>(record(kShields, 8));
+    auto& screen = scene().openDialog<TerrTechnPanel>();
+    tap(screen, "list.scrollNode1.books.TerrTechnView");
+    auto* panel = screen.getDialog<TerrTechnUpgradePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "open.condition1.caption"), "第1层技能达");
+    tap(*panel, "open.goto1");
+    wait(1);
+    ASSERT_NE(screen.getDialog<TerrTechnUpgradePanel>(), nullptr);
+    EXPECT_EQ(textOf(*screen.getDialog<TerrTechnUpgradePanel>(), "title"), "盾墙");
+}
+
+TEST_F(AcademyTest, ItDoesOneThingAtATime) {
+    const auto next = [] { return TerrBuildManager::instance().getRecommendUpgradeBuild(); };
+    EXPECT_EQ(next(), &academy());
+    push<msg::msgs11512>(record(kShields, 0, 100));
+    EXPECT_EQ(academy().request(TerrBuildRequestMode::kUpgrade), nullptr);
+    EXPECT_NE(next(), &academy());
+    EXPECT_NE(academy().request(), nullptr);
+    scene().closeAllDialog();
+    push<msg::msgs11513>(record(kShields, 1));
+    const int64_t now = GamePlayer::instance().getServerTime();
+    pushAcademy(5, "state: 1 start_time: " + std::to_string(now) + " end_time: " + std::to_string(now + 900));
+    EXPECT_EQ(academy().request(), nullptr);
+}
+
+// The server may tell the new level a moment later, or never.
+TEST_F(AcademyTest, ABookThatWasStudiedIsPutBack) {
+    push<msg::msgs11513>(record(kShields, 1, 2));
+    auto& panel = scene().openDialog<TerrTechnPanel>();
+    frame();
+    const std::string time = "list.scrollNode0.books.TerrTechnView.time";
+    EXPECT_TRUE(isShown(panel, time));
+    wait(4);
+    EXPECT_FALSE(isShown(panel, time));
+}
+
+TEST_F(AcademyTest, MissionsLeadThroughTheBuilding) {
+    const auto jump = [] { ViewUtil::jumpToPanel("Territory.TerrTechnPanel", nullptr); };
+    pushAcademy(5, "state: 1 start_time: 1 end_time: " + std::to_string(GamePlayer::instance().getServerTime() + 60));
+    jump();
+    EXPECT_EQ(scene().getDialog<TerrTechnPanel>(), nullptr);  // it is raised, and studies nothing meanwhile
+    pushAcademy(5);
+    jump();
+    EXPECT_NE(scene().getDialog<TerrTechnPanel>(), nullptr);
+    ViewUtil::jumpToPanel("Territory.TerrPatrolPanel", nullptr);  // nobody has built the mansion
+    EXPECT_EQ(scene().getDialog("TerrPatrolPanel"), nullptr);
+    EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
+}

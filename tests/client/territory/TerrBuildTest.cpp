@@ -1,0 +1,658 @@
+#include <nlohmann/json.hpp>
+
+#include "Buildings/TerrBuildConfirmPanel.h"
+#include "Buildings/TerrBuildQueueUnlockPanel.h"
+#include "Buildings/TerrBuildQueueView.h"
+#include "Buildings/TerrBuildUpgradePanel.h"
+#include "Buildings/TerrBuildView.h"
+#include "Buildings/TerrOfflineIncomePanel.h"
+#include "UI/HelpPanel.h"
+#include "Unlocks/GuideManager.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
+#include "platform/Widgets.h"
+#include "proto/Building.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+constexpr int kHall = 1, kHouses = 4, kAcademy = 9;
+
+struct Ear : Listener {};
+
+struct Probe : TerrBuild {
+    using TerrBuild::TerrBuild;
+    std::vector<TerrCondition> conditions;
+    std::vector<TerrCondition> getConditions() const override { return conditions; }
+};
+constexpr TerrCondition kMet{TerrConditionType::kPlayerLev, 12}, kUnmet{TerrConditionType::kPlayerLev, 13};
+
+class TerritoryTest : public HeroTest {
+protected:
+    void SetUp() override {
+        HeroTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 12 gold: 1000000 diamond: 500");
+        forget();
+    }
+    TerrBuildManager& manager() { return TerrBuildManager::instance(); }
+    TerrBuild& build(int id) { return *manager().getBuildBy(id); }
+    static std::string at(int64_t seconds) { return std::to_string(GamePlayer::instance().getServerTime() + seconds); }
+    // A hall and houses, and the queue that is open for ever.
+    void pushTerritory(const std::string& houses = "", const std::string& queues = "") {
+        push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 3 " + houses +
+                             " } building_list { id: 1 type: 1 index: 1 level: 5 }"
+                             "queue_list { index: 1 start_time: -1 end_time: -1 } " +
+                             queues);
+    }
+    // The same building in the first queue.
+    std::string upgrading(int64_t seconds) {
+        return "index: 1 start_time: -1 end_time: -1 building_list { id: 4 type: 3 index: 1 level: 3 state: 1 "
+               "start_time: " +
+               at(0) + " end_time: " + at(seconds) + " }";
+    }
+};
+
+}  // namespace
+
+TEST_F(TerritoryTest, TheMainHallIsReadFirst) {
+    pushTerritory();
+    EXPECT_EQ(manager().getBuildLevel(), 5);
+    EXPECT_EQ(build(kHouses).getLevel(), 3);
+    EXPECT_TRUE(build(kHouses).isOpening());  // its next level needs a hall of level 4
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 3 } building_list { id: 1 type: 1 level: 9 }");
+    EXPECT_EQ(manager().getBuildLevel(), 3);
+    build(kHouses).updateState();
+    EXPECT_TRUE(build(kHouses).isLocked());
+}
+
+TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
+    pushTerritory();
+    EXPECT_FALSE(build(kHouses).requestUpgrade(TerrUpType::kNormal, scene()));
+    EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11501>("queue { " + upgrading(10) + " }");
+    EXPECT_TRUE(build(kHouses).isUpgrading());
+    EXPECT_EQ(build(kHouses).getQueueId(), 1);
+    EXPECT_EQ(manager().hasEmptyBuildQueue().mode, TerrAccelerateMode::kAddQueue);
+    wait(5);
+    EXPECT_NEAR(build(kHouses).getProgress(), 0.5, 0.1);
+    wait(6.5f);
+    EXPECT_FALSE(build(kHouses).isUpgrading());
+    EXPECT_EQ(build(kHouses).getLevel(), 3);
+    EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+    push<msg::msgs11506>("building { id: 4 type: 3 index: 1 level: 4 }");
+    EXPECT_EQ(build(kHouses).getLevel(), 4);
+}
+
+// Finished for diamonds or in time: heroes grow stronger, and what waited for the main hall opens.
+TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
+    constexpr int kDrillGround = 8, kStrength = 3;
+    push<msg::msgs10400>(card(kGuanYu));
+    Ear ear;
+    std::vector<int> told;
+    ear.listen(terr_build_level_changed, [&](int id) { told.push_back(id); });
+    const std::function<void(const std::string&)> messages[] = {
+        [this](const std::string& text) { push<msg::msgs11502>(text); },
+        [this](const std::string& text) { push<msg::msgs11506>(text); },
+        [this](const std::string& text) { push<msg::msgs11524>(text); },
+    };
+    for (const auto& raise : messages) {
+        push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 8 type: 7 level: 3 }");
+        build(kAcademy).updateState();
+        EXPECT_TRUE(build(kAcademy).isLocked());
+        const double before = hero(kGuanYu).getAttr(kStrength);
+        raise("building { id: 1 type: 1 index: 1 level: 5 }");
+        raise("building { id: 8 type: 7 index: 1 level: 4 }");
+        EXPECT_FALSE(build(kAcademy).isLocked());
+        EXPECT_GT(hero(kGuanYu).getAttr(kStrength), before);
+        EXPECT_EQ(std::exchange(told, {}), (std::vector{kHall, kDrillGround}));
+    }
+}
+
+TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
+    const struct {
+        std::vector<TerrCondition> conditions;
+        TerrObjectState state;
+    } cases[] = {
+        {{}, TerrObjectState::kNormal},
+        {{kMet}, TerrObjectState::kNormal},
+        {{kUnmet}, TerrObjectState::kLocked},
+        {{kMet, kUnmet}, TerrObjectState::kLocked},
+        {{kUnmet, kMet}, TerrObjectState::kCompleteLocked},
+        {{kMet, kMet}, TerrObjectState::kNormal},
+    };
+    for (const auto& [conditions, state] : cases) {
+        Probe probe(*TerrBuildTypeConfig::find(kHouses), manager());
+        probe.conditions = conditions;
+        probe.updateState();
+        EXPECT_EQ(probe.getState(), state) << conditions.size();
+        EXPECT_EQ(probe.getLevel(), state == TerrObjectState::kNormal ? 1 : 0);
+    }
+}
+
+TEST_F(TerritoryTest, ABuildingThatOpensDuringPlayYieldsFromThen) {
+    Probe probe(*TerrBuildTypeConfig::find(kHouses), manager());
+    probe.conditions = {kUnmet};
+    probe.updateState();
+    wait(60);
+    probe.conditions = {kMet};
+    probe.updateState();
+    wait(120);
+    EXPECT_EQ(probe.getCurProduction().count, probe.getProduction().count / 30);
+}
+
+// Such as a technology, which the player can have at level 0, and which tells its queue's followers nothing.
+TEST_F(TerritoryTest, WhatBeginsAtLevelZeroShowsItsFirstLevel) {
+    struct Research : TerrUpgradeModel {
+        std::vector<TerrLevelRow> rows{
+            {100, "", "none", 0, {}, {}}, {101, "I", "some", 60, {}, {}}, {102, "II", "all", 90, {}, {}}};
+        const TerrLevelRow* getRow(int level) const override {
+            return level < static_cast<int>(rows.size()) ? &rows[static_cast<size_t>(level)] : nullptr;
+        }
+        int getMaxLevel() const override { return 2; }
+        int64_t getAccerlateCost(int64_t seconds) const override { return TerrFormula::kTechnAccSkipCost(seconds); }
+        bool isNotLockedBy(const TerrCondition&) const override { return true; }
+        bool hasLevelZero() const override { return true; }
+        bool isQueueModel() const override { return false; }
+    } research;
+    const struct {
+        int level;
+        const char *name, *description, *next;
+        int64_t time;
+        bool isMax;
+    } cases[] = {
+        {0, "I", "none", "some", 60, false}, {1, "II", "some", "all", 90, false}, {2, "II", "all", "", 90, true}};
+    for (const auto& c : cases) {
+        research.updateInfo({.id = 1, .level = c.level});
+        EXPECT_EQ(research.getLevel(), c.level);
+        EXPECT_EQ(research.getId(), 100 + c.level);
+        EXPECT_EQ(research.getName(), c.name);
+        EXPECT_EQ(research.getDescription(), c.description);
+        EXPECT_EQ(research.getDescrNextLev(), c.next);
+        EXPECT_EQ(research.getUpgradeTime(), c.time);
+        EXPECT_EQ(research.isMaxLevel(), c.isMax);
+    }
+
+    struct Follower final : TerrQueueObserver {
+        int told = 0;
+        void updateTime(int64_t, float) override { ++told; }
+        void onUpgradeEnd(int) override { ++told; }
+    } follower;
+    TerrBuildQueue queue(1);
+    queue.addObserver(follower);
+    research.setEndTime(GamePlayer::instance().getServerTime() + 3);
+    research.setQueue(&queue);
+    EXPECT_EQ(research.getQueueId(), 1);
+    wait(5);
+    EXPECT_EQ(research.getQueueId(), 0);
+    EXPECT_EQ(follower.told, 0);
+}
+
+TEST_F(TerritoryTest, UnfitRecordsAreMended) {
+    push<msg::msgs11500>(
+        "building_list { id: 1 type: 1 level: 99 } building_list { id: 4 type: 3 level: 0 }"
+        "building_list { id: 77 level: 2 }");
+    EXPECT_EQ(build(kHall).getLevel(), 50);
+    EXPECT_EQ(build(kHouses).getLevel(), 1);
+    push<msg::msgs11500>("building_list { id: 4 type: 3 level: 2 state: 0 end_time: " + at(100) + " }");
+    EXPECT_FALSE(build(kHouses).isUpgrading());
+    push<msg::msgs11501>();  // of no queue
+    EXPECT_EQ(manager().getBuildQueueBy(0), nullptr);
+}
+
+// The server may leave the start of production out, which keeps it, or clear it with 0.
+TEST_F(TerritoryTest, ProductionIsEstimatedUntilTheServerHasCounted) {
+    pushTerritory("last_auto_time: " + at(-1800));
+    const int64_t perHour = build(kHouses).getProduction().count;
+    EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
+    pushTerritory();
+    EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
+    pushTerritory("reward_item_id: 101 reward_item_num: 70");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, 70);
+    pushTerritory("reward_item_id: 102 reward_item_num: 70");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
+    pushTerritory("last_auto_time: 0");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, 0);
+    // A building inside a queue says nothing of it.
+    pushTerritory("last_auto_time: " + at(-1800));
+    push<msg::msgs11506>(
+        "queue { index: 1 start_time: -1 end_time: -1 building_list { id: 4 level: 3 last_auto_time: 0 } }");
+    EXPECT_EQ(build(kHouses).getCurProduction().count, perHour / 2);
+}
+
+TEST_F(TerritoryTest, RentedQueuesCloseWithTheirTime) {
+    pushTerritory("", "queue_list { index: 2 start_time: " + at(0) + " end_time: " + at(5) + " }");
+    TerrBuildQueue& rented = *manager().getBuildQueueBy(2);
+    EXPECT_TRUE(rented.isUpdating());
+    push<msg::msgs11501>("queue { " + upgrading(100) + " }");
+    EXPECT_EQ(manager().hasEmptyBuildQueue().queueId, 2);
+    EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+    EXPECT_EQ(manager().hasEmptyBuildQueue(true).queueId, kTerrVipBuildQueueId);
+    wait(7);
+    const auto answer = manager().hasEmptyBuildQueue();  // nobody had looked at it meanwhile
+    EXPECT_EQ(answer.mode, TerrAccelerateMode::kAddQueue);
+    EXPECT_EQ(answer.queueId, 2);  // not that of the members, which can't be rented
+    EXPECT_EQ(rented.getBuyCost(7), 300);
+    EXPECT_EQ(rented.getBuyCost(3), 0);
+}
+
+TEST_F(TerritoryTest, TheLowestBuildingThatCanIsUpgradedNext) {
+    pushTerritory();
+    const TerrBuild* next = manager().getRecommendUpgradeBuild();
+    ASSERT_NE(next, nullptr);
+    for (const auto& other : manager().getAllBuildings()) {
+        if (!other->isEntry() && other->getLevel() > 0 && other->canUpgrade()) {
+            EXPECT_LE(std::pair(next->getLevel(), next->getConfigId()),
+                      std::pair(other->getLevel(), other->getConfigId()));
+        }
+    }
+    GamePlayer::instance().setGold(0);
+    EXPECT_EQ(manager().getRecommendUpgradeBuild(), nullptr);
+    EXPECT_EQ(build(kHouses).canUpgrade().key, "goldLack");
+}
+
+// Slots of other features open by conditions of their own.
+TEST_F(TerritoryTest, AQueueWithoutAPeriodAsksItsConditions) {
+    struct Slot : TerrQueue {
+        using TerrQueue::TerrQueue;
+        bool isEmpty() const override { return true; }
+        void removeAllObjects() override {}
+        std::vector<TerrCondition> getConditions() const override { return conditions; }
+        bool isNotLockedBy(const TerrCondition& condition) const override { return condition == kMet; }
+        TerrObjectState defalutState() const override { return TerrObjectState::kNormal; }
+        void updateObjects(TerrObjectState oldState) override { changes += oldState != getState(); }
+        std::vector<TerrCondition> conditions;
+        int changes = 0;
+    } slot(1);
+    const std::pair<std::vector<TerrCondition>, bool> cases[] = {
+        {{}, true}, {{kMet}, true}, {{kUnmet}, false}, {{kMet, kUnmet}, false}, {{kMet, kMet}, true}};
+    for (const auto& [conditions, isOpen] : cases) {
+        slot.conditions = conditions;
+        slot.updateState();
+        EXPECT_EQ(slot.isOpening(), isOpen) << conditions.size();
+        EXPECT_EQ(slot.isLocked(), !isOpen);
+    }
+    EXPECT_EQ(slot.changes, 3);
+    slot.conditions = {kUnmet};
+    slot.setPeriod(0, GamePlayer::instance().getServerTime() + 5);
+    EXPECT_TRUE(slot.isUpdating());
+}
+
+TEST_F(TerritoryTest, AQueueIsFreeWhenItTellsItsEnd) {
+    struct Slot : TerrQueue, TerrQueueObserver {
+        Slot() : TerrQueue(1) { addObserver(*this); }
+        bool isEmpty() const override { return true; }
+        void removeAllObjects() override {}
+        bool needBuy() const override { return false; }
+        void onQueueUpdateStart(int) override { log += isUpdating() ? "+" : "!"; }
+        void onQueueUpdateEnd(int) override { log += isOpening() ? "-" : "!"; }
+        std::string log;
+    } slot;
+    slot.setPeriod(1, GamePlayer::instance().getServerTime() + 3);
+    wait(5);
+    EXPECT_EQ(slot.log, "+-");
+}
+
+TEST(TerrFormula, EveryMinuteBegunCostsADiamond) {
+    const std::pair<int64_t, int64_t> cases[] = {{-5, 0}, {0, 0}, {1, 1}, {60, 1}, {61, 2}, {3600, 60}};
+    for (const auto& [seconds, price] : cases) {
+        EXPECT_EQ(TerrFormula::kBuildAccSkipCost(seconds), price) << seconds;
+        EXPECT_EQ(TerrFormula::kTechnAccSkipCost(seconds), price) << seconds;
+    }
+}
+
+TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
+    using Mode = TerrAccelerateSkipMode;
+    const struct {
+        Mode mode;
+        int64_t seconds, diamonds;  // left of the upgrade; 0: none runs
+        bool isAllowed;
+        int requests;
+        const char* tip;
+    } cases[] = {
+        {Mode::kNone, 900, 10, true, 1, ""},      {Mode::kNoTips, 900, 10, true, 2, ""},
+        {Mode::kNoTips, 900, 9, false, 0, ""},  // leads to the shop
+        {Mode::kInFreeTime, 200, 0, true, 1, ""}, {Mode::kNone, 0, 10, false, 0, "建筑状态出错"},
+        {Mode::kPreView, 0, 11, true, 0, ""},     {Mode::kPreView, 0, 10, false, 0, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        pushTerritory();
+        if (c.seconds > 0) push<msg::msgs11501>("queue { " + upgrading(c.seconds) + " }");
+        GamePlayer::instance().setDiamond(c.diamonds);
+        EXPECT_EQ(build(kHouses).requestAccerlate(c.mode), c.isAllowed);
+        for (int i = 0; i < c.requests; ++i) EXPECT_SENT("msgc11502", "queue: 1");
+        EXPECT_NOTHING_SENT();
+        EXPECT_EQ(tips(), *c.tip ? std::vector<std::string>{c.tip} : std::vector<std::string>());
+        EXPECT_EQ(scene().getTopDialog() != nullptr, !c.isAllowed && !*c.tip);
+        scene().closeAllDialog();
+        wait(5);
+    }
+}
+
+// ---------------------------------------------------------------- dialogs
+
+TEST_F(TerritoryTest, TheLastMinutesAreFreeAndTheRestIsPaidTwice) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    Dialog* question = build(kHouses).requestAccerlate(scene());
+    ASSERT_NE(question, nullptr);
+    EXPECT_EQ(textOf(*question, "mode1.text"), "升级时间:00:10:00(免费时间:00:05:00)");
+    EXPECT_EQ(textOf(*question, "mode1.button2.price"), "10");
+    tap(*question, "mode1.button2");
+    wait(0.5f);
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    reply<msg::msgs11502>(
+        "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
+    EXPECT_EQ(tips(), std::vector<std::string>{"民居升级成功"});
+
+    push<msg::msgs11501>("queue { " + upgrading(200) + " }");
+    EXPECT_EQ(build(kHouses).requestAccerlate(scene()), nullptr);
+    EXPECT_SENT("msgc11502", "queue: 1");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TerritoryTest, TheQuestionClosesWhenTheRestIsFree) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(303) + " }");
+    build(kHouses).requestAccerlate(scene());
+    wait(1);
+    EXPECT_NE(scene().getDialog<TerrBuildConfirmPanel>(), nullptr);
+    wait(4);
+    EXPECT_EQ(scene().getDialog<TerrBuildConfirmPanel>(), nullptr);
+}
+
+TEST_F(TerritoryTest, AFullQueueLeadsToSpeedingUpThroughTheSameDialog) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    EXPECT_FALSE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
+    auto* question = scene().getDialog<TerrBuildConfirmPanel>();
+    ASSERT_NE(question, nullptr);
+    tap(*question, "mode2.button1");  // another queue, which only members may open
+    EXPECT_EQ(tips(), std::vector<std::string>{"激活黄金卡即可享有：会员建筑队列"});
+    wait(0.5f);
+    build(kHall).requestUpgrade(TerrUpType::kNormal, scene());
+    question = scene().getDialog<TerrBuildConfirmPanel>();
+    tap(*question, "mode2.button2");
+    wait(0.5f);
+    question = scene().getDialog<TerrBuildConfirmPanel>();
+    ASSERT_NE(question, nullptr);
+    EXPECT_TRUE(isShown(*question, "mode1"));
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TerritoryTest, WhenEveryQueueWorksTheOneThatIsFreeToFinishIsNamed) {
+    const auto working = [](int queue, int build, int64_t seconds) {
+        return "queue_list { index: " + std::to_string(queue) +
+               " start_time: -1 end_time: -1 building_list { id: " + std::to_string(build) +
+               " level: 3 state: 1 start_time: " + at(0) + " end_time: " + at(seconds) + " } } ";
+    };
+    pushTerritory("", working(1, 4, 900) + working(2, 5, 200) + working(3, 8, 900));
+    EXPECT_TRUE(build(kHall).requestUpgrade(TerrUpType::kNormal, scene()));
+    EXPECT_EQ(tips(), std::vector<std::string>{"建筑队列已满，农田可免费升级"});
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
+TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
+    pushTerritory();
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_EQ(textOf(panel, "levelText"), "等级3");
+    EXPECT_EQ(textOf(panel, "describe2"), "<A5>金币每小时产出   <A0>7200<A1>+2400");
+    EXPECT_FALSE(isShown(panel, "open.goto2"));
+    GamePlayer::instance().setGold(0);
+    EXPECT_TRUE(isShown(panel, "open.goto2"));
+    tap(panel, "open.levelup");
+    EXPECT_NOTHING_SENT();
+    GamePlayer::instance().setGold(1000000);
+    scene().closeAllDialog();
+    wait(0.5f);
+
+    auto& again = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    tap(again, "open.levelup");
+    EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11501>("err_code: 11501 queue { " + upgrading(100) + " }");
+    wait(0.5f);
+    EXPECT_FALSE(again.isClosing());
+    EXPECT_FALSE(build(kHouses).isUpgrading());
+    tap(again, "open.levelup");
+    reply<msg::msgs11501>("queue { " + upgrading(100) + " }");
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+
+    auto& raised = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_EQ(raised.need<Button>("open.levelup").getString(), "加速");
+}
+
+TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 4 type: 3 level: 50 }");
+    auto& highest = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_TRUE(isShown(highest, "full"));
+    EXPECT_EQ(textOf(highest, "describe2"), "<A5>金币每小时产出   <A0>120000");
+    for (const char* gone : {"open", "lock", "condition1", "goto1", "jiantou", "nextLevel"})
+        EXPECT_FALSE(isShown(highest, gone)) << gone;
+    auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
+    EXPECT_EQ(textOf(locked, "lock"), "需要官府等级5级");
+    for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
+    // For a higher lord there is only advice.
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 12 }");
+    auto& hall = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHall});
+    tap(hall, "open.levelup");
+    EXPECT_EQ(tips(), std::vector<std::string>{"没达到升级条件"});
+    tap(hall, "goto1");
+    EXPECT_NE(hall.getDialog<HelpPanel>(), nullptr);
+}
+
+TEST_F(TerritoryTest, WhatWaitsForTheMainHallFollowsItsUpgrade) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 }");
+    auto& sign = scene().add(createWith<TerrBuildView>({.buildId = kAcademy}));
+    EXPECT_TRUE(isShown(sign, "title.lock"));
+    push<msg::msgs11501>(
+        "queue { index: 1 start_time: -1 end_time: -1 building_list { id: 1 type: 1 level: 4 state: 1 "
+        "start_time: " +
+        at(0) + " end_time: " + at(900) + " } }");
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
+    EXPECT_TRUE(isShown(panel, "leveluptext"));
+    tap(panel, "goto1");
+    EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
+    push<msg::msgs11506>("building { id: 1 type: 1 level: 5 }");
+    EXPECT_FALSE(isShown(panel, "lock"));
+    EXPECT_FALSE(isShown(sign, "title.lock"));
+}
+
+TEST_F(TerritoryTest, SignsFollowTheLordsLevelAndGold) {
+    constexpr int kTrader = 16;
+    pushTerritory();
+    auto& trader = scene().add(createWith<TerrBuildView>({.buildId = kTrader}));
+    auto& houses = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
+    EXPECT_TRUE(isShown(trader, "title.lock"));
+    GamePlayer::instance().setLevel(20);
+    EXPECT_FALSE(isShown(trader, "title.lock"));
+    const auto up = [&] {
+        frame();
+        return isShown(houses, "title.up");
+    };
+    EXPECT_TRUE(up());
+    GamePlayer::instance().setGold(0);
+    EXPECT_FALSE(up());
+    GamePlayer::instance().setGold(1000000);
+    EXPECT_TRUE(up());
+    push<msg::msgs11506>("queue { " + upgrading(600) + " }");  // the only queue is busy
+    EXPECT_FALSE(up());
+}
+
+TEST_F(TerritoryTest, OneOfTheBuildingsThatCanRiseIsAdvised) {
+    pushTerritory();
+    push<msg::msgs11500>("building_list { id: 5 type: 4 index: 1 level: 2 }");
+    std::vector<TerrBuildView*> signs;
+    for (const int id : {kHall, kHouses, 5}) signs.push_back(&scene().add(createWith<TerrBuildView>({.buildId = id})));
+    const auto advised = [&] {
+        frame();
+        std::vector<int> ids;
+        for (TerrBuildView* sign : signs) {
+            if (isShown(*sign, "title.advice")) ids.push_back(sign->getBuildId());
+        }
+        return ids;
+    };
+    EXPECT_EQ(advised(), std::vector{5});
+    push<msg::msgs11506>("building { id: 5 type: 4 index: 1 level: 4 }");
+    EXPECT_EQ(advised(), std::vector{kHouses});
+}
+
+// Missions lead to the panel by the kind of building, whatever it does.
+TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(900) + " }");
+    Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
+    EXPECT_EQ(textOf(panel, "title"), "民居");
+    EXPECT_FALSE(isShown(panel, "goto1"));  // nothing is missing
+    tap(panel, "open.levelup");
+    EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
+    pushTerritory();
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    EXPECT_EQ(textOf(panel, "open.atonce.price"), "11");  // 16 minutes without the free five
+    tap(panel, "open.atonce");
+    wait(0.5f);
+    EXPECT_NOTHING_SENT();
+    tap(*panel.getTopDialog(), "ok");
+    EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11524>("building { id: 4 type: 3 index: 1 level: 1 }");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "levelText"), "等级1");
+    EXPECT_FALSE(isShown(panel, "open.atonce.price"));
+    tap(panel, "open.atonce");
+    EXPECT_SENT("msgc11524", "type: 3 index: 1 id: 4");
+}
+
+TEST_F(TerritoryTest, AQueueIsRentedForDays) {
+    auto& panel = scene().openDialog<TerrBuildQueueUnlockPanel>({.queueId = 2});
+    EXPECT_EQ(textOf(panel, "FangShi1.price"), "50/1天");
+    EXPECT_EQ(textOf(panel, "FangShi2.price"), "300/7天");
+    tap(panel, "FangShi2.button");
+    EXPECT_SENT("msgc11503", "days: 7");
+    reply<msg::msgs11503>("err_code: 11501");
+    EXPECT_FALSE(panel.isClosing());
+    reply<msg::msgs11503>("days: 7 queue { index: 2 start_time: " + at(0) + " end_time: " + at(604800) + " }");
+    EXPECT_TRUE(panel.isClosing());
+    EXPECT_TRUE(manager().hasEmptyBuildQueue().isFound());
+}
+
+// ---------------------------------------------------------------- views
+
+TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
+    pushTerritory();
+    auto& view = scene().add(createWith<TerrBuildQueueView>({.queueId = 2}));
+    view.setPosition(300, 300);
+    const auto shown = [&] {
+        for (const char* mode : {"mode1", "mode2", "mode3"}) {
+            if (isShown(view, mode)) return std::string(mode);
+        }
+        return std::string();
+    };
+    EXPECT_EQ(shown(), "mode1");
+    tap(view, "bg2");
+    EXPECT_NE(scene().getDialog<TerrBuildQueueUnlockPanel>(), nullptr);
+    const std::string rental = "index: 2 start_time: " + at(0) + " end_time: " + at(10);
+    reply<msg::msgs11503>("days: 1 queue { " + rental + " }");
+    wait(0.5f);
+    EXPECT_EQ(shown(), "mode2");
+    tap(view, "bg2");
+    EXPECT_TRUE(isShown(view, "mode2.bg"));  // how long it is still his
+    EXPECT_NE(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+    // An upgrade goes on when the rental is over.
+    reply<msg::msgs11501>("queue { " + rental +
+                          " building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + at(0) +
+                          " end_time: " + at(15) + " } }");
+    wait(12);
+    EXPECT_EQ(shown(), "mode3");
+    EXPECT_NEAR(view.need<ProgressBar>("m_csNode.mode3.jindutiao").getPercent(), 80, 10);
+    forget();
+    for (int i = 0; i < 2; ++i) {  // the first request may have been refused
+        tap(view, "bg2");
+        EXPECT_SENT("msgc11502", "queue: 2");
+        reply<msg::msgs11502>("err_code: 11501");
+    }
+    EXPECT_NOTHING_SENT();
+    wait(5);
+    EXPECT_EQ(shown(), "mode1");
+}
+
+TEST_F(TerritoryTest, OrnamentsNeedTheirArt) {
+    auto& place = scene().add(std::make_shared<Node>());
+    const auto shown = [&](const char* name, bool show) {
+        showOrnament(show, place, name);
+        return place.getChildren().size();
+    };
+    EXPECT_EQ(shown("XuanRen1", true), 1u);
+    EXPECT_EQ(shown("XuanRen1", true), 1u);
+    EXPECT_EQ(shown("NoSuchFigure", true), 1u);
+    EXPECT_EQ(shown("XuanRen1", false), 0u);
+}
+
+TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
+    pushTerritory("last_auto_time: " + at(-1800));
+    auto& view = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
+    view.setPosition(300, 300);
+    EXPECT_EQ(textOf(view, "title.level"), "3");
+    tap(view, "roll.reward");
+    EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
+    reply<msg::msgs11507>("building { id: 4 type: 3 index: 1 level: 3 last_auto_time: " + at(0) +
+                          " } item_id: 101 item_num: 3600");
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 3600");
+    EXPECT_FALSE(isShown(view, "roll.reward"));
+    wait(61);
+    EXPECT_TRUE(isShown(view, "roll.reward"));
+    push<msg::msgs11501>("queue { " + upgrading(302) + " }");
+    EXPECT_FALSE(isShown(view, "roll.mianfei"));
+    wait(3);
+    EXPECT_LT(view.need<ProgressBar>("m_csNode.JinDu.jindu2").getPercent(), 5);
+    EXPECT_TRUE(isShown(view, "roll.mianfei"));
+    EXPECT_FALSE(isShown(view, "roll.reward"));
+    tap(view, "roll.mianfei");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    // Everything comes anew when the player signs in again.
+    push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 7 }");
+    EXPECT_EQ(textOf(view, "title.level"), "7");
+    EXPECT_FALSE(isShown(view, "JinDu"));
+}
+
+TEST_F(TerritoryTest, AbsencesAreCountedUpToTheLimitAndCollectedOnce) {
+    pushTerritory("last_auto_time: " + at(-36000));
+    EXPECT_FALSE(manager().showOfflineReward());
+    push<msg::msgs11517>("reward { id: 4 type: 3 index: 1 item_id: 101 item_num: 5000 }");
+    EXPECT_TRUE(manager().showOfflineReward());
+    wait(0.5f);
+    auto* panel = scene().getDialog<TerrOfflineIncomePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "time"), "您离线时间为：10:00:00");
+    EXPECT_EQ(textOf(*panel, "timeTips"), "8时0分0秒离线收益");
+    const auto& rows = panel->need<ScrollView>("list").getItems();
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(textOf(*rows[0], "number"), "5000");
+    EXPECT_EQ(textOf(*rows[1], "number"), "0");  // the fields have yielded nothing
+    push<msg::msgs11521>();
+    EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");
+    tap(*panel, "button");
+    EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
+    EXPECT_NOTHING_SENT();
+    EXPECT_FALSE(manager().showOfflineReward());
+    // Another time only the fields have yielded something.
+    push<msg::msgs11517>("reward { id: 5 type: 4 index: 1 item_id: 109 item_num: 5000 }");
+    EXPECT_TRUE(manager().showOfflineReward());
+    wait(1);
+    panel = scene().getDialog<TerrOfflineIncomePanel>();
+    ASSERT_NE(panel, nullptr);
+    EXPECT_EQ(textOf(*panel, "maxTime"), "离线收益时间上限：9小时");  // what was bought stays
+    tap(*panel, "button");
+    EXPECT_SENT("msgc11507", "type: 4 index: 1 id: 5");
+    EXPECT_NOTHING_SENT();
+    // The tutorial isn't interrupted.
+    push<msg::msgs11517>("reward { id: 4 type: 3 index: 1 item_id: 101 item_num: 5000 }");
+    GuideManager::instance().setGuideStep(3);
+    EXPECT_FALSE(manager().showOfflineReward());
+    EXPECT_SENT("msgc11507", "type: 3 index: 1 id: 4");
+}

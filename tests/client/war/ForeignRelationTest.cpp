@@ -1,0 +1,94 @@
+#include "World/ForeignRelationPanel.h"
+
+#include "Player/GamePlayer.h"
+#include "proto/Map.pb.h"
+#include "proto/Player.pb.h"
+#include "support/GameTest.h"
+
+namespace {
+
+class ForeignTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        push<msg::msgs10200>("id: 1 map_id: 7");
+        link().sent.clear();
+    }
+    // Lords 1, the player, and 2 with what binds them, among others.
+    void load(const std::string& own, const std::string& lord, bool isProtected = true) {
+        const int64_t fight = GamePlayer::instance().getServerTime() + (isProtected ? 1000 : -1);
+        push<msg::msgs11100>("city_list { city_id: 1 } fight_time: " + std::to_string(fight) + " role_list { id: 1 " +
+                             own + " } role_list { id: 2 name: 'b' " + lord +
+                             " } role_list { id: 3 name: 'n3' } role_list { id: 4 name: 'n4' }");
+    }
+    // Whoever belongs together stands side by side.
+    std::string rowOfB(const Dialog& panel) {
+        for (int row = 1; row <= 4; ++row) {
+            const std::string path = "tray.diplomaticitem.updateItem" + std::to_string(row) + ".";
+            if (textOf(panel, path + "name") == "b") return path;
+        }
+        return "";
+    }
+    // What the lord's row offers: his lord, his vassal, his ally.
+    std::string offers(const Dialog& panel) {
+        wait(0.3f);
+        std::string all;
+        const std::string row = rowOfB(panel);
+        for (const auto& [button, mark] :
+             {std::pair("monarchbutton", 'L'), std::pair("vassalbutton", 'V'), std::pair("leaguebutton", 'A')})
+            if (isShown(panel, row + button)) all += mark;
+        if (isShown(panel, row + "getletter")) all += "letter";
+        if (isShown(panel, row + "relationship")) all += textOf(panel, row + "relationship.text");
+        return all;
+    }
+};
+
+}  // namespace
+
+TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
+    auto& panel = scene().openDialog<ForeignRelationPanel>();
+    const struct {
+        const char *what, *own, *lord;
+        std::string protectedOffers, later;
+    } kCases[] = {
+        {"both are free", "", "", "LVA", "A"},
+        {"he has a vassal", "", "colleague_list: 3", "L", ""},
+        {"he has two", "", "colleague_list: [3, 4]", "n3\nn4", "n3\nn4"},
+        {"one has a vassal", "colleague_list: 3", "", "V", ""},
+        {"and has asked another", "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "", "", ""},
+        {"an alliance is asked elsewhere", "send_list { target_id: 4 relation_type: 3 }", "", "", ""},
+        // Which can be taken back.
+        {"he was asked to be one's lord", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
+        {"he has written", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
+        {"he has an ally", "", "ally: 3", "n3", "n3"},
+    };
+    for (const auto& row : kCases) {
+        SCOPED_TRACE(row.what);
+        load(row.own, row.lord);
+        EXPECT_EQ(offers(panel), row.protectedOffers);
+        load(row.own, row.lord, false);
+        EXPECT_EQ(offers(panel), row.later);
+    }
+}
+
+TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
+    auto& panel = scene().openDialog<ForeignRelationPanel>();
+    load("", "");
+    wait(0.5f);
+    const std::string row = rowOfB(panel);
+    tap(panel, row + "vassalbutton");
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_SENT("msgc11112", "target_id: 2 relation_type: 2");
+    reply<msg::msgs11112>();
+    wait(0.5f);
+    tap(panel, row + "monarchbutton");
+    load("", "", false);  // while the question stands there
+    tap(*scene().getTopDialog(), "ok");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips().size(), 1u);
+    load("request_list { target_id: 2 relation_type: 3 }", "", false);
+    wait(0.5f);
+    tap(panel, row + "getletter");
+    tap(*scene().getTopDialog(), "cancel");
+    EXPECT_SENT("msgc11113", "target_id: 2 answer: 2");
+}

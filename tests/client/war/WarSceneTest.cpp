@@ -1,0 +1,113 @@
+#include "Home/MenuScene.h"
+#include "LegionWar/LegionCityView.h"
+#include "LegionWar/LegionScene.h"
+#include "proto/Achievement.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
+#include "support/WarTest.h"
+
+// The map of the legion war as its players see it.
+
+namespace {
+
+class WarSceneTest : public WarTest {
+protected:
+    LegionScene& enter() {
+        war().setShowHelpWhenEnterMap(false);
+        switchScene<LegionScene>();
+        wait(3);
+        return dynamic_cast<LegionScene&>(scene());
+    }
+    static LegionCityView& cityView(const LegionScene& map, int city) {
+        return map.getCityNode(city)->need<LegionCityView>("LegionCityView");
+    }
+    // An enemy's troop on its way to a city.
+    void march(int id, int to, int seconds = 60) {
+        push<msg::msgs13001>(
+            "update_troop_list { id: 90 role_id: 200 type: 1 state: 3 card_list { id: 1 pos: 1 hp: 5 } }");
+        push<msg::msgs13010>("update_march_list { id: " + std::to_string(id) +
+                             " troop_id: 90 from_city: 5 group_id: 8 to_city: " + std::to_string(to) + " starttime: " +
+                             std::to_string(now()) + " endtime: " + std::to_string(now() + seconds) + " }");
+    }
+};
+
+}  // namespace
+
+TEST_F(WarSceneTest, ChoosingATargetFollowsTheWarAndEndsWithItsOrigin) {
+    LegionScene& map = enter();
+    map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 3});
+    EXPECT_TRUE(map.getTargets().contains(1));
+    EXPECT_TRUE(isShown(map, "sceneUI.selectcity"));
+    push<msg::msgs13002>("city_list { city_id: 2 build_type: 3 group_id: 8 level: 1 }");
+    EXPECT_EQ(map.getShowMode(), ShowMode::kSelect);
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 8 level: 1 }");
+    EXPECT_EQ(map.getShowMode(), ShowMode::kNormal);
+    EXPECT_FALSE(isShown(map, "sceneUI.selectcity"));
+    EXPECT_FALSE(tips().empty());
+}
+
+TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {
+    switchScene<LegionScene>();
+    frame();
+    ASSERT_TRUE(scene().isLoading());
+    push<msg::msgs13024>(R"(group_id: 7 rank: 3 name: "桃园")");
+    wait(3);
+    push<msg::msgs11900>();  // what home waits for
+    wait(1);
+    ASSERT_NE(dynamic_cast<MenuScene*>(&scene()), nullptr);
+    Dialog* notice = scene().getDialog("LegionExitMapPanel");
+    ASSERT_NE(notice, nullptr);
+    EXPECT_EQ(textOf(*notice, "place"), "第 三 名");
+    tap(*notice);
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);
+}
+
+TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
+    march(70, 3);
+    LegionScene& map = enter();
+    ASSERT_NE(map.getMarchPaoMaEffect(70), nullptr);
+    EXPECT_TRUE(isShown(map, "sceneUI.Dangerous"));
+    push<msg::msgs13010>("arrive_march_list: 70");
+    EXPECT_EQ(map.getMarchPaoMaEffect(70), nullptr);
+    EXPECT_FALSE(isShown(map, "sceneUI.Dangerous"));
+    // Its target changes hands, and its troop is gone before it: nothing of it stays.
+    march(71, 3);
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 8 level: 1 }");
+    push<msg::msgs13001>("delete_troop_list: 90");
+    push<msg::msgs13010>("arrive_march_list: 71");
+    EXPECT_EQ(map.getMarchPaoMaEffect(71), nullptr);
+}
+
+TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
+    LegionScene& map = enter();
+    const auto hasMenu = [&map](const char* button) { return map.find(button) != nullptr; };
+    tap(cityView(map, 1), "city");
+    ASSERT_TRUE(hasMenu("ownclick"));
+    push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 7 level: 1 damage: 5 tech_state: 1 }");
+    EXPECT_TRUE(hasMenu("ownclick"));
+    push<msg::msgs13002>("city_list { city_id: 1 build_type: 1 group_id: 8 level: 1 }");
+    EXPECT_FALSE(hasMenu("ownclick"));
+    tap(cityView(map, 1), "city");
+    EXPECT_TRUE(hasMenu("see"));  // of others one can only watch the fights
+}
+
+TEST_F(WarSceneTest, TheMerchantStandsOnOurBarracksAlone) {
+    LegionScene& map = enter();
+    const auto hasMerchant = [&map](int city) { return !cityView(map, city).need("shop").getChildren().empty(); };
+    EXPECT_TRUE(hasMerchant(3));
+    EXPECT_FALSE(hasMerchant(1));
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 0 group_id: 7 level: 1 }");
+    EXPECT_FALSE(hasMerchant(3));
+    push<msg::msgs13002>("city_list { city_id: 153 build_type: 2 group_id: 7 level: 1 }");
+    EXPECT_TRUE(hasMerchant(153));
+}
+
+TEST_F(WarSceneTest, TheStripHasARowForEachFormation) {
+    push<msg::msgs13023>("geren { group_id: 7 max_count: 6 biandui_list { troop_id: 31 name: \"先锋\" pos: 1 } }");
+    LegionScene& map = enter();
+    const Node& strip = map.need("sceneUI.biandui.LegionBianDuiNode");
+    EXPECT_EQ(textOf(strip, "Text_25"), "1/6");
+    EXPECT_EQ(textOf(strip, "Node_10.LegionBianDuiView.content.name"), "先锋");
+    EXPECT_TRUE(isShown(strip, "Node_15.LegionBianDuiView.empty"));
+}

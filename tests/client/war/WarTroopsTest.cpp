@@ -1,0 +1,174 @@
+#include "LegionWar/LegionTroopsAddHpPanel.h"
+#include "WarMap/LegionBianDuiEditPanel.h"
+#include "platform/Widgets.h"
+#include "proto/LegionMap.pb.h"
+#include "support/HeroTest.h"
+#include "support/WarTest.h"
+
+// What players do with their troops in the legion war.
+
+namespace {
+
+class WarTroopsTest : public WarTest {
+protected:
+    static constexpr int kHeroes[] = {10001, 10002, 10003, 10005, 10006, 10051, 10152};
+    static std::string uid(int heroId) { return std::to_string(7000000 + heroId); }
+
+    void SetUp() override {
+        WarTest::SetUp();
+        std::string cards;
+        for (const int hero : kHeroes)
+            cards += "hero_list { id: " + uid(hero) + " type_id: " + std::to_string(hero) + " level: 10 } ";
+        push<msg::msgs10400>(cards);
+        push<msg::msgs10420>();
+        forget();
+    }
+    void forget() {
+        while (!nextSent().empty()) {
+        }
+    }
+    // The first formation: six heroes with so many of 1,000 soldiers each.
+    static std::string troop(int state, int hp, const std::string& more = "") {
+        std::string text =
+            "update_troop_list { id: 31 role_id: 100 city_id: 3 type: 1 state: " + std::to_string(state) + " " + more;
+        for (int i = 0; i < 6; ++i)
+            text += " card_list { id: " + uid(kHeroes[i]) + " card_type: " + std::to_string(kHeroes[i]) +
+                    " pos: " + std::to_string(i + 1) + " hp: " + std::to_string(hp) + " max_hp: 1000 }";
+        return text + " }";
+    }
+    void silver(int64_t amount) { push<msg::msgs13031>("res_type: 2 res_value: " + std::to_string(amount)); }
+    Dialog& open(const char* panel, const nlohmann::json& argument) {
+        Dialog& dialog = *scene().openDialog(panel, argument);
+        wait(1);
+        return dialog;
+    }
+};
+
+}  // namespace
+
+TEST_F(WarTroopsTest, SixHeroesAreSavedAndTheDraftOutlastsNews) {
+    auto& editor = scene().openDialog<LegionBianDuiEditPanel>({.pos = 2});
+    wait(1);
+    EXPECT_EQ(textOf(editor, "name"), "第二队列");
+    tap(editor, "save");
+    EXPECT_SENT("msgc13004", "index: 2 name: \"\\347\\254\\254\\344\\272\\214\\351\\230\\237\\345\\210\\227\"");
+    reply<msg::msgs13004>("biandui_info { pos: 2 }");
+    // The best first; one of the seven is in the first formation.
+    for (int cell = 1; cell <= 7; ++cell) tap(editor, "list.updateItem" + std::to_string(cell));
+    tap(editor, "save");
+    const std::string sent = nextSent();
+    size_t heroes = 0;
+    for (size_t at = 0; (at = sent.find("card_list", at)) != std::string::npos; ++at) ++heroes;
+    EXPECT_EQ(heroes, 6u);
+    reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");  // which the map doesn't know yet
+    tap(editor, "save");
+    EXPECT_EQ(nextSent(), sent);
+    reply<msg::msgs13004>("biandui_info { pos: 2 name: 'b' troop_id: 99 }");
+    wait(3);  // the tip goes
+    tap(editor, "place1");
+    tap(editor, "save");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips().back(), "武将个数不足");
+}
+
+TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
+    push<msg::msgs13001>(troop(2, 400));
+    silver(100000);
+    Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
+    tap(refill, "right");
+    EXPECT_EQ(tips().back(), "请主公先补兵");
+    tap(refill, "fill");
+    EXPECT_EQ(textOf(refill, "total"), "6000");
+    // The barracks give soldiers to somebody else: the last heroes go short.
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 force_num: 1500 }");
+    EXPECT_EQ(textOf(refill, "total"), "3900");
+    tap(refill, "card2");  // choosing one changes no plan
+    EXPECT_EQ(textOf(refill, "total"), "3900");
+    tap(refill, "right");
+    const std::string sent = nextSent();
+    EXPECT_NE(sent.find("hp_list: 600 hp_list: 600 hp_list: 300 hp_list: 0 hp_list: 0 hp_list: 0"), std::string::npos)
+        << sent;
+    reply<msg::msgs13005>("index: 1");
+    tap(refill, "right");  // before the news of the troop
+    EXPECT_NOTHING_SENT();
+    std::string refilled = troop(7, 400, "endtime: " + std::to_string(now() + 90));
+    const std::string price = textOf(refill, "price");
+    EXPECT_EQ(price, "0");
+    refilled.insert(refilled.find("max_hp"), "res_type: 1 res_num: 600 ");
+    push<msg::msgs13001>(refilled);
+    EXPECT_EQ(textOf(refill, "times.time"), "00:01:30");
+    EXPECT_GE(std::stoi(textOf(refill, "price")), 600) << "what it has cost stays";
+    EXPECT_FALSE(isShown(refill, "fill"));
+}
+
+// Nobody can do anything in a city that the map doesn't have, also while the dialog goes.
+TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
+    constexpr int kNowhere = 999;
+    push<msg::msgs13001>(troop(2, 400));
+    silver(100000);
+    for (const char* name : {"LegionTroopsAddHpPanel", "LegionTroopsAddMinePanel", "LegionTroopsPanel"}) {
+        SCOPED_TRACE(name);
+        Dialog& dialog = *scene().openDialog("Map." + std::string(name), {{"city", kNowhere}});
+        const auto hold = dialog.shared_from_this();
+        for (const char* button : {"plus", "minus", "fill"}) {
+            if (dialog.find(button)) tap(dialog, button);
+        }
+        wait(1);
+        EXPECT_EQ(scene().getDialog(name), nullptr);
+    }
+}
+
+TEST_F(WarTroopsTest, ATapThatCameTooLateToCallARefillOffSendsNobodyHome) {
+    push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
+    Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
+    push<msg::msgs13001>(troop(2, 1000));
+    tap(refill, "left");
+    EXPECT_NOTHING_SENT();
+    wait(1.5f);
+    tap(refill, "left");
+    EXPECT_SENT("msgc13012", "index: 1");
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 8 level: 1 }");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionTroopsAddHpPanel"), nullptr);  // the city is lost
+}
+
+TEST_F(WarTroopsTest, AMarchNeedsFoodAndAWay) {
+    push<msg::msgs13001>(troop(2, 100));
+    const nlohmann::json order{
+        {"biandui", 1}, {"fromCity", 3}, {"toCity", 1}, {"resList", {100, 100, 100, 100, 100, 100}}};
+    Dialog& send = open("Map.LegionEmbattlePanel", order);
+    EXPECT_EQ(textOf(send, "bg3.totalhp"), "600");
+    push<msg::msgs13031>("res_type: 1 res_value: 10");
+    tap(send, "Battlebutton");
+    EXPECT_EQ(tips().back(), "粮草不足");
+    push<msg::msgs13031>("res_type: 1 res_value: 10000000");
+    tap(send, "Battlebutton");
+    EXPECT_NE(nextSent().find("from_city: 3 to_city: 1"), std::string::npos);
+    reply<msg::msgs13009>("march_id: 5");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionEmbattlePanel"), nullptr);
+}
+
+TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
+    push<msg::msgs13001>(troop(1, 0));
+    Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
+    EXPECT_TRUE(isShown(works, "upgrade"));
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 1 tech_state: 2 jianshedu: 240 }");
+    EXPECT_FALSE(isShown(works, "upgrade"));
+    EXPECT_EQ(textOf(works, "building.points"), "240/2400");
+    tap(works, "building.slot2");
+    Dialog* helpers = scene().getDialog("LegionTechSelectJSDPanel");
+    ASSERT_NE(helpers, nullptr);
+    tap(*helpers, "free");
+    EXPECT_EQ(tips().back(), "请选择加速的编队");
+    tap(*helpers, "option3");
+    push<msg::msgs13001>(troop(2, 0));  // he is busy now
+    EXPECT_FALSE(isShown(*helpers, "list.scrollNode0.tick"));
+}
+
+TEST_F(WarTroopsTest, AStratagemSaysWhyItCannotBeUsed) {
+    Dialog& plans = open("Map.JunCeUsePanel", {{"city", 6}});
+    tap(plans, "list");
+    EXPECT_EQ(tips().size(), 1u);
+    EXPECT_NOTHING_SENT();
+}
