@@ -31,7 +31,7 @@ std::optional<Frame::Message> Frame::Reader::next() {
         throw std::runtime_error("a frame without its mark");
     if (there < header) return std::nullopt;
     const size_t length = get(m_buffer, m_read + mark, 4);
-    if (length > Link::kLargestFrame) throw std::runtime_error("a frame of " + std::to_string(length) + " bytes");
+    if (length > m_largest) throw std::runtime_error("a frame of " + std::to_string(length) + " bytes");
     if (there < header + length) return std::nullopt;
     Message message{static_cast<int>(get(m_buffer, m_read + mark + 4, 4)), m_buffer.substr(m_read + header, length)};
     m_read += header + length;

@@ -23,13 +23,14 @@ std::string encode(Link::Mode mode, int command, std::string_view bytes);
 // Cuts a stream into messages.
 class Reader {
 public:
-    explicit Reader(Link::Mode mode) : m_mode(mode) {}
+    explicit Reader(Link::Mode mode, size_t largest = Link::kLargestFrame) : m_mode(mode), m_largest(largest) {}
     void feed(std::string_view bytes) { m_buffer.append(bytes); }
     // The next whole message, if it has arrived. Throws when the stream breaks the rules.
     std::optional<Message> next();
 
 private:
     Link::Mode m_mode;
+    size_t m_largest;
     std::string m_buffer;
     size_t m_read = 0;
 };

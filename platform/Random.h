@@ -2,6 +2,7 @@
 
 #include <iterator>
 #include <random>
+#include <stdexcept>
 
 // The one source of chance of this process.
 inline std::mt19937& randomSource() {
@@ -17,5 +18,6 @@ Number randomBetween(Number low, Number high) {
 
 template <class List>
 const auto& randomOf(const List& list) {
+    if (std::empty(list)) throw std::out_of_range("there is nothing to draw from");
     return list[randomBetween<size_t>(0, std::size(list) - 1)];
 }

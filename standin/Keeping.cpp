@@ -1,92 +1,313 @@
 #include "Keeping.h"
 
-#include <cstdio>
+#include <unistd.h>
 
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "Chat/ChatTypes.h"
+#include "Database.h"
 #include "Server.h"
 #include "Util/Record.h"
 #include "platform/Files.h"
+#include "proto/Chat.pb.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
-struct SavedLord {
-    int64_t id = 0;
-    int serverId = 0;
-    bool isNewcomer = false;
-    msg::msgs10200 info;
-    nlohmann::json states = nlohmann::json::object();
-    FIELDS(id, serverId, isNewcomer, info, states);
-};
-struct SavedAccount {
-    std::string name, password;
-    std::vector<int64_t> lords;
-    FIELDS(name, password, lords);
-};
-struct SavedWorld {
-    std::vector<SavedAccount> accounts;
+constexpr int64_t kWorld = 0;  // owns the states that are nobody's
+
+constexpr const char* kTables[] = {
+    "CREATE TABLE IF NOT EXISTS account (name TEXT PRIMARY KEY, password TEXT)",
+    "CREATE TABLE IF NOT EXISTS lord (id INTEGER PRIMARY KEY, account TEXT, server INT, newcomer INT, info TEXT)",
+    "CREATE TABLE IF NOT EXISTS state (lord INTEGER, name TEXT, value TEXT, PRIMARY KEY (lord, name)) WITHOUT ROWID",
+    // What could not be read when its lord came back, for who can mend it.
+    "CREATE TABLE IF NOT EXISTS unread (lord INTEGER, name TEXT, value TEXT, time INTEGER)",
+    "CREATE TABLE IF NOT EXISTS reform (name TEXT PRIMARY KEY)"};
+
+std::unique_ptr<Database> g_world;
+bool g_isCopy = false;              // that nobody keeps
+std::string g_fault;                // why nothing is saved
+std::map<int64_t, size_t> g_lords;  // fingerprints of their own records
+std::set<std::string> g_accounts;   // that are saved
+
+// What the world itself has to know.
+struct Clockwork {
     int64_t nextRoleId = 0, openTime = 0, shift = 0;
-    nlohmann::json states = nlohmann::json::object();
-    FIELDS(accounts, nextRoleId, openTime, shift, states);
+    KEPT("Clockwork", nextRoleId, openTime, shift);
 };
 
-constexpr const char* kWorld = "Server/world.json";
-std::string fileOf(int64_t lord) { return "Server/lord-" + std::to_string(lord) + ".json"; }
-
-void saveChanged(const std::string& file, const nlohmann::json& record) {
-    static std::map<std::string, nlohmann::json> written;
-    if (written[file] == record) return;
-    if (Files::saveRecord(file, record))
-        written[file] = record;
-    else
-        std::printf("%s can't be written\n", file.c_str());
+std::map<std::string, std::function<void(Reform::States&)>>& reforms() {
+    static std::map<std::string, std::function<void(Reform::States&)>> all;
+    return all;
 }
 
-std::shared_ptr<Role> loadLord(int64_t id) {
-    const nlohmann::json record = Files::loadRecord(fileOf(id));
-    if (record.empty()) return nullptr;
+std::string textOf(const nlohmann::json& json) {
+    return json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
+void put(Database& world, int64_t owner, const std::string& name, const std::string& json) {
+    world.run("INSERT OR REPLACE INTO state VALUES (?, ?, ?)", owner, name, json);
+}
+
+States statesOf(int64_t owner) {
+    return States([owner](const std::string& name) {
+        const auto rows = g_world ? g_world->rows("SELECT value FROM state WHERE lord = ? AND name = ?", owner, name)
+                                  : std::vector<Database::Row>();
+        return rows.empty() ? nlohmann::json() : Files::parse(rows[0][0]);
+    });
+}
+
+// ---------------------------------------------------------------- older worlds
+
+// Each lord was a file once, and the world was another.
+nlohmann::json readOldFile(const std::string& name) {
+    std::ifstream file(fs::path(Files::writablePath()) / "Server" / (name + ".json"));
+    return file ? nlohmann::json::parse(file, nullptr, false) : nlohmann::json();
+}
+void takeOldStates(Database& world, int64_t owner, const nlohmann::json& record) {
+    const nlohmann::json states = record.value("states", nlohmann::json::object());
+    for (const auto& [type, state] : states.items()) {
+        std::string name = type;  // "Daily<Boxes<1> >"
+        while (name.find("> >") != std::string::npos) name.erase(name.find("> >") + 1, 1);
+        put(world, owner, name, textOf(state));
+    }
+}
+void takeOldWorld(Database& world) {
+    const nlohmann::json record = readOldFile("world");
+    if (record.is_null()) return;
+    if (!record.is_object()) return void(std::printf("the old world.json is damaged, and is left as it is\n"));
+    put(world, kWorld, Clockwork::keptAs(), textOf(record));
+    takeOldStates(world, kWorld, record);
+    for (const auto& account : record.value("accounts", nlohmann::json::array())) {
+        const std::string name = Record::valueOr(account, "name", std::string());
+        world.run("INSERT INTO account VALUES (?, ?)", name, Record::valueOr(account, "password", std::string()));
+        for (const auto& id : account.value("lords", std::vector<int64_t>())) {
+            const nlohmann::json lord = readOldFile("lord-" + std::to_string(id));
+            if (!lord.is_object()) {
+                std::printf("the old record of lord %ld can't be read, and is left as it is\n", id);
+                continue;
+            }
+            world.run("INSERT INTO lord VALUES (?, ?, ?, ?, ?)", id, name, Record::valueOr(lord, "serverId", 0),
+                      Record::valueOr(lord, "isNewcomer", false), textOf(lord.value("info", nlohmann::json::object())));
+            takeOldStates(world, id, lord);
+        }
+    }
+}
+
+void reform(Database& world, bool isNew) {
+    std::set<std::string> done;
+    for (const auto& row : world.rows("SELECT name FROM reform")) done.insert(row[0]);
+    for (const std::string& name : done) {
+        if (!reforms().contains(name)) throw std::runtime_error("a later version has saved it: " + name);
+    }
+    for (const auto& [name, change] : reforms()) {
+        if (done.contains(name)) continue;
+        world.run("INSERT INTO reform VALUES (?)", name);
+        if (isNew) continue;
+        for (const auto& owner : world.rows("SELECT DISTINCT lord FROM state")) {
+            Reform::States states;
+            for (const auto& row : world.rows("SELECT name, value FROM state WHERE lord = ?", owner.number(0)))
+                states[row[0]] = Files::parse(row[1]);
+            const Reform::States before = states;
+            change(states);
+            for (const auto& [state, value] : before) {
+                if (!states.contains(state))
+                    world.run("DELETE FROM state WHERE lord = ? AND name = ?", owner.number(0), state);
+            }
+            for (const auto& [state, value] : states) {
+                const auto old = before.find(state);
+                if (old == before.end() || old->second != value) put(world, owner.number(0), state, textOf(value));
+            }
+        }
+    }
+}
+
+// ---------------------------------------------------------------- loading
+
+std::shared_ptr<Role> lordOf(const Database::Row& row) {
     auto role = std::make_shared<Role>();
-    role->isNewcomer = Record::valueOr(record, "isNewcomer", false);
-    SavedLord saved{.isNewcomer = role->isNewcomer};
-    for (const auto& message : readBeginning(*role, "role")) saved.info.MergeFrom(*message);
-    FieldReader("lord " + std::to_string(id)).read(record, saved);
-    role->id = id;
-    role->serverId = saved.serverId;
-    role->info = saved.info;
-    if (saved.states.is_object()) role->states.read(saved.states);
+    role->id = row.number(0);
+    role->serverId = static_cast<int>(row.number(2));
+    role->isNewcomer = row.number(3) != 0;
+    role->states = statesOf(role->id);
+    try {
+        from_json(Files::parse(row[4]), role->info);
+    } catch (const std::exception& fault) {
+        std::printf("lord %ld begins anew: %s\n", role->id, fault.what());
+        g_world->run("INSERT INTO unread VALUES (?, 'info', ?, ?)", role->id, row[4], now());
+        for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
+        role->info.set_id(role->id);
+    }
     return role;
 }
 
-}  // namespace
-
-void Keeping::load() {
-    const nlohmann::json record = Files::loadRecord(kWorld);
-    if (record.empty()) return;
-    SavedWorld saved;
-    FieldReader("the world").read(record, saved);
+void load() {
+    const bool isNew = g_world->rows("SELECT 1 FROM sqlite_master").empty();
+    g_world->together([&] {
+        for (const char* table : kTables) g_world->run(table);
+        if (isNew) takeOldWorld(*g_world);
+        reform(*g_world, g_world->rows("SELECT 1 FROM account LIMIT 1").empty());
+    });
     World& world = World::instance();
-    world.nextRoleId = std::max(world.nextRoleId, saved.nextRoleId);
-    if (saved.openTime > 0) world.openTime = saved.openTime;
-    world.setShift(saved.shift);
-    if (saved.states.is_object()) world.states.read(saved.states);
-    for (const SavedAccount& one : saved.accounts) {
-        Account& account = world.accounts[one.name] = {one.name, one.password, {}};
-        for (const int64_t id : one.lords) {
-            if (auto role = loadLord(id)) account.roles.push_back(std::move(role));
-        }
+    world.states = statesOf(kWorld);
+    if (const auto& saved = world.states.get<Clockwork>(); saved.openTime > 0) {
+        world.nextRoleId = std::max(world.nextRoleId, saved.nextRoleId);
+        world.openTime = saved.openTime;
+        world.setShift(saved.shift);
+    }
+    for (const auto& row : g_world->rows("SELECT name, password FROM account")) {
+        world.accounts[row[0]] = {row[0], row[1], {}};
+        g_accounts.insert(row[0]);
+    }
+    for (const auto& row : g_world->rows("SELECT id, account, server, newcomer, info FROM lord ORDER BY id"))
+        world.accounts.at(row[1]).roles.push_back(lordOf(row));
+}
+
+void begin(const fs::path& path) {
+    try {
+        g_world = std::make_unique<Database>(path);
+        load();
+    } catch (...) {
+        Keeping::close();
+        World::instance().accounts.clear();
+        World::instance().states = {};
+        throw;
     }
 }
 
-// The lords first: the world's record names them.
-void Keeping::save() {
-    const World& world = World::instance();
-    SavedWorld saved{.nextRoleId = world.nextRoleId, .openTime = world.openTime, .shift = world.shift()};
-    saved.states = world.states.write();
-    for (const auto& [name, account] : world.accounts) {
-        SavedAccount& entry = saved.accounts.emplace_back(SavedAccount{name, account.password, {}});
-        for (const auto& role : account.roles) {
-            entry.lords.push_back(role->id);
-            saveChanged(fileOf(role->id), writeFields(SavedLord{role->id, role->serverId, role->isNewcomer, role->info,
-                                                                role->states.write()}));
+// Where nothing can be written the lords are there all the same.
+void playOnCopy(const fs::path& path) {
+    const fs::path copy = fs::temp_directory_path() / ("world-" + std::to_string(getpid()) + ".db");
+    try {
+        for (const char* part : {"", "-wal"}) {
+            if (fs::exists(path.string() + part)) fs::copy_file(path.string() + part, copy.string() + part);
         }
+        begin(copy);
+    } catch (const std::exception& fault) {
+        std::printf("nor can it be read: %s\n", fault.what());
     }
-    saveChanged(kWorld, writeFields(saved));
+    g_isCopy = true;
+    for (const char* part : {"", "-wal"}) std::remove((copy.string() + part).c_str());  // it lives as long as this
+}
+
+// ---------------------------------------------------------------- saving
+
+void saveStates(int64_t owner, States& states) {
+    if (states.isNew()) g_world->run("DELETE FROM state WHERE lord = ?", owner);
+    for (const States::Change& change : states.changes()) {
+        if (change.replacesUnread)
+            g_world->run("INSERT INTO unread SELECT lord, name, value, ? FROM state WHERE lord = ? AND name = ?", now(),
+                         owner, change.name);
+        put(*g_world, owner, change.name, change.json);
+    }
+}
+
+size_t fingerprintOf(const Role& role) {
+    return std::hash<std::string>()(role.info.SerializePartialAsString() + std::to_string(role.isNewcomer));
+}
+
+void saveAll() {
+    World& world = World::instance();
+    world.states.get<Clockwork>() = {world.nextRoleId, world.openTime, world.shift()};
+    std::vector<States*> saved{&world.states};
+    std::map<int64_t, size_t> lords;
+    std::vector<std::string> accounts;
+    g_world->together([&] {
+        saveStates(kWorld, world.states);
+        for (const auto& [name, account] : world.accounts) {
+            if (!g_accounts.contains(name)) {
+                g_world->run("INSERT OR REPLACE INTO account VALUES (?, ?)", name, account.password);
+                accounts.push_back(name);
+            }
+            for (const auto& role : account.roles) {
+                if (!role->states.isTouched()) continue;
+                const size_t now = fingerprintOf(*role);
+                if (const auto before = g_lords.find(role->id); before == g_lords.end() || before->second != now)
+                    g_world->run("INSERT OR REPLACE INTO lord VALUES (?, ?, ?, ?, ?)", role->id, name, role->serverId,
+                                 role->isNewcomer, textOf(role->info));
+                lords[role->id] = now;
+                saveStates(role->id, role->states);
+                saved.push_back(&role->states);
+            }
+        }
+    });
+    for (States* states : saved) states->confirmSaved();
+    for (const auto& [id, fingerprint] : lords) g_lords[id] = fingerprint;
+    g_accounts.insert(accounts.begin(), accounts.end());
+}
+
+void note(const std::string& fault) {
+    if (fault != g_fault)
+        std::printf("the world %s\n", fault.empty() ? "is saved again" : ("is not saved: " + fault).c_str());
+    g_fault = fault;
+}
+
+// ---------------------------------------------------------------- what players hear of it
+
+struct Told {
+    bool isUnsaved = false;
+};
+void tell(Peer& peer) {
+    bool& isUnsaved = peer.role().state<Told>().isUnsaved;
+    if (isUnsaved == !g_fault.empty()) return;
+    isUnsaved = !isUnsaved;
+    msg::msgs10800 push;
+    push.mutable_chat()->set_channel(static_cast<int>(ChatChannelType::kSystem));
+    push.mutable_chat()->set_type(static_cast<int>(ChatType::kBroadcast));
+    push.mutable_chat()->set_content(isUnsaved
+                                         ? "服务器无法保存进度，请检查磁盘空间和文件夹权限。此后的收获可能会丢失。"
+                                         : "服务器已恢复保存进度。");
+    peer.send(push);
+}
+const RoleRule warning([](Peer& peer) { peer.role().state<Told>() = {}; }, tell);
+
+}  // namespace
+
+Keeping::Start Keeping::open() {
+    const fs::path path = fs::path(Files::writablePath()) / "Server" / "world.db";
+    std::error_code ignored;  // the database tells
+    fs::create_directories(path.parent_path(), ignored);
+    try {
+        try {
+            begin(path);
+        } catch (const Database::Fault& fault) {
+            if (fault.isLocked()) return Start::kTaken;
+            if (!fault.isDamaged()) throw;
+            // It stays, and a new one begins.
+            const std::string aside = path.string() + "." + std::to_string(now()) + ".damaged";
+            std::printf("the world is damaged (%s) and kept as %s\n", fault.what(), aside.c_str());
+            for (const char* part : {"", "-wal"}) fs::rename(path.string() + part, aside + part, ignored);
+            begin(path);
+        }
+        note("");
+    } catch (const std::exception& fault) {
+        note(fault.what());
+        playOnCopy(path);
+    }
+    return Start::kBegun;
+}
+
+void Keeping::save() {
+    if (!g_world || g_isCopy) return;
+    try {
+        saveAll();
+        note("");
+    } catch (const std::exception& fault) {
+        note(fault.what());
+    }
+}
+
+void Keeping::close() {
+    g_world.reset();
+    g_isCopy = false;
+    g_lords.clear();
+    g_accounts.clear();
+}
+
+Reform::Reform(const std::string& name, std::function<void(States&)> change) {
+    if (!reforms().emplace(name, std::move(change)).second) throw std::logic_error("a second reform " + name);
 }

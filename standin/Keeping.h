@@ -1,8 +1,32 @@
 #pragma once
 
-// The world between two runs of the server: in the player's folder, a record for what all share and one for each lord.
-// Fights, rooms and wars under way begin anew.
+#include <functional>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <string>
+
+// The world between two runs of the server: one database in the player's folder, with a row for each account, each lord
+// and each of the states that features keep. Fights, rooms and wars under way begin anew.
 namespace Keeping {
-void load();
-void save();  // what has changed
+enum class Start {
+    kBegun,
+    kTaken  // another server has this world
+};
+// What can't be opened at all is left as it is, and the world goes on without being saved; players are told.
+Start open();
+// What has changed since the last time: all of it, or nothing while that can't be done.
+void save();
+void close();
 }  // namespace Keeping
+
+// A step from an older form of the world to today's, once for each world that was saved before it. Steps go by their
+// names, which begin with their day:
+//
+//   const Reform hall("2027-01-05 the hall's level", [](Reform::States& saved) {
+//       if (saved.contains("Territory")) saved["Hall"]["level"] = saved["Territory"]["level"];
+//   });
+class Reform {
+public:
+    using States = std::map<std::string, nlohmann::json>;  // of one lord, or of the world, by their names
+    Reform(const std::string& name, std::function<void(States& saved)> change);
+};

@@ -47,6 +47,33 @@ void copyShared(const Message& from, Message& to) {
     }
 }
 
+// No client sends longer texts, or broken ones. Whoever gets them could not read on.
+void checkTexts(const Message& request) {
+    constexpr size_t kLongest = 2000;
+    const Reflection& values = *request.GetReflection();
+    std::vector<const FieldDescriptor*> fields;
+    values.ListFields(request, &fields);
+    for (const FieldDescriptor* field : fields) {
+        const bool isList = field->is_repeated();
+        for (int i = 0; i < (isList ? values.FieldSize(request, field) : 1); ++i) {
+            if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
+                checkTexts(isList ? values.GetRepeatedMessage(request, field, i) : values.GetMessage(request, field));
+            } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING) {
+                const std::string text =
+                    isList ? values.GetRepeatedString(request, field, i) : values.GetString(request, field);
+                if (text.size() > kLongest) throw std::runtime_error("a text is too long");
+                static_cast<void>(nlohmann::json(text).dump());  // throws for what is no UTF-8
+            }
+        }
+    }
+}
+
+void refuseWith(int code, Message* reply) {
+    if (!reply) return;
+    reply->Clear();
+    TextFormat::ParseFromString("err_code: " + std::to_string(code), reply);
+}
+
 }  // namespace
 
 void Rules::add(const Message& request, const Message* reply, Handler handler) {
@@ -70,10 +97,14 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     static std::set<int> unruled;
     if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
     try {
+        checkTexts(*request);
         if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
         if (reply) copyShared(*request, *reply);
     } catch (const Refusal& refusal) {
-        if (reply) TextFormat::ParseFromString("err_code: " + std::to_string(refusal.code), reply.get());
+        refuseWith(refusal.code, reply.get());
+    } catch (const std::exception& broken) {
+        std::printf("the rule for %s failed: %s\n", number.c_str(), broken.what());
+        refuseWith(kServerFault, reply.get());
     }
     if (reply)
         peer.send(*reply);
@@ -175,7 +206,7 @@ RoleRule::RoleRule(Work atLogin, Work everySecond) {
 }
 void RoleRule::runLogin(Peer& peer) {
     for (const RoleWork& work : roleWork()) {
-        if (work.atLogin) work.atLogin(peer);
+        if (work.atLogin) run(work.atLogin, peer);
     }
 }
 void RoleRule::runSecond(Peer& peer) {

@@ -29,12 +29,12 @@
 // command without a rule is answered just so. A rule that sends something after its reply has no third parameter and
 // sends the reply itself.
 //
-// What a feature keeps of a lord is a struct that names its FIELDS, all but what belongs to a fight, a room or a war
-// under way. So he has it tomorrow, when the server was started anew:
+// What a feature keeps of a lord is a struct. He has it tomorrow, when the server was started anew, if it says under
+// what name it is KEPT: all but what belongs to a fight, a room or a war under way.
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;
-//       FIELDS(techns);
+//       KEPT("Academy", techns);
 //   };
 //   peer.role().state<Academy>().techns        today<Academy>(): until midnight
 //
@@ -71,6 +71,7 @@ struct Role {
 struct Account {
     std::string name, password;  // as hashOf() gives it
     std::vector<std::shared_ptr<Role>> roles;
+    std::string token;  // of its last login: who has it may play its lords
 };
 
 // Chance falls the same way at the same request, and in the same hour, whatever came before.
@@ -114,32 +115,6 @@ private:
     int64_t m_shift = 0;
 };
 
-// A client that is connected.
-class Peer {
-public:
-    virtual ~Peer() { leave(); }
-    virtual void send(const google::protobuf::Message& message) = 0;
-
-    bool hasRole() const { return m_role != nullptr; }
-    // Throws before the role login, which drops the client.
-    Role& role() {
-        if (!m_role) throw std::logic_error("a request before the role login");
-        return *m_role;
-    }
-    void enter(std::shared_ptr<Role> role) {
-        leave();
-        m_role = std::move(role);
-        m_role->player = this;
-    }
-
-private:
-    void leave() {
-        if (m_role && m_role->player == this) m_role->player = nullptr;
-    }
-
-    std::shared_ptr<Role> m_role;
-};
-
 // Ends a rule, from wherever it calls this: its client gets the code alone.
 struct Refusal : std::runtime_error {
     explicit Refusal(int errorCode) : runtime_error("refused: " + std::to_string(errorCode)), code(errorCode) {}
@@ -149,6 +124,38 @@ struct Refusal : std::runtime_error {
 inline void refuseIf(int code) {
     if (code != 0) refuse(code);
 }
+
+// What a request is refused with before the role login, and one whose rule failed.
+inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
+
+// A client that is connected.
+class Peer {
+public:
+    virtual ~Peer() { leave(); }
+    virtual void send(const google::protobuf::Message& message) = 0;
+
+    bool hasRole() const { return m_role != nullptr; }
+    // Refuses before the role login, and after another client has taken the lord over.
+    Role& role() {
+        if (!m_role) refuse(kSignInFirst);
+        m_role->states.touch();
+        return *m_role;
+    }
+    void enter(std::shared_ptr<Role> role) {
+        leave();
+        m_role = std::move(role);
+        m_role->player = this;
+    }
+    void leave() {
+        if (m_role && m_role->player == this) m_role->player = nullptr;
+        m_role.reset();
+    }
+    // Where it connects from; empty for who is no client.
+    virtual std::string address() const { return {}; }
+
+private:
+    std::shared_ptr<Role> m_role;
+};
 
 namespace Rules {
 // Gives false when it has sent the reply itself. There is none where the command has no reply.

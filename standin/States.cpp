@@ -2,8 +2,6 @@
 
 #include <stdexcept>
 
-#include "platform/TypeName.h"
-
 std::map<std::string, States::Kind>& States::kinds() {
     static std::map<std::string, Kind> all;
     return all;
@@ -14,21 +12,42 @@ size_t States::nextNumber() {
     return next++;
 }
 
-std::string States::add(const std::type_info& type, Kind kind) {
-    std::string name = demangled(type.name());
-    const std::string unnamed = "(anonymous namespace)::";
-    for (size_t at = name.find(unnamed); at != std::string::npos; at = name.find(unnamed))
-        name.erase(at, unnamed.size());
+std::string States::add(const std::string& name, Kind kind) {
     if (!kinds().emplace(name, kind).second) throw std::logic_error("two features keep a state called " + name);
     return name;
 }
 
-nlohmann::json States::write() const {
-    nlohmann::json all = m_saved;
+size_t States::fingerprintOf(const nlohmann::json& json) { return std::hash<nlohmann::json>()(json); }
+
+std::map<std::string, nlohmann::json> States::write() const {
+    std::map<std::string, nlohmann::json> all;
     for (const auto& [name, kind] : kinds()) {
-        if (kind.number < m_all.size() && m_all[kind.number].has_value()) all[name] = kind.write(m_all[kind.number]);
+        if (kind.number < m_all.size() && m_all[kind.number].value.has_value())
+            all[name] = kind.write(m_all[kind.number].value);
     }
-    return all.is_null() ? nlohmann::json::object() : all;
+    return all;
+}
+
+std::vector<States::Change> States::changes() {
+    std::vector<Change> all;
+    for (const auto& [name, kind] : kinds()) {
+        if (kind.number >= m_all.size() || !m_all[kind.number].isTouched) continue;
+        Place& place = m_all[kind.number];
+        const nlohmann::json state = kind.write(place.value);
+        place.now = fingerprintOf(state);
+        if (place.now != place.saved) all.push_back({name, state.dump(), place.isUnread});
+    }
+    return all;
+}
+
+void States::confirmSaved() {
+    m_isTouched = false;
+    if (!m_saved) m_saved = [](const std::string&) { return nlohmann::json(); };  // all that counts is here
+    for (Place& place : m_all) {
+        if (!std::exchange(place.isTouched, false)) continue;
+        if (place.now != place.saved) place.isUnread = false;
+        place.saved = place.now;
+    }
 }
 
 void States::getAll() {

@@ -3,48 +3,91 @@
 #include <any>
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <string>
-#include <typeinfo>
+#include <vector>
 
 #include "FieldReader.h"
 #include "FieldWriter.h"
 #include "MessageJson.h"
 
-// What features keep of a lord or of the world, each in a struct of its own. One that names its FIELDS is there again
-// when the server has been started anew; what can't be read begins anew, alone.
+// The fields of a state that is there again when the server has been started anew, under a name that it never loses:
+//
+//   struct Academy {
+//       std::map<int, msg::msgtech> techns;
+//       KEPT("Academy", techns);
+//   };
+//
+// What is saved under another name, or in another form, changes by a Reform (Keeping.h).
+#define KEPT(name, ...) \
+    KEPT_AS(name)       \
+    FIELDS(__VA_ARGS__)
+#define KEPT_AS(name) \
+    static std::string keptAs() { return name; }
+
+// What features keep of a lord or of the world, each in a struct of its own. What can't be read begins anew, alone.
 class States {
 public:
+    // Gives what was saved under a name, or null.
+    using Saved = std::function<nlohmann::json(const std::string& name)>;
+    States() = default;
+    explicit States(Saved saved) : m_saved(std::move(saved)) {}
+
     template <class State>
     State& get() {
+        constexpr bool kIsKept = requires { State::keptAs(); };
+        static_assert(kIsKept || !FieldReader::kHasFields<State>, "a state with fields is KEPT under a name");
         const size_t number = numberOf<State>();
         if (number >= m_all.size()) m_all.resize(number + 1);
-        std::any& place = m_all[number];
-        if (place.has_value()) return std::any_cast<State&>(place);
-        State& state = place.emplace<State>();
-        if constexpr (FieldReader::kHasFields<State>) {
-            if (const auto saved = m_saved.find(Kept<State>::name); saved != m_saved.end()) {
-                FieldReader reader("what was saved as " + saved->first);
-                reader.read(saved->second, state);
+        Place& place = m_all[number];
+        m_isTouched = place.isTouched = true;
+        if (place.value.has_value()) return std::any_cast<State&>(place.value);
+        State& state = place.value.emplace<State>();
+        if constexpr (kIsKept) {
+            const std::string& name = Kept<State>::name;
+            if (const nlohmann::json saved = m_saved ? m_saved(name) : nlohmann::json(); !saved.is_null()) {
+                FieldReader reader("what was saved as " + name);
+                reader.read(saved, state);
                 if (!reader.isSound()) state = State();
+                place.isUnread = !reader.isSound();
             }
+            place.saved = fingerprintOf(writeFields(state));
         }
         return state;
     }
 
-    // Both with all that were saved earlier and not asked for since.
-    nlohmann::json write() const;
-    void read(const nlohmann::json& saved) { m_saved = saved.get<std::map<std::string, nlohmann::json>>(); }
+    // All that is kept, as it is now.
+    std::map<std::string, nlohmann::json> write() const;
+
+    struct Change {
+        std::string name, json;
+        bool replacesUnread;  // what could not be read stands in its place
+    };
+    // What was asked for and has changed since the last time that changes were saved.
+    std::vector<Change> changes();
+    void confirmSaved();
+    // By this, something may have changed that stands beside the states.
+    void touch() { m_isTouched = true; }
+    bool isTouched() const { return m_isTouched || !m_saved; }
+    bool isNew() const { return !m_saved; }  // nothing that was saved counts any more
+
     // Asks for each that any feature keeps, for tests.
     void getAll();
 
 private:
+    struct Place {
+        std::any value;
+        bool isTouched = false, isUnread = false;
+        size_t saved = 0, now = 0;  // fingerprints
+    };
     struct Kind {
         void (*get)(States&);
         nlohmann::json (*write)(const std::any&);
         size_t number;
     };
+    static size_t fingerprintOf(const nlohmann::json& json);
     // Rules ask for their states all the time, so each kind has its place.
     static size_t nextNumber();
     template <class State>
@@ -57,18 +100,19 @@ private:
     struct Kept {
         static const std::string name;
     };
-    static std::string add(const std::type_info& type, Kind kind);
+    static std::string add(const std::string& name, Kind kind);
     static std::map<std::string, Kind>& kinds();
 
-    std::deque<std::any> m_all;  // which stay where they are when more come
-    std::map<std::string, nlohmann::json> m_saved;
+    std::deque<Place> m_all;  // which stay where they are when more come
+    Saved m_saved;
+    bool m_isTouched = false;
 };
 
 template <class State>
 const std::string States::Kept<State>::name =
-    States::add(typeid(State), {[](States& states) { states.get<State>(); },
-                                [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
-                                numberOf<State>()});
+    States::add(State::keptAs(), {[](States& states) { states.get<State>(); },
+                                  [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
+                                  numberOf<State>()});
 
 // What begins anew with each period: a day, a week.
 template <class State>
@@ -91,6 +135,12 @@ struct Renewed {
     }
 };
 template <class State>
-struct Daily : Renewed<State> {};
+struct Daily : Renewed<State> {
+    static std::string keptAs() requires requires { State::keptAs(); }
+    { return "Daily<" + State::keptAs() + ">"; }
+};
 template <class State>
-struct Weekly : Renewed<State> {};
+struct Weekly : Renewed<State> {
+    static std::string keptAs() requires requires { State::keptAs(); }
+    { return "Weekly<" + State::keptAs() + ">"; }
+};

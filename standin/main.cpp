@@ -1,132 +1,104 @@
-#define ASIO_STANDALONE
-#include <array>
-#include <asio.hpp>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <functional>
+#include <thread>
 
+#include "Door.h"
 #include "Keeping.h"
 #include "Server.h"
 #include "platform/Files.h"
-#include "platform/Frame.h"
 
-using asio::ip::tcp;
+using namespace std::chrono_literals;
 
 namespace {
 
-class Client : public Peer, public std::enable_shared_from_this<Client> {
-public:
-    Client(tcp::socket socket, Link::Mode mode)
-        : m_socket(std::move(socket)), m_timer(m_socket.get_executor()), m_mode(mode), m_reader(mode) {}
+std::string fileOf(const char* name) { return Files::writablePath() + "/Server/" + name; }
 
-    void countSeconds() {
-        m_timer.expires_after(std::chrono::seconds(1));
-        m_timer.async_wait([self = weak_from_this()](asio::error_code error) {
-            const auto client = self.lock();
-            if (error || !client) return;
-            if (client->hasRole()) RoleRule::runSecond(*client);
-            client->countSeconds();
-        });
-    }
+// Whoever starts the server hears its ports alone, whatever else it has to say.
+void writeLog() {
+    constexpr long kLongest = 1 << 20;
+    const int log = open(fileOf("log").c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+    if (log < 0) return;
+    if (lseek(log, 0, SEEK_END) > kLongest && ftruncate(log, 0) != 0) std::perror("the log");
+    dup2(log, STDOUT_FILENO);
+    dup2(log, STDERR_FILENO);
+    close(log);
+}
 
-    void read() {
-        m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
-            if (error) return;
-            self->m_reader.feed({self->m_in.data(), size});
-            try {
-                while (const auto message = self->m_reader.next())
-                    Rules::handle(*self, message->command, message->bytes);
-            } catch (const std::exception& broken) {
-                std::printf("a client is dropped: %s\n", broken.what());
-                return;
-            }
-            self->read();
-        });
-    }
+// Of the server that has this world, if it takes clients in.
+std::string portsOfOther() {
+    std::ifstream file(fileOf("ports"));
+    int login = 0, game = 0;
+    if (!(file >> login >> game)) return {};
+    asio::io_context io;
+    asio::ip::tcp::socket socket(io);
+    asio::error_code error;
+    socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(login)}, error);
+    return error ? "" : std::to_string(login) + " " + std::to_string(game) + "\n";
+}
 
-    void send(const google::protobuf::Message& message) override {
-        const int command = std::atoi(message.GetTypeName().c_str() + 8);
-        const bool isWriting = !m_out.empty() || !m_sending.empty();
-        m_out += Frame::encode(m_mode, command, message.SerializePartialAsString());
-        if (!isWriting) write();
-    }
+// Who plays holds this file; see tools/start.
+bool hasPlayers() {
+    static const int players = open(fileOf("players").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    return players < 0 || flock(players, LOCK_EX | LOCK_NB) != 0;
+}
 
-private:
-    void write() {
-        m_sending.swap(m_out);
-        asio::async_write(m_socket, asio::buffer(m_sending),
-                          [self = shared_from_this()](asio::error_code error, size_t) {
-                              self->m_sending.clear();
-                              if (!error && !self->m_out.empty()) self->write();
-                          });
-    }
-
-    tcp::socket m_socket;
-    asio::steady_timer m_timer;
-    Link::Mode m_mode;
-    Frame::Reader m_reader;
-    std::array<char, 1 << 14> m_in{};
-    std::string m_out, m_sending;
-};
-
-class Door {
-public:
-    Door(asio::io_context& io, int port, Link::Mode mode)
-        : m_acceptor(io, {asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)}), m_mode(mode) {
-        accept();
-    }
-    int port() const { return m_acceptor.local_endpoint().port(); }
-
-private:
-    void accept() {
-        m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
-            if (!error) {
-                const auto client = std::make_shared<Client>(std::move(socket), m_mode);
-                client->read();
-                client->countSeconds();
-            }
-            accept();
-        });
-    }
-    tcp::acceptor m_acceptor;
-    Link::Mode m_mode;
-};
-
-void save() {
-    try {
-        Keeping::save();
-    } catch (const std::exception& fault) {
-        std::printf("the world can't be saved: %s\n", fault.what());
-    }
+void each(asio::steady_timer& timer, std::chrono::milliseconds time, const std::function<void()>& work) {
+    timer.expires_after(time);
+    timer.async_wait([&timer, time, work](asio::error_code error) {
+        if (error) return;
+        work();
+        each(timer, time, work);
+    });
 }
 
 }  // namespace
 
-// standin [LOGIN_PORT GAME_PORT [road]]: 0, the default, takes any free port. The first line names them.
+// standin [LOGIN_PORT GAME_PORT [play|road]]: 0, the default, takes any free port. The first line names them, or those
+// of the server that has this world already. With a third word it ends when its players have gone and writes a log in
+// the player's folder; on a road each world begins on the same day.
 int main(int argc, char** argv) {
+    const std::string kind = argc > 3 ? argv[3] : "";
     Files::setWritablePath(Files::playerFolder());
-    Keeping::load();
-    if (argc > 3) World::instance().beginAsAlways();
+    std::error_code ignored;
+    std::filesystem::create_directories(fileOf(""), ignored);
+    std::FILE* answer = fdopen(dup(STDOUT_FILENO), "w");
+    if (!kind.empty()) writeLog();
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+
+    for (int tries = 0; Keeping::open() == Keeping::Start::kTaken; ++tries) {
+        if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
+        constexpr int kMost = 300;
+        if (tries == kMost) return std::puts("another server has this world, and takes nobody in"), 1;
+        std::this_thread::sleep_for(100ms);  // it has just begun, or ends
+    }
+    if (kind == "road") World::instance().beginAsAlways();
     asio::io_context io;
     const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
-    std::setvbuf(stdout, nullptr, _IOLBF, 0);
-    std::printf("%d %d\n", login.port(), game.port());
     setGamePort(game.port());
+    const std::string ports = std::to_string(login.port()) + " " + std::to_string(game.port()) + "\n";
+    Files::replace(fileOf("ports"), ports);
+    std::fputs(ports.c_str(), answer);
+    std::fclose(answer);
 
     // The world outlives the program.
     asio::signal_set ends(io, SIGINT, SIGTERM, SIGHUP);
     ends.async_wait([&io](asio::error_code, int) { io.stop(); });
-    asio::steady_timer minute(io);
-    const std::function<void()> saveEachMinute = [&] {
-        minute.expires_after(std::chrono::minutes(1));
-        minute.async_wait([&](asio::error_code) {
-            save();
-            saveEachMinute();
+    asio::steady_timer saving(io), watching(io);
+    each(saving, 2s, Keeping::save);
+    if (!kind.empty()) {
+        each(watching, 100ms, [&io] {
+            if (!hasPlayers()) io.stop();
         });
-    };
-    saveEachMinute();
+    }
     io.run();
-    save();
+    Keeping::save();
+    Keeping::close();
 }

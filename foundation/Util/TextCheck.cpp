@@ -43,3 +43,19 @@ bool checkInvalidAscill(std::string_view text, bool isDescription) {
     }
     return false;
 }
+
+TextFault findNameFault(std::string_view name) {
+    constexpr int kShortest = 2, kLongest = 7;
+    const int length = Utf8::count(name);
+    if (name.empty()) return TextFault::kEmpty;
+    if (length < kShortest) return TextFault::kShort;
+    if (length > kLongest) return TextFault::kLong;
+    return checkInvalidAscill(name) ? TextFault::kInvalid : TextFault::kNone;
+}
+
+TextFault findDescriptionFault(std::string_view text) {
+    constexpr int kLongest = 50;
+    if (text.empty()) return TextFault::kEmpty;
+    if (Utf8::count(text) > kLongest) return TextFault::kLong;
+    return checkInvalidAscill(text, true) ? TextFault::kInvalid : TextFault::kNone;
+}

@@ -31,7 +31,7 @@ const Rule buyPower([](Peer& peer, const msg::msgc10204&, msg::msgs10204& reply)
 // Each day begins at the lowest price.
 struct PowerDay {
     bool hasBegun = false;
-    FIELDS(hasBegun);
+    KEPT("PowerDay", hasBegun);
 };
 void beginPowerDay(Peer& peer) {
     if (!std::exchange(peer.role().today<PowerDay>().hasBegun, true) && attrOf(peer, PlayerAttr::power_buy_times) > 0)
@@ -41,7 +41,7 @@ const RoleRule powerDay(beginPowerDay, beginPowerDay);
 
 struct Exchanges {
     int times = 0;
-    FIELDS(times);
+    KEPT("Exchanges", times);
 };
 
 const Rule exchanges([](Peer& peer, const msg::msgc11313&, msg::msgs11313& reply) {

@@ -1,13 +1,19 @@
 #include <crypt.h>
+#include <fmt/format.h>
+#include <unistd.h>
 
+#include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "Commands.h"
+#include "Login/AccountText.h"
 #include "Login/LoginUtil.h"
 #include "People.h"
 #include "Server.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "Util/TextCheck.h"
 #include "account/Login.h"
 #include "platform/Clock.h"
 
@@ -39,6 +45,55 @@ void describe(const Role& role, msg::msgrole& out) {
     out.set_create_time(role.info.role_create_time());
 }
 
+// Wrong passwords cost time: of who tries them, and for the account that is tried.
+class Pauses {
+public:
+    static bool isOn(const std::string& whose) {
+        const Tries* tries = findIn(all(), whose);
+        return tries && now() < tries->end;
+    }
+    static void lengthen(const std::string& whose, int free) {
+        constexpr int64_t kLongest = 300, kForgotten = 3600;
+        std::erase_if(all(), [](const auto& one) { return now() > one.second.end + kForgotten; });
+        Tries& tries = all()[whose];
+        const int over = std::min(++tries.count - free, 10);
+        tries.end = now() + (over < 0 ? 0 : std::min<int64_t>(int64_t{1} << over, kLongest));
+    }
+    static void end(const std::string& whose) { all().erase(whose); }
+
+private:
+    struct Tries {
+        int count = 0;
+        int64_t end = 0;
+    };
+    static std::map<std::string, Tries>& all() {
+        static std::map<std::string, Tries> kept;
+        return kept;
+    }
+};
+
+void checkPassword(Peer& peer, const Account& account, const std::string& password) {
+    constexpr int kFreeOfAccount = 3, kFreeOfAddress = 10;
+    const std::string owner = "account " + account.name, place = "address " + peer.address();
+    if (Pauses::isOn(owner) || Pauses::isOn(place)) refuse(kTooManyTries);
+    if (hashOf(password, account.password) == account.password) return Pauses::end(owner);
+    Pauses::lengthen(owner, kFreeOfAccount);
+    if (!peer.address().empty()) Pauses::lengthen(place, kFreeOfAddress);
+    refuse(kPasswordWrong);
+}
+
+std::string newToken() {
+    std::array<unsigned char, 16> bytes;
+    if (getentropy(bytes.data(), bytes.size()) != 0) throw std::runtime_error("no chance for a token");
+    std::string token;
+    for (const unsigned char byte : bytes) token += fmt::format("{:02x}", byte);
+    return token;
+}
+// Whoever has signed in to it last.
+void checkToken(const Account* account, const std::string& token) {
+    if (!account || account->token.empty() || account->token != token) refuse(kSignInFirst);
+}
+
 // He is as in his first minute.
 void begin(Role& role) {
     msg::msgs10200 info;
@@ -64,7 +119,7 @@ const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
 // When the server was merged with others.
 struct Merger {
     int64_t time = 0;
-    FIELDS(time);
+    KEPT("Merger", time);
 };
 msg::msgs10202 clockMessage() {
     msg::msgs10202 clock;
@@ -73,10 +128,11 @@ msg::msgs10202 clockMessage() {
     return clock;
 }
 
-const Rule accountLogin([](Peer&, const msg::msgc10000& request, msg::msgs10000& reply) {
-    const Account* account = findAccount(request.sdkuid());
+const Rule accountLogin([](Peer& peer, const msg::msgc10000& request, msg::msgs10000& reply) {
+    Account* account = findAccount(request.sdkuid());
     if (!account) refuse(kNoUserAccount);
-    if (hashOf(request.passwd(), account->password) != account->password) refuse(kPasswordWrong);
+    checkPassword(peer, *account, request.passwd());
+    reply.set_login_token(account->token = newToken());
     for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
     for (msg::msgserver& server : *reply.mutable_server_list()) {
         server.set_ip("127.0.0.1");
@@ -91,6 +147,8 @@ const Rule accountLogin([](Peer&, const msg::msgc10000& request, msg::msgs10000&
 });
 
 const Rule registration([](Peer&, const msg::msgc10006& request, msg::msgs10006&) {
+    if (!AccountText::findNameFault(request.account()).empty()) refuse(kNameRefused);
+    if (!AccountText::findPasswordFault(request.passwd()).empty()) refuse(kPasswordWrong);
     if (findAccount(request.account())) refuse(kNameTaken);
     World::instance().accounts[request.account()] = {request.account(), hashOf(request.passwd()), {}};
 });
@@ -101,10 +159,10 @@ const Rule announcement([](Peer& peer, const msg::msgc10008&) {
 
 const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002& reply) {
     Account* account = findAccount(request.sdkuid());
-    if (!account) refuse(kNoUserAccount);
+    checkToken(account, request.login_token());
     for (const std::string& word : forbiddenWordsIn(request.name())) reply.add_minganci(word);
     if (reply.minganci_size() > 0) return reply.set_err_code(kNameRefused);
-    if (isNameTaken(request.name())) refuse(kNameTaken);
+    checkName(request.name());
     auto role = std::make_shared<Role>();
     role->id = World::instance().nextRoleId++;
     role->serverId = request.chooseserverid();
@@ -119,9 +177,14 @@ const Rule roleCreation([](Peer&, const msg::msgc10002& request, msg::msgs10002&
 const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
     World::instance().pass(std::exchange(World::instance().passAtLogin, 0));
     msg::msgs10001 reply;
+    Account* account = findAccount(request.sdkuid());
+    checkToken(account, request.login_token());
     const auto role = findRole(request.role_id());
-    if (!role) refuse(kNoUserAccount);
-    if (role->player && role->player != &peer) role->player->send(msg::msgs10004());  // another one took over
+    if (!role || std::ranges::count(account->roles, role) == 0) refuse(kNoUserAccount);
+    if (Peer* other = role->player; other && other != &peer) {
+        other->send(msg::msgs10004());
+        other->leave();
+    }
     peer.enter(role);
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().openTime);
@@ -150,6 +213,15 @@ bool isNameTaken(const std::string& name) {
         }
     }
     return false;
+}
+
+void checkName(const std::string& name) {
+    if (findNameFault(name) != TextFault::kNone || !forbiddenWordsIn(name).empty()) refuse(kNameRefused);
+    if (isNameTaken(name)) refuse(kNameTaken);
+}
+
+void checkOwnName(const std::string& name) {
+    if (!name.empty() && findNameFault(name) != TextFault::kNone) refuse(kNameRefused);
 }
 
 std::vector<std::string> forbiddenWordsIn(const std::string& name) {

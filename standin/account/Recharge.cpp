@@ -15,12 +15,12 @@ namespace {
 // By day.
 struct Paid {
     std::map<int64_t, int64_t> yuan, diamonds;
-    FIELDS(yuan, diamonds);
+    KEPT("Paid", yuan, diamonds);
 };
 
 struct LargestPayment {
     int64_t yuan = 0;
-    FIELDS(yuan);
+    KEPT("LargestPayment", yuan);
 };
 
 int64_t sumSince(const std::map<int64_t, int64_t>& days, int64_t time) {

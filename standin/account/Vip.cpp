@@ -33,7 +33,7 @@ struct Membership {
 };
 struct Memberships {
     std::map<int, Membership> cards;  // by level
-    FIELDS(cards);
+    KEPT("Memberships", cards);
 };
 
 template <class Work>

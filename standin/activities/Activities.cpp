@@ -22,7 +22,7 @@ std::map<int, Activity::Info>& infos() {
 // Those that a command has opened.
 struct Opened {
     std::map<int, ActivityWindow> windows;
-    FIELDS(windows);
+    KEPT("Opened", windows);
 };
 
 // What a lord has in an activity, until it begins anew.
@@ -35,7 +35,7 @@ struct Run {
 };
 struct Runs {
     std::map<int, Run> all;
-    FIELDS(all);
+    KEPT("Runs", all);
 };
 
 Run& runOf(Peer& peer, int activityId) {

@@ -87,7 +87,7 @@ void sendActivities(Peer& peer);
 template <class State>
 struct ByActivity {
     std::map<int, Renewed<State>> all;
-    FIELDS(all);
+    KEPT("ByActivity<" + State::keptAs() + ">", all);
 };
 // What a feature keeps for him in an activity. It is anew when that begins anew.
 template <class State>

@@ -16,7 +16,7 @@ using namespace NewActivityType;
 
 struct SignedToday {
     bool isDone = false;
-    FIELDS(isDone);
+    KEPT("SignedToday", isDone);
 };
 
 // Thirty days, again and again.

@@ -27,11 +27,11 @@ struct Decree {
     std::set<int> over;               // those that ran out
     int freeRefreshes = 0;
     int64_t refreshTime = 0;  // from which the next one counts
-    FIELDS(points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
+    KEPT("Decree", points, hasBought, rewards, offer, accepted, over, freeRefreshes, refreshTime);
 };
 struct DecreeToday {
     int done = 0, refreshes = 0;
-    FIELDS(done, refreshes);
+    KEPT("DecreeToday", done, refreshes);
 };
 
 void drawTasks(Decree& pass) {

@@ -15,7 +15,7 @@ enum Id {
 // When each card and each plan was bought.
 struct Funds {
     std::map<int, int64_t> cards, plans;
-    FIELDS(cards, plans);
+    KEPT("Funds", cards, plans);
 };
 
 // The day of the purchase is the first; 0 before it.

@@ -21,7 +21,7 @@ const Activity recruiting({.id = kId, .window = firstDays(7)});
 
 struct LimitRecruit {
     int heroId = 0, favours = 0, recruits = 0;
-    FIELDS(heroId, favours, recruits);
+    KEPT("LimitRecruit", heroId, favours, recruits);
 };
 
 bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }

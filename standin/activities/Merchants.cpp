@@ -23,7 +23,7 @@ const Activity score({.id = kScoreShop, .window = firstDays(14)});
 struct Shop {
     std::vector<msg::msgactivityshop> slots;
     int purchases = 0, refreshes = 0;
-    FIELDS(slots, purchases, refreshes);
+    KEPT("Shop", slots, purchases, refreshes);
 };
 
 template <class Table>
@@ -132,7 +132,7 @@ const Activity lastEvening({.id = kWuDaoShop4, .window = weekly(1, 2030, 2330), 
 // What all players of the server have bought today.
 struct BooksSold {
     std::map<int, int> counts;
-    FIELDS(counts);
+    KEPT("BooksSold", counts);
 };
 std::map<int, int>& booksSold() { return World::instance().states.get<Daily<BooksSold>>().in(serverDayNow()).counts; }
 

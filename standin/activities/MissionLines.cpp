@@ -61,7 +61,7 @@ std::vector<int> drawFromPools(Peer& peer) {
 template <int Kind>
 struct Boxes {
     std::set<int> taken;
-    FIELDS(taken);
+    KEPT("Boxes<" + std::to_string(Kind) + ">", taken);
 };
 enum BoxKind {
     kMeritBox,
@@ -195,7 +195,7 @@ const MissionLine legionWar({.type = kLegionWar,
 
 struct Vitality {
     int points = 0;
-    FIELDS(points);
+    KEPT("Vitality", points);
 };
 
 const MissionLine weekly({.type = kWeekly,
@@ -298,7 +298,7 @@ struct Offer {
     bool isMade = false;  // to who has bought a pack
     int id = 0;
     int64_t start = 0;
-    FIELDS(isMade, id, start);
+    KEPT("Offer", isMade, id, start);
 };
 // The first that the lord hasn't claimed.
 const Offer& offerOf(Peer& peer) {

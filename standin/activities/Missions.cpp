@@ -23,7 +23,7 @@ struct Tally {
     // Missions by type and id. `given` are done by a command; `begun` count by themselves.
     std::set<std::pair<int, int>> claimed, given;
     std::map<std::pair<int, int>, int64_t> begun;
-    FIELDS(counts, claimed, given, begun);
+    KEPT("Tally", counts, claimed, given, begun);
 };
 
 Tally& tallyOf(Peer& peer, Since since) {

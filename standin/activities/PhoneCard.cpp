@@ -9,7 +9,7 @@ namespace {
 
 struct Shop {
     bool isVisited = false, isPaid = false;
-    FIELDS(isVisited, isPaid);
+    KEPT("Shop", isVisited, isPaid);
 };
 
 const Rule phoneCard([](Peer& peer, const msg::msgc10217& request, msg::msgs10217& reply) {

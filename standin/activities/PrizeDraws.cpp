@@ -15,11 +15,11 @@ constexpr int kNoDrawsLeft = 11510;
 
 struct PrizeDraws {
     int draws = 0;
-    FIELDS(draws);
+    KEPT("PrizeDraws", draws);
 };
 struct PrizeDrawsToday {
     std::map<int, int> draws, freeDraws, gainedKeys;  // by activity
-    FIELDS(draws, freeDraws, gainedKeys);
+    KEPT("PrizeDrawsToday", draws, freeDraws, gainedKeys);
 };
 
 const Activity treasures({.id = NewActivityType::kFabaoDraw, .window = firstDays(7)});

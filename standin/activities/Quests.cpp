@@ -56,7 +56,7 @@ struct Quests {
     google::protobuf::RepeatedPtrField<msg::msgdailyquest> offer;
     int started = 0;
     int64_t refreshed = 0, day = 0;
-    FIELDS(offer, started, refreshed, day);
+    KEPT("Quests", offer, started, refreshed, day);
 };
 constexpr int kMostADay = 10;
 
@@ -134,7 +134,7 @@ struct Crusades {
     int cards = 0;
     int64_t nextCard = 0, freeRefresh = 0;
     bool isInited = false;
-    FIELDS(offer, cards, nextCard, freeRefresh, isInited);
+    KEPT("Crusades", offer, cards, nextCard, freeRefresh, isInited);
 };
 constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 

@@ -22,7 +22,7 @@ bool isReached(Peer& peer, const ImpactChampionConfig& row) {
 // Rows whose last place went to another player while the lord looked at them.
 struct Lost {
     std::set<int> rows;
-    FIELDS(rows);
+    KEPT("Lost", rows);
 };
 
 void describeRace(Peer& peer, int activityId, msg::msgs12022& reply) {

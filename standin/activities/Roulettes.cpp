@@ -22,7 +22,7 @@ const Activity tactics({.id = kBingFaRoulette, .window = firstDays(14), .isDaily
 
 struct SpinsToday {
     std::map<int, int> counts;  // by activity
-    FIELDS(counts);
+    KEPT("SpinsToday", counts);
 };
 int& spinsOf(Peer& peer, int activityId) { return peer.role().today<SpinsToday>().counts[activityId]; }
 
@@ -67,7 +67,7 @@ const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& r
 
 const Rule play([](Peer& peer, const msg::msgc12039& request) {
     const int id = request.activity_id(), spins = request.draw_times();
-    if (!isRunning(peer, id) || (spins != 1 && spins != 10)) refuse(kNotEarned);
+    if (!isRunning(peer, id) || symbolsOf(id, 1).empty() || (spins != 1 && spins != 10)) refuse(kNotEarned);
     const std::string constant = "activity_" + std::to_string(id);
     refuseIf(spendTickets(peer, argOf(constant + "_item_id"), argOf(constant + "_item_worth"), spins));
     msg::msgs12039 reply;

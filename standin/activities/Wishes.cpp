@@ -25,11 +25,11 @@ const Activity heroes({.id = kRedHeroTable, .window = firstDays(14)});
 struct Wishes {
     int draws = 0, luck = 0, devotion = 30, blessings = 0;
     std::vector<msg::monsterdrawrecord> records;  // the newest first
-    FIELDS(draws, luck, devotion, blessings, records);
+    KEPT("Wishes", draws, luck, devotion, blessings, records);
 };
 struct BlessingsToday {
     int given = 0;
-    FIELDS(given);
+    KEPT("BlessingsToday", given);
 };
 // Refuses while it isn't open.
 Wishes& wishesOf(Peer& peer, int activityId) {

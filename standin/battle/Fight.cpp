@@ -459,6 +459,11 @@ std::map<int64_t, msg::MSGReport>& reports() {
     static std::map<int64_t, msg::MSGReport> kept;
     return kept;
 }
+// Players' clients remember by its number which report was read, so none comes twice.
+struct ReportNumbers {
+    int64_t last = 0;
+    KEPT("ReportNumbers", last);
+};
 
 }  // namespace
 
@@ -470,7 +475,7 @@ int64_t FightHero::menAtFullStrength() const {
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place) {
     msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay, place.rounds).run();
-    report.set_id(static_cast<int64_t>(reports().size()) + 1);
+    report.set_id(++World::instance().states.get<ReportNumbers>().last);
     report.set_city_id(place.cityId);
     report.set_type(place.type);
     if (place.gain > 0 && report.state() == static_cast<int>(BattleResult::kAttackerVictory)) {
@@ -481,6 +486,8 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
         note(*report.mutable_attack(), place.gain);
         note(*report.mutable_defence(), -place.gain);
     }
+    constexpr size_t kMost = 2000;
+    if (reports().size() >= kMost) reports().erase(reports().begin());
     return reports()[report.id()] = report;
 }
 

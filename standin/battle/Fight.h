@@ -27,6 +27,12 @@
 //   for (FightHero& hero : side.heroes) hero.share = valueIn(shares, hero.heroId, 1.0);
 //   for (const auto& [heroId, share] : sharesLeft(fight(side, foe), side)) shares[heroId] = share;
 
+// So that a side of them can be kept.
+inline void to_json(nlohmann::json& json, const AttributeHelper& values) { json = values.getAllAttr(); }
+inline void from_json(const nlohmann::json& json, AttributeHelper& values) {
+    values.setAllAttr(json.get<std::map<int, double>>());
+}
+
 struct FightHero {
     int heroId = 0, pos = 0;  // positions 1 to 6; of two heroes of a kind the first fights
     int level = 1, star = 0, quality = 0;
@@ -45,6 +51,8 @@ struct FightHero {
 
     int64_t menAtFullStrength() const;
     int64_t power() const;  // as the client reckons it
+    FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, hp, share, strength, men, buffs, skill,
+           skills);
 };
 
 struct FightSide {
@@ -57,6 +65,7 @@ struct FightSide {
     int drumLevel = 0;
     int64_t armyId = 0;
     std::map<std::string, std::string> notes;  // what reports say of it besides: {"group_name", "桃园"} is its legion
+    FIELDS(id, name, level, icon, heroes, wallHp, beastId, drumLevel, armyId, notes);
 };
 
 // The player's line-up: uids of his heroes by position, 0 for none. They fight with all that his client counts.

@@ -49,11 +49,11 @@ struct Campaign {
     std::set<std::pair<int, int>> boxes;  // by the key of a chapter
     std::map<int, std::set<int>> visits;  // by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
-    FIELDS(stars, boxes, visits, lineUp);
+    KEPT("Campaign", stars, boxes, visits, lineUp);
 };
 struct Day {
     std::map<int, Tries> tries;
-    FIELDS(tries);
+    KEPT("Day", tries);
 };
 
 Campaign& stateOf(Peer& peer) {

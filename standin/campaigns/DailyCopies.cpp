@@ -29,11 +29,11 @@ using Cards = google::protobuf::RepeatedField<int64_t>;
 struct DailyCopies {
     std::map<int, int> best;                      // in percent, by difficulty
     std::map<int, std::map<int, Cards>> lineUps;  // and by number
-    FIELDS(best, lineUps);
+    KEPT("DailyCopies", best, lineUps);
 };
 struct DailyCopiesToday {
     std::map<int, int> made, bought;  // challenges, by copy
-    FIELDS(made, bought);
+    KEPT("DailyCopiesToday", made, bought);
 };
 DailyCopies& copiesOf(Peer& peer) { return peer.role().state<DailyCopies>(); }
 DailyCopiesToday& todayOf(Peer& peer) { return peer.role().today<DailyCopiesToday>(); }

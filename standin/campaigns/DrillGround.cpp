@@ -29,14 +29,14 @@ std::map<int, Campaign::Describe>& others() {
 
 struct CampaignLevels {
     std::map<int, int> won;  // the highest difficulty of each
-    FIELDS(won);
+    KEPT("CampaignLevels", won);
 };
 struct CampaignsToday {
     std::map<int, int> fought, scores;  // by campaign
     std::set<int> boxes;
     int changes = 0;             // of the beasts
     std::map<int, bool> beasts;  // whether each was hunted
-    FIELDS(fought, scores, boxes, changes, beasts);
+    KEPT("CampaignsToday", fought, scores, boxes, changes, beasts);
 };
 CampaignsToday& todayOf(Peer& peer) { return peer.role().today<CampaignsToday>(); }
 

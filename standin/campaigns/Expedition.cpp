@@ -56,7 +56,7 @@ struct Relics {
     int beaten = 0, finds = 0, fights = 0, caves = 0;
     std::set<int> claimed;
     std::map<int, Find> events;  // by level and index: 113 is the third on level 11
-    FIELDS(begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
+    KEPT("Relics", begin, chapter, guards, heroes, used, beaten, finds, fights, caves, claimed, events);
 
     bool isStanding(int guard) const { return valueIn(guards, guard, 1.0) > 0; }
     const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(chapter); }

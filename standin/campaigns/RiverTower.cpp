@@ -37,11 +37,11 @@ struct River {
     int yesterday = 0;    // floors that were won before it
     int64_t restsUntil = 0;
     std::vector<msg::msgtowermasterrolelog> log;  // of his contests, the newest first
-    FIELDS(won, hasBox, day, yesterday, restsUntil, log);
+    KEPT("River", won, hasBox, day, yesterday, restsUntil, log);
 };
 struct RiverDay {
     int reward = 0, helps = 0;
-    FIELDS(reward, helps);
+    KEPT("RiverDay", reward, helps);
 };
 RiverDay& todayOf(Peer& peer) { return peer.role().today<RiverDay>(); }
 
@@ -172,7 +172,7 @@ struct Seat {
 struct Seats {
     std::map<int, Seat> all;
     std::vector<msg::msgtowermasterlog> log;  // the newest first
-    FIELDS(all, log);
+    KEPT("Seats", all, log);
 };
 
 // At first lords sit there who are about as strong as the floors that lead to them. Every fourth seat is free.
@@ -356,7 +356,7 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
 // Each day, by letter.
 struct SeatPay {
     int64_t paidOn = 0;
-    FIELDS(paidOn);
+    KEPT("SeatPay", paidOn);
 };
 void payForSeats(Peer& peer) {
     if (std::exchange(peer.role().state<SeatPay>().paidOn, serverDayNow()) == serverDayNow()) return;

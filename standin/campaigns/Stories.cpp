@@ -30,12 +30,12 @@ struct Stories {
     std::set<std::pair<int, int>> boxes;  // chapter and box
     std::set<int> starBoxes;
     google::protobuf::RepeatedField<int64_t> lineUp;
-    FIELDS(stars, boxes, starBoxes, lineUp);
+    KEPT("Stories", stars, boxes, starBoxes, lineUp);
 };
 struct StoriesToday {
     int left = kTries, made = 0, purchases = kPurchases;
     std::set<int> boxes;
-    FIELDS(left, made, purchases, boxes);
+    KEPT("StoriesToday", left, made, purchases, boxes);
 };
 
 Stories& stateOf(Peer& peer) { return peer.role().state<Stories>(); }

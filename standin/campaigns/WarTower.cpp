@@ -37,22 +37,22 @@ struct Record {
 };
 struct TowerRecords {
     std::map<int, Record> floors;
-    FIELDS(floors);
+    KEPT("TowerRecords", floors);
 };
 struct WarTower {
     std::map<int, Record> records;  // his own
     int64_t packEnd = 0;
-    FIELDS(records, packEnd);
+    KEPT("WarTower", records, packEnd);
 };
 struct WarTowerWeek {
     int floor = 0, swept = 0;
     std::set<int> boxes;
-    FIELDS(floor, swept, boxes);
+    KEPT("WarTowerWeek", floor, swept, boxes);
 };
 struct WarTowerToday {
     int won = 0, helped = 0, bought = 0, swept = 0;
     bool hasCoupon = false, hasPay = false;  // they were taken
-    FIELDS(won, helped, bought, swept, hasCoupon, hasPay);
+    KEPT("WarTowerToday", won, helped, bought, swept, hasCoupon, hasPay);
 };
 WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
 void payRank(Peer& peer, int floor);

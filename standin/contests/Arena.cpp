@@ -16,16 +16,18 @@ namespace {
 
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
-struct ArenaPlaces : LadderPlaces {};
+struct ArenaPlaces : LadderPlaces {
+    KEPT_AS("ArenaPlaces")
+};
 struct ArenaLord {
     Climber climber;
     Cards defence;
     int64_t paidOn = 0;  // the day of the last reward
-    FIELDS(climber, defence, paidOn);
+    KEPT("ArenaLord", climber, defence, paidOn);
 };
 struct ArenaDay {
     int made = 0, bought = 0;
-    FIELDS(made, bought);
+    KEPT("ArenaDay", made, bought);
 };
 
 ArenaLord& lordIn(Peer& peer) { return peer.role().state<ArenaLord>(); }

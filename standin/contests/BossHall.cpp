@@ -37,7 +37,7 @@ void check(Peer& peer, const Cards& cards) {
 // Pools, by lord. He gets them when he is there.
 struct BossPrizes {
     std::map<int64_t, std::vector<int>> firsts, owned;
-    FIELDS(firsts, owned);
+    KEPT("BossPrizes", firsts, owned);
 };
 BossPrizes& prizes() { return World::instance().states.get<BossPrizes>(); }
 
@@ -64,7 +64,7 @@ struct NationBoss {
 };
 struct NationBosses {
     std::map<int, NationBoss> bosses;
-    FIELDS(bosses);
+    KEPT("NationBosses", bosses);
 };
 
 void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, int64_t damage, int64_t at) {
@@ -106,11 +106,11 @@ struct BossLord {
     int64_t refreshedAt = 0;
     int all = 0;
     std::vector<int> boxes;
-    FIELDS(tries, refreshedAt, all, boxes);
+    KEPT("BossLord", tries, refreshedAt, all, boxes);
 };
 struct BossDay {
     int triesBought = 0, ordersBought = 0;
-    FIELDS(triesBought, ordersBought);
+    KEPT("BossDay", triesBought, ordersBought);
 };
 
 BossLord& lordIn(Peer& peer) {
@@ -222,10 +222,11 @@ struct OwnedBoss {
     int ownerLevel = 0;
     FightSide defence;  // of the owner
     bool wasVisited = false;
+    FIELDS(cameAt, life, shares, ownerId, since, ownerName, ownerLevel, defence, wasVisited);
 };
-// An owner keeps him for minutes, so nothing of it outlives the server.
 struct OwnedBosses {
     std::map<int, OwnedBoss> bosses;
+    KEPT("OwnedBosses", bosses);
 };
 
 // The last hour at which he came, and the next one.

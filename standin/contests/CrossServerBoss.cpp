@@ -28,12 +28,12 @@ struct CrossBossEvening {
     std::vector<int64_t> fought;  // heroes
     int teams = 0;
     int64_t damage = 0;
-    FIELDS(fought, teams, damage);
+    KEPT("CrossBossEvening", fought, teams, damage);
 };
 // What he owes a lord, who may be away when he goes.
 struct CrossBossDebt {
     int64_t due = 0, damage = 0;  // 0: nothing
-    FIELDS(due, damage);
+    KEPT("CrossBossDebt", due, damage);
 };
 CrossBossEvening& eveningOf(Peer& peer) { return peer.role().today<CrossBossEvening>(); }
 

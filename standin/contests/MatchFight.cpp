@@ -25,7 +25,7 @@ enum Result {
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
-    FIELDS(played);
+    KEPT("Matches", played);
 };
 
 struct UnderWay {

@@ -23,23 +23,23 @@ constexpr int kLineUps = 3, kAttack = 1;
 struct PeakPlaces : LadderPlaces {
     int64_t day = 0;
     std::string first, yesterdaysFirst;
-    FIELDS(holders, day, first, yesterdaysFirst);
+    KEPT("PeakPlaces", holders, day, first, yesterdaysFirst);
 };
 struct PeakLord {
     Climber climber;
     LineUps attack, defence;
     int64_t paidOn = 0, legionPaidOn = 0;  // the days of the last rewards for places
-    FIELDS(climber, attack, defence, paidOn, legionPaidOn);
+    KEPT("PeakLord", climber, attack, defence, paidOn, legionPaidOn);
 };
 struct PeakDay {
     int made = 0, bought = 0;
     std::set<int> boxes;
-    FIELDS(made, bought, boxes);
+    KEPT("PeakDay", made, bought, boxes);
 };
 struct PeakWeek {
     int made = 0;
     std::set<int> boxes;
-    FIELDS(made, boxes);
+    KEPT("PeakWeek", made, boxes);
 };
 // As long as the fights themselves are there.
 struct PeakFights {

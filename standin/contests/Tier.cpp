@@ -18,11 +18,11 @@ constexpr int kTaken = 11215, kNotReached = 11216;
 
 struct OfficeBoxes {
     std::set<int> tiers;
-    FIELDS(tiers);
+    KEPT("OfficeBoxes", tiers);
 };
 struct Salary {
     bool isTaken = false;
-    FIELDS(isTaken);
+    KEPT("Salary", isTaken);
 };
 
 void sendInfo(Peer& peer) {

@@ -8,7 +8,7 @@ inline constexpr int kHighestTier = 25;
 struct Tier {
     int now = 0, highest = 0;
     int star = 0, score = 0;
-    FIELDS(now, highest, star, score);
+    KEPT("Tier", now, highest, star, score);
 };
 Tier tierOf(Peer& peer);
 // Tells the client, too.

@@ -28,13 +28,13 @@ constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 146
 // Who signed up in which week, by its Monday.
 struct TournamentPlayers {
     std::map<int64_t, std::vector<int64_t>> weeks;
-    FIELDS(weeks);
+    KEPT("TournamentPlayers", weeks);
 };
 struct TournamentLord {
     std::vector<msg::msgformation> lineUps;
     int wins = 2;                             // matches of the knockout, before he loses one
     std::map<CompetitionType, int64_t> paid;  // the last weeks whose places were rewarded
-    FIELDS(lineUps, wins, paid);
+    KEPT("TournamentLord", lineUps, wins, paid);
 };
 // As long as the fights themselves are there.
 struct TournamentFights {

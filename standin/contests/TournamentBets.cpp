@@ -31,12 +31,12 @@ struct Bets {
     int64_t lastOrder = 0;
     int64_t week = 0;  // of the tokens, and the stage in which they were bought
     int stage = 0, bought = 0;
-    FIELDS(all, lastOrder, week, stage, bought);
+    KEPT("Bets", all, lastOrder, week, stage, bought);
 };
 // Whom a player has liked, by week.
 struct ChampionLikes {
     std::map<int64_t, std::set<int64_t>> weeks;
-    FIELDS(weeks);
+    KEPT("ChampionLikes", weeks);
 };
 
 Bets& betsOf(Peer& peer) { return peer.role().state<Bets>(); }

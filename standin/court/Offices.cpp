@@ -65,13 +65,13 @@ struct Court {
     int names = 0;  // that may still come
     bool isHandedOver = false;
     int64_t jailDay = 0;  // when an emperor whom nobody plays last filled the prison
-    FIELDS(seats, cells, gifts, given, country, reign, renamed, names, isHandedOver, jailDay);
+    KEPT("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver, jailDay);
 };
 struct CourtDay {
     bool hasSalary = false;
     std::set<int> bowed;  // before whom
     int hits = 0;
-    FIELDS(hasSalary, bowed, hits);
+    KEPT("CourtDay", hasSalary, bowed, hits);
 };
 
 void crown(Court& court, const Lord& lord, bool isHandedOver) {

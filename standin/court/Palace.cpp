@@ -31,15 +31,15 @@ constexpr Leader kLeaders[] = {{RescueRankType::kShaDi, 30, true, 149, 1284000},
 // What all players have given, by ranking.
 struct HallLikes {
     std::map<int, int> given;
-    FIELDS(given);
+    KEPT("HallLikes", given);
 };
 struct OwnLikes {
     std::set<int> given;
-    FIELDS(given);
+    KEPT("OwnLikes", given);
 };
 struct HallBoxes {
     std::set<int> taken;
-    FIELDS(taken);
+    KEPT("HallBoxes", taken);
 };
 
 const Leader& ownLeader(int type) {

@@ -24,7 +24,7 @@ struct Beasts {
     };
     std::map<int, Beast> owned{{100001, {}}, {100002, {}}};
     std::map<int, int> places;  // by position
-    FIELDS(owned, places);
+    KEPT("Beasts", owned, places);
 };
 
 Beasts& beastsOf(Peer& peer) { return peer.role().state<Beasts>(); }

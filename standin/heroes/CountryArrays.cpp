@@ -18,7 +18,7 @@ constexpr int kTooEarly = 11501;
 
 struct Arrays {
     std::set<int> activated;  // achievements
-    FIELDS(activated);
+    KEPT("Arrays", activated);
 };
 GameArrayData arraysOf(Peer& peer) { return GameArrayData(peer.role().state<Arrays>().activated); }
 

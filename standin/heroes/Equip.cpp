@@ -104,11 +104,11 @@ struct Washing {
     };
     std::map<int64_t, Master> masters;                  // by piece
     std::map<int64_t, std::pair<int, int>> candidates;  // slot and attribute, waiting for an answer
-    FIELDS(masters, candidates);
+    KEPT("Washing", masters, candidates);
 };
 struct StonesBought {
     std::map<int, int> packs;
-    FIELDS(packs);
+    KEPT("StonesBought", packs);
 };
 
 void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {

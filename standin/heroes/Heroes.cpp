@@ -19,7 +19,7 @@ constexpr int kResetCard = 123;
 struct Heroes {
     msg::msgs10400 list;
     int64_t week = serverWeekNow();
-    FIELDS(list, week);
+    KEPT("Heroes", list, week);
 };
 
 Heroes& stateOf(Peer& peer) {

@@ -66,7 +66,7 @@ void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int re
 msg::msgs10400& heroListOf(Peer& peer);
 struct SkillMoves {
     int times = 0;  // from one hero to another, this week
-    FIELDS(times);
+    KEPT("SkillMoves", times);
 };
 // The whole list. They wear what is in the bag, so the client has to know that first.
 void sendHeroes(Peer& peer);

@@ -3,6 +3,7 @@
 
 #include "Queues/HeroListManager.h"
 #include "Tables.h"
+#include "account/Login.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -20,7 +21,7 @@ struct Queue {
 };
 struct Queues {
     std::array<Queue, kQueues> all;
-    FIELDS(all);
+    KEPT("Queues", all);
 };
 Queue* queueOf(Peer& peer, int index) {
     auto& queues = peer.role().state<Queues>().all;
@@ -60,6 +61,7 @@ const Rule edit([](Peer& peer, const msg::msgc10207& request, msg::msgs10207& re
     if (!queue || !isOpen(peer, *queue)) refuse(kClosed);
     const bool areOwned = std::ranges::all_of(request.card_id(), [&](int64_t uid) { return findHero(peer, uid); });
     if (!areOwned) refuse(kNoHero);
+    checkOwnName(request.name());
     queue->record.set_name(request.name());
     *queue->record.mutable_card_id() = request.card_id();
     *reply.mutable_queue() = queue->record;

@@ -32,13 +32,13 @@ constexpr int kFirstPack = 1015;  // and the number of its country
 struct Recruiting {
     msg::msgs11800 counters;
     bool isNew = true;
-    FIELDS(counters, isNew);
+    KEPT("Recruiting", counters, isNew);
 };
 struct Score {
     int score = 0;
     std::set<int> taken;
     bool isNew = true;  // the day hasn't added to the fortune yet
-    FIELDS(score, taken, isNew);
+    KEPT("Score", score, taken, isNew);
 };
 
 msg::msgs11800& countersOf(Peer& peer) {

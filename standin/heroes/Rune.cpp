@@ -125,7 +125,7 @@ const Rule reward([](Peer& peer, const msg::msgc10466&, msg::msgs10466& reply) {
 
 struct Casts {
     std::map<int64_t, msg::msgrunestone_info> results;  // by rune, not saved yet
-    FIELDS(results);
+    KEPT("Casts", results);
 };
 
 const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463& reply) {

@@ -2,6 +2,7 @@
 
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
+#include "Keeping.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -15,8 +16,16 @@ constexpr int kBoxClosed = 10422;
 struct Saint {
     int level = 0;
     std::set<int> boxes;  // claimed
-    FIELDS(level, boxes);
+    KEPT("Saint", level, boxes);
 };
+
+// It stood among the heroes once.
+const Reform ownRecord("2026-12-24 the saint level", [](Reform::States& saved) {
+    const auto heroes = saved.find("Heroes");
+    if (heroes == saved.end() || !heroes->second.contains("saintLevel") || saved.contains("Saint")) return;
+    saved["Saint"] = {{"level", heroes->second["saintLevel"]},
+                      {"boxes", heroes->second.value("boxes", nlohmann::json::array())}};
+});
 
 template <class Reply>
 void addBoxes(Peer& peer, Reply& reply) {

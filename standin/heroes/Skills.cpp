@@ -18,7 +18,7 @@ constexpr int kCannotLearn = 10418, kCannotOpen = 10419, kSlotClosed = 10426, kN
 
 struct SkillScore {
     int64_t score = 0;  // for high skills that others have replaced
-    FIELDS(score);
+    KEPT("SkillScore", score);
 };
 
 bool knows(const msg::msghero& hero, int64_t skillId) { return std::ranges::count(hero.skill_id_list(), skillId) > 0; }

@@ -122,7 +122,7 @@ const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10
 
 struct Reborns {
     int equip = 0, fabao = 0;
-    FIELDS(equip, fabao);
+    KEPT("Reborns", equip, fabao);
 };
 
 // What an item's growth has cost.

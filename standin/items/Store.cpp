@@ -186,7 +186,7 @@ struct Shop {
 
 struct Shops {
     std::map<StoreType, Shop> all;
-    FIELDS(all);
+    KEPT("Shops", all);
 };
 
 constexpr int64_t kPeriod = 2 * 3600;
@@ -425,11 +425,11 @@ const Rule lordEquipment([](Peer& peer, const msg::msgc10609& request, msg::msgs
 // How often the goods of a table were bought, by their row.
 struct Universal {
     std::map<int, int> bought;
-    FIELDS(bought);
+    KEPT("Universal", bought);
 };
 struct Tournament {
     std::map<int, int> bought;
-    FIELDS(bought);
+    KEPT("Tournament", bought);
 };
 
 const Rule universal([](Peer& peer, const msg::msgc10608&, msg::msgs10608& reply) {
@@ -486,11 +486,11 @@ struct PeakShop {
     int64_t evening = 0;
     int refreshes = 0;
     std::vector<msg::msgsupercompeteshop> slots;
-    FIELDS(evening, refreshes, slots);
+    KEPT("PeakShop", evening, refreshes, slots);
 };
 struct PeakHonor {
     std::map<int, int> bought;
-    FIELDS(bought);
+    KEPT("PeakHonor", bought);
 };
 
 void drawGoods(PeakShop& shop) {

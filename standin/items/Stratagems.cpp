@@ -19,7 +19,7 @@ struct Studies {
     int64_t end = 0;
     int64_t left() const { return std::max<int64_t>(0, end - now()); }
     void set(int64_t seconds) { end = now() + seconds; }
-    FIELDS(end);
+    KEPT("Studies", end);
 };
 Studies& studiesOf(Peer& peer) { return peer.role().state<Studies>(); }
 

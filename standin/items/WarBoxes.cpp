@@ -19,7 +19,7 @@ constexpr int kNoBox = 11211, kNotReady = 11212, kOthersOpen = 11213;
 struct WarBoxes {
     std::vector<msg::msgbox> boxes;
     bool isNew = true;
-    FIELDS(boxes, isNew);
+    KEPT("WarBoxes", boxes, isNew);
 };
 
 std::vector<msg::msgbox>& boxesOf(Peer& peer) {

@@ -30,7 +30,7 @@ int64_t seasonNow() { return (now() - kFirstSeason) / kSeasonLength + 1; }
 struct Season {
     int64_t number = 0, prestige = 0, week = 0;  // the week for which he was paid last
     std::array<std::vector<int>, 2> taken;       // for the grade, for his own prestige
-    FIELDS(number, prestige, week, taken);
+    KEPT("Season", number, prestige, week, taken);
 };
 Season& seasonOf(Peer& peer) {
     Season& season = peer.role().state<Season>();

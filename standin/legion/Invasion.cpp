@@ -56,12 +56,12 @@ struct Invasions {
     std::map<int64_t, Daily<Invasion>> days;
     std::map<int64_t, Weekly<Calls>> weeks;
     std::set<int64_t> owed;  // members who drew most on an earlier day
-    FIELDS(days, weeks, owed);
+    KEPT("Invasions", days, weeks, owed);
 };
 struct InvasionDay {
     int fights = 0, freeDraws = 0;
     std::set<int64_t> heroes;
-    FIELDS(fights, freeDraws, heroes);
+    KEPT("InvasionDay", fights, freeDraws, heroes);
 };
 
 const LegionActiveBossConfig& boss() { return LegionActiveBossConfig::rows().front(); }

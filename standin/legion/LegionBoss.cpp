@@ -47,13 +47,13 @@ struct BossDay {
 };
 struct LegionBosses {
     std::map<int64_t, Daily<BossDay>> all;  // by legion
-    FIELDS(all);
+    KEPT("LegionBosses", all);
 };
 // What a lord has done there.
 struct BossRaids {
     int times = 0, rewards = 0;
     std::set<int64_t> heroes;
-    FIELDS(times, rewards, heroes);
+    KEPT("BossRaids", times, rewards, heroes);
 };
 struct BossNews {
     std::string told;

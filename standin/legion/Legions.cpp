@@ -51,7 +51,7 @@ LegionState makeLegion(const FirstLegion& legion) {
 
 struct Legions {
     std::map<int64_t, LegionState> all;
-    FIELDS(all);
+    KEPT("Legions", all);
 };
 
 }  // namespace

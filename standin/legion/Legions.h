@@ -21,7 +21,6 @@
 namespace LegionError {
 enum : int {
     kGone = 1,  // the other one, or the legion
-    kNameTaken = 10013,
     kNotYet = 10712,
     kHasLegion = 11117,
     kNoLegion = 12201,

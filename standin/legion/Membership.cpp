@@ -4,6 +4,8 @@
 #include "Legion/FamilyTables.h"
 #include "Legion/FamilyTypes.h"
 #include "Tables.h"
+#include "Util/TextCheck.h"
+#include "account/Login.h"
 #include "activities/Missions.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
@@ -56,7 +58,7 @@ struct Given {
     int donations = 0;
     std::vector<int> boxes;
     bool hasDividend = false;
-    FIELDS(donations, boxes, hasDividend);
+    KEPT("Given", donations, boxes, hasDividend);
 };
 
 const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
@@ -157,13 +159,18 @@ const Rule joining([](Peer& peer, const msg::msgc12112&) {
     refuse(kGone);
 });
 
-bool isNameTaken(const std::string& name) {
-    return std::ranges::any_of(allLegions(), [&](const auto& one) { return one.second.name == name; });
+void checkLegionName(const std::string& name) {
+    if (findNameFault(name) != TextFault::kNone) refuse(kNameRefused);
+    if (std::ranges::any_of(allLegions(), [&](const auto& one) { return one.second.name == name; })) refuse(kNameTaken);
+}
+void checkText(const std::string& text) {
+    if (!text.empty() && findDescriptionFault(text) != TextFault::kNone) refuse(kNameRefused);
 }
 
 const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     if (legionOf(peer)) refuse(kHasLegion);
-    if (isNameTaken(request.name())) refuse(kNameTaken);
+    checkLegionName(request.name());
+    checkText(request.desc());
     if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotYet);
     refuseIf(spend(peer, {{Item::diamond, kFamilyCreatCost}}));
     const int64_t id = allLegions().rbegin()->first + 1;
@@ -183,7 +190,7 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
 // However he got in, also while he was away.
 struct LastLegion {
     int64_t id = 0;
-    FIELDS(id);
+    KEPT("LastLegion", id);
 };
 const RoleRule joined(nullptr, [](Peer& peer) {
     const LegionState* legion = legionOf(peer);
@@ -196,7 +203,7 @@ const RoleRule joined(nullptr, [](Peer& peer) {
 // Whoever may take in others soon has somebody to decide about.
 struct NextRequest {
     int64_t time = 0;
-    FIELDS(time);
+    KEPT("NextRequest", time);
 };
 const RoleRule requests(nullptr, [](Peer& peer) {
     constexpr int64_t kPause = 60;
@@ -280,6 +287,7 @@ const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs121
 });
 
 const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108&) {
+    checkText(request.desc());
     LegionState& legion = ownLegion(peer);
     std::map<int, int> conditions;
     for (int i = 0; i < std::min(request.condition_type_size(), request.condition_value_size()); ++i)
@@ -295,7 +303,7 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
 
 const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::change_name));
-    if (isNameTaken(request.name())) refuse(kNameTaken);
+    checkLegionName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     legionOf(peer)->name = request.name();
 });
@@ -309,6 +317,8 @@ const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
+    if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
+    checkText(request.content());
     for (const auto& [id, member] : legionOf(peer)->members) {
         if (Peer* player = playerOf(id)) sendMail(*player, request.title(), request.content());
     }

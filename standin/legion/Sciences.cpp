@@ -15,7 +15,7 @@ using namespace LegionError;
 
 struct OwnSciences {
     std::map<int, int> levels;
-    FIELDS(levels);
+    KEPT("OwnSciences", levels);
 };
 std::map<int, int>& ownOf(Peer& peer) { return peer.role().state<OwnSciences>().levels; }
 

@@ -25,7 +25,7 @@ struct ArmyArrays {
     };
     std::map<int, Array> arrays;
     int64_t power = 0;  // of each, for developers; 0: its heroes'
-    FIELDS(arrays, power);
+    KEPT("ArmyArrays", arrays, power);
 };
 ArmyArrays& arraysOf(Peer& peer) { return peer.role().state<ArmyArrays>(); }
 

@@ -28,7 +28,7 @@ struct Drum {
     int level = 1;
     int64_t spirit = 0, week = serverWeekNow();
     std::map<int, Hammer> hammers;
-    FIELDS(level, spirit, week, hammers);
+    KEPT("Drum", level, spirit, week, hammers);
 };
 
 bool isTop(const Drum& drum) { return !DrumConfig::find(drum.level + 1); }

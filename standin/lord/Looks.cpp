@@ -17,7 +17,7 @@ constexpr int64_t kForEver = -1;
 
 struct Looks {
     std::map<int, std::map<int, int64_t>> owned;  // by PlayerEffectType: ids and when they end
-    FIELDS(owned);
+    KEPT("Looks", owned);
 };
 
 // Those that everybody has: his first portrait, and how towns and marches look.

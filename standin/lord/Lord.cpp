@@ -43,7 +43,7 @@ constexpr int kConditions = 14;  // a type of missions
 struct Nobility {
     int title = 0;
     std::set<int> rewards;  // titles whose reward was taken
-    FIELDS(title, rewards);
+    KEPT("Nobility", title, rewards);
 };
 Nobility& nobilityOf(Peer& peer) { return peer.role().state<Nobility>(); }
 
@@ -97,7 +97,7 @@ const HeroGift ofTitle([](Peer& peer, const msg::msghero&, FightHero& hero) {
 struct KingWay {
     int passed = 0;               // the highest stage that was broken through
     KingWayWorth::Levels levels;  // in the one after it
-    FIELDS(passed, levels);
+    KEPT("KingWay", passed, levels);
 };
 KingWay& wayOf(Peer& peer) { return peer.role().state<KingWay>(); }
 

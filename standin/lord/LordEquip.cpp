@@ -33,7 +33,7 @@ struct Armour {
         FIELDS(level, breach, uid, stones);
     };
     std::map<int, Position> positions;
-    FIELDS(positions);
+    KEPT("Armour", positions);
 };
 using Position = Armour::Position;
 

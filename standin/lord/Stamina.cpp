@@ -19,8 +19,7 @@ const Rule info([](Peer& peer, const msg::msgc10200&) {
 
 const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&) {
     constexpr int kPrice = 200;
-    if (request.name().empty() || !forbiddenWordsIn(request.name()).empty()) refuse(kNameRefused);
-    if (isNameTaken(request.name())) refuse(kNameTaken);
+    checkName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));
     peer.role().info.set_name(request.name());
 });
@@ -28,7 +27,7 @@ const Rule rename([](Peer& peer, const msg::msgc10210& request, msg::msgs10210&)
 // Stamina comes back, also while the lord is away.
 struct Rest {
     int64_t since = 0;
-    FIELDS(since);
+    KEPT("Rest", since);
 };
 const RoleRule recovery(nullptr, [](Peer& peer) {
     constexpr int64_t kPause = 360, kMost = 120;

@@ -39,7 +39,7 @@ const RoleRule history([](Peer& peer) {
 
 struct WorldLines {
     int count = 0;
-    FIELDS(count);
+    KEPT("WorldLines", count);
 };
 // What a line to the world costs beyond the day's free ones.
 void payForWorld(Peer& peer) {

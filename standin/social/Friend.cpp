@@ -21,7 +21,7 @@ struct Relation {
 };
 struct Relations {
     std::map<int64_t, Relation> all;
-    FIELDS(all);
+    KEPT("Relations", all);
 };
 
 std::map<int64_t, Relation>& relationsOf(Peer& peer) {

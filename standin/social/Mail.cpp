@@ -16,7 +16,7 @@ enum State {
 struct Box {
     msg::msgs11001 all;
     bool isFilled = false;
-    FIELDS(all, isFilled);
+    KEPT("Box", all, isFilled);
 };
 
 msg::msgs11001& boxOf(Peer& peer) {

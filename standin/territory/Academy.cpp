@@ -18,7 +18,7 @@ constexpr int kBusy = 11511, kNotMet = 11512;
 
 struct Academy {
     std::map<int, msg::msgtech> techns;
-    FIELDS(techns);
+    KEPT("Academy", techns);
 };
 
 Academy& academyOf(Peer& peer) {

@@ -20,7 +20,7 @@ constexpr int kChanged = 11520, kNoRefresh = 11522;
 struct Altar {
     std::vector<msg::msgjitanbuilding> slots;
     int refreshes = 0;
-    FIELDS(slots, refreshes);
+    KEPT("Altar", slots, refreshes);
 };
 
 void bringGoods(Peer& peer, Altar& altar) {

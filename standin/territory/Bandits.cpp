@@ -19,7 +19,7 @@ struct Bandits {
     int64_t hour = 0;
     std::map<int, msg::msgzeikou> camps;  // by place
     bool hasChief = false;
-    FIELDS(hour, camps, hasChief);
+    KEPT("Bandits", hour, camps, hasChief);
 };
 constexpr int kChiefPlace = 1;
 

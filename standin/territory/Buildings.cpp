@@ -55,7 +55,7 @@ struct Territory {
         }
         return 0;
     }
-    FIELDS(buildings, queues, builds, lastSeen, buyLimit);
+    KEPT("Territory", buildings, queues, builds, lastSeen, buyLimit);
 };
 
 Territory& territoryOf(Peer& peer) {

@@ -20,7 +20,7 @@ constexpr int kCannotGo = 11504, kNotBack = 11509, kHour = 3600;
 
 struct Patrols {
     std::map<int, msg::msgshogunbuilding> queues;
-    FIELDS(queues);
+    KEPT("Patrols", queues);
 };
 
 Patrols& patrolsOf(Peer& peer) {

@@ -30,7 +30,7 @@ struct Smithy {
     msg::alabaster_mix_msg making;
     int fusionHelps = 0, makingHelps = 0;  // of masters who were hired
     int64_t hiredUntil = 0;
-    FIELDS(fusion, making, fusionHelps, makingHelps, hiredUntil);
+    KEPT("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil);
 };
 struct SmithyToday {
     int fortune = 0, callsForHelp = 0;
@@ -38,7 +38,7 @@ struct SmithyToday {
     std::map<int, int> boughtElixirs;
     std::vector<msg::helpinfo> received, needed;
     bool haveFriendsAsked = false;
-    FIELDS(fortune, callsForHelp, lastCall, boughtElixirs, received, needed, haveFriendsAsked);
+    KEPT("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, haveFriendsAsked);
 };
 Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
 SmithyToday& todayOf(Peer& peer) { return peer.role().today<SmithyToday>(); }

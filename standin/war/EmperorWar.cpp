@@ -252,7 +252,7 @@ bool isDecided() {
 // What the rules promise for a team's place, and prestige for its cities.
 struct KingWarPay {
     bool isPaid = false;
-    FIELDS(isPaid);
+    KEPT("KingWarPay", isPaid);
 };
 void pay(Peer& peer, const msg::kingwarresultinfo& result) {
     constexpr int kForCity = 100;

@@ -13,6 +13,7 @@ namespace {
 constexpr int kPlayType = 1;
 
 struct SignUp : WarSignUp {
+    KEPT_AS("SignUp")
     // What he knows since his login: the phase, how many responded, how the war stands.
     std::optional<std::tuple<KingWarBtnState, int, int>> told;
 };

@@ -24,7 +24,7 @@ struct Pledge {
     bool isPaid = false;
     // Whether there is a choice, and how the reward stands, as the client knows it; nothing before it has asked.
     std::optional<std::pair<bool, int>> told;
-    FIELDS(id, isPaid);
+    KEPT("Pledge", id, isPaid);
 };
 
 bool isOffered() { return warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare; }

@@ -31,6 +31,7 @@ int64_t fightTimeNow() {
 }
 
 struct RescueSignUp : WarSignUp {
+    KEPT_AS("RescueSignUp")
     // What he knows since his login: the phase, how many responded, how the war stands, how many legions are out.
     std::optional<std::tuple<KingWarBtnState, int, int, int>> told;
 };

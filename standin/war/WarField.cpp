@@ -4,6 +4,7 @@
 #include <cmath>
 #include <deque>
 
+#include "account/Login.h"
 #include "proto/LegionMap.pb.h"
 
 namespace {
@@ -228,6 +229,7 @@ void WarField::disband(Troop& troop) {
 const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,
                                        const std::string& name) {
     if (m_overTime > 0) refuse(kOutOfWar);
+    checkOwnName(name);
     constexpr int kHeroes = 6;
     Troop* old = team(index);
     if (old && !isIn(*old, LegionTroopState::kIdle)) refuse(kTroopBusy);

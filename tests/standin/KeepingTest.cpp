@@ -1,30 +1,48 @@
 #include "Keeping.h"
 
-#include <filesystem>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <algorithm>
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+#include "Database.h"
 #include "StandinTest.h"
 #include "activities/Missions.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 struct Broken {
     std::vector<std::pair<int, int>> values;
-    FIELDS(values);
+    KEPT("Broken", values);
 };
 struct Sound {
     int value = 0;
-    FIELDS(value);
+    KEPT("Sound", value);
 };
+// Once it was called Sounds, and held its number as a text.
+const Reform sound("2026-12-01 a test", [](Reform::States& saved) {
+    if (const auto old = saved.extract("Sounds"))
+        saved["Sound"] = {{"value", std::stoi(old.mapped()["text"].get<std::string>())}};
+});
 }  // namespace
 
 // A world of its own folder, which ends and begins again.
 class KeepingTest : public StandinTest {
 protected:
-    KeepingTest() : folder(std::filesystem::temp_directory_path() / ("keeping-" + std::to_string(getpid()))) {
+    KeepingTest() : folder(fs::temp_directory_path() / ("keeping-" + std::to_string(getpid()))) {
+        fs::remove_all(folder);
         Files::setWritablePath(folder);
+        begin();
         auto role = std::make_shared<Role>(player.role());
         role->id = kLord;
         role->info.set_name("刘玄德");
@@ -33,22 +51,39 @@ protected:
         RoleRule::runLogin(player);
     }
     ~KeepingTest() override {
-        World::instance().accounts.erase("keeping");
-        World::instance().states = {};
+        end();
         Files::setWritablePath(before);
-        std::filesystem::remove_all(folder);
+        fs::remove_all(folder);
     }
-    void startAnew() {
-        Keeping::save();
+    static void end() {
+        Keeping::close();
         World::instance().accounts.clear();
         World::instance().states = {};
-        Keeping::load();
-        player.enter(World::instance().accounts.at("keeping").roles.at(0));
+    }
+    void begin() {
+        end();
+        const int64_t shift = World::instance().shift(), opened = World::instance().openTime;
+        ASSERT_EQ(Keeping::open(), Keeping::Start::kBegun);
+        World::instance().setShift(shift);
+        World::instance().openTime = opened;
+    }
+    void comeBack() { player.enter(World::instance().accounts.at("keeping").roles.at(0)); }
+    void startAnew() {
+        Keeping::save();
+        begin();
+        comeBack();
+    }
+    fs::path file(const std::string& name) const { return folder / "Server" / name; }
+    // By another program, while the server is away.
+    void change(const std::string& sql) { Database(file("world.db")).run(sql.c_str()); }
+    bool wasToldUnsaved() const {
+        return std::ranges::any_of(player.texts,
+                                   [](const std::string& text) { return has(text, "channel: 4 type: 2"); });
     }
 
     static constexpr int64_t kLord = 100777;
     std::string before = Files::writablePath();
-    std::filesystem::path folder;
+    fs::path folder;
 };
 
 // All that features keep is written in a form that they read again.
@@ -59,49 +94,178 @@ TEST_F(KeepingTest, ALordFindsEverythingAgain) {
     command("stages 5 3");
     player.role().states.getAll();
     const int64_t count = countOf(player, 1001);
-    const std::string states = player.role().states.write().dump(1);
+    const auto states = player.role().states.write();
     startAnew();
     player.role().states.getAll();
-    EXPECT_EQ(player.role().states.write().dump(1), states);
+    for (const auto& [name, state] : player.role().states.write()) EXPECT_EQ(state, states.at(name)) << name;
     EXPECT_EQ(player.role().info.name(), "刘玄德");
     EXPECT_EQ(countOf(player, 1001), count);
     EXPECT_EQ(heroesOf(player)[0].level(), 60);
 }
 
-TEST_F(KeepingTest, LegionsAndTheServersAgeStay) {
+TEST_F(KeepingTest, LegionsAndTheNumbersOfReportsGoOn) {
     LegionState& legion = allLegions().begin()->second;
     join(legion, {.id = kLord, .name = "刘玄德"});
     legion.funds = 12345;
-    const int64_t opened = World::instance().openTime;
-    World::instance().openTime = 0;
+    const auto numberOf = [] { return fight(sideOf(lords()[0]), sideOf(lords()[1])).id(); };
+    const int64_t last = numberOf();
     startAnew();
     ASSERT_TRUE(legionOf(player));
     EXPECT_EQ(legionOf(player)->funds, 12345);
-    EXPECT_EQ(World::instance().openTime = opened, opened);
+    EXPECT_EQ(numberOf(), last + 1);
 }
 
 // Designers take missions away between two runs.
 TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
-    constexpr int kMerit = 7, kGone = 19999;
+    constexpr int kMerit = 7;
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
     Keeping::save();
-    const std::string file = "Server/lord-" + std::to_string(kLord) + ".json";
-    std::string lord = Files::loadRecord(file).dump();
-    for (size_t at = lord.find("11001"); at != std::string::npos; at = lord.find("11001", at))
-        lord.replace(at, 5, std::to_string(kGone));
-    Files::saveRecord(file, Files::parse(lord));
-    World::instance().accounts.clear();
-    Keeping::load();
-    player.enter(World::instance().accounts.at("keeping").roles.at(0));
+    end();
+    change("UPDATE state SET value = replace(value, '11001', '19999')");
+    begin();
+    comeBack();
     EXPECT_TRUE(claimedMissions(player, kMerit).empty());
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "id: 11001 num: 0"));
 }
 
-TEST_F(KeepingTest, WhatCantBeReadBeginsAnewAlone) {
-    States states;
-    states.read({{"Broken", {{"values", "x"}}}, {"Sound", {{"value", 3}}}, {"Unknown", 4}});
-    EXPECT_TRUE(states.get<Broken>().values.empty());
-    EXPECT_EQ(states.get<Sound>().value, 3);
-    EXPECT_EQ(states.write()["Unknown"], 4) << "of a feature that is away for now";
+TEST_F(KeepingTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
+    player.role().state<Broken>().values = {{1, 2}};
+    player.role().state<Sound>().value = 3;
+    Keeping::save();
+    end();
+    change("UPDATE state SET value = '{\"values\": \"x\"}' WHERE name = 'Broken'");
+    change("INSERT INTO state VALUES (100777, 'OfAFeatureThatIsAway', '4')");
+    begin();
+    comeBack();
+    EXPECT_TRUE(player.role().state<Broken>().values.empty());
+    EXPECT_EQ(player.role().state<Sound>().value, 3);
+    player.role().state<Broken>().values = {{5, 6}};
+    startAnew();
+    EXPECT_EQ(player.role().state<Broken>().values.size(), 1);
+    end();
+    Database world(file("world.db"));
+    EXPECT_EQ(world.rows("SELECT value FROM unread").at(0)[0], "{\"values\": \"x\"}");
+    EXPECT_EQ(world.rows("SELECT value FROM state WHERE name = 'OfAFeatureThatIsAway'").at(0)[0], "4");
+}
+
+TEST_F(KeepingTest, AWorldOfFilesIsTakenOverOnceAndStays) {
+    end();
+    fs::remove_all(folder);
+    fs::create_directories(file(""));
+    const auto write = [this](const char* name, const char* text) { std::ofstream(file(name)) << text; };
+    const char* world = R"({"accounts": [{"name": "keeping", "password": "hash", "lords": [100777, 100778]}],
+        "nextRoleId": 100779, "openTime": 1800000000, "shift": 0, "states": {}})";
+    write("world.json", world);
+    write("lord-100777.json", R"({"id": 100777, "serverId": 1001, "info": {"id": "100777", "name": "曹孟德"},
+        "states": {"Heroes": {"list": [], "saintLevel": 9, "boxes": [1]}, "Sounds": {"text": "8"},
+        "Daily<Boxes<2> >": {"period": 5, "kept": {"taken": [3]}}}})");
+    write("lord-100778.json", R"({"id": 1007)");  // cut off
+    begin();
+    comeBack();
+    EXPECT_EQ(World::instance().accounts.at("keeping").roles.size(), 1);
+    EXPECT_EQ(player.role().info.name(), "曹孟德");
+    EXPECT_EQ(player.role().state<Sound>().value, 8);
+    EXPECT_TRUE(has(ask<msg::msgc10420>(), "saint_level: 9"));
+    player.role().states.getAll();
+    EXPECT_EQ(player.role().states.write().at("Daily<Boxes<2>>")["kept"]["taken"], nlohmann::json({3}));
+    player.role().state<Sound>().value = 1;
+    startAnew();
+    EXPECT_EQ(player.role().state<Sound>().value, 1);
+    std::ifstream old(file("world.json"));
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(old), {}), world);
+}
+
+TEST_F(KeepingTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
+    Keeping::save();
+    end();
+    const auto size = fs::file_size(file("world.db"));
+    fs::resize_file(file("world.db"), size / 2);
+    begin();
+    EXPECT_TRUE(World::instance().accounts.empty());
+    const auto isAside = [](const auto& entry) { return entry.path().extension() == ".damaged"; };
+    EXPECT_EQ(std::ranges::count_if(fs::directory_iterator(file("")), isAside), 1);
+
+    end();
+    change("INSERT INTO reform VALUES ('2199-01-01 flying horses')");
+    begin();
+    World::instance().accounts["late"] = {"late", "hash", {}};
+    Keeping::save();
+    end();
+    EXPECT_TRUE(Database(file("world.db")).rows("SELECT * FROM account").empty());
+}
+
+// Half of what a lord did must not be there without the other half.
+TEST_F(KeepingTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
+    Keeping::save();
+    player.texts.clear();
+    rlimit room{}, none{};
+    getrlimit(RLIMIT_FSIZE, &room);
+    none = {.rlim_cur = 4096, .rlim_max = room.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &none);
+    command("give 1001 7");
+    const int64_t count = countOf(player, 1001);
+    Keeping::save();
+    setrlimit(RLIMIT_FSIZE, &room);
+    player.texts.clear();
+    pass(1);
+    EXPECT_TRUE(wasToldUnsaved());
+    startAnew();
+    EXPECT_EQ(countOf(player, 1001), count);
+}
+
+TEST_F(KeepingTest, OnlyOneServerHasAWorld) {
+    const pid_t other = fork();
+    if (other == 0) _exit(Keeping::open() == Keeping::Start::kTaken ? 0 : 1);
+    int result = -1;
+    waitpid(other, &result, 0);
+    EXPECT_EQ(result, 0);
+}
+
+// The server dies while a lord buys and while that is saved, time and again. What he paid is what he has.
+TEST_F(KeepingTest, AKilledServerLosesNothingAndDoublesNothing) {
+    constexpr int kLives = 12, kGold = 1'000'000, kPrice = 20, kGoods = 1001;
+    struct Purse {
+        int64_t diamonds, goods;
+    };
+    const auto purse = [this] { return Purse{attrOf(player, PlayerAttr::diamond), countOf(player, kGoods)}; };
+    hold(Item::diamond, kGold);
+    hold(kGoods, 0);
+    Keeping::save();
+    int64_t most = 0;
+    for (int life = 0; life < kLives; ++life) {
+        end();
+        int pipes[2];
+        ASSERT_EQ(pipe(pipes), 0);
+        const pid_t server = fork();
+        if (server == 0) {
+            begin();
+            comeBack();
+            for (;;) {
+                for (int i = 0; i < 3; ++i) {
+                    spend(player, {{Item::diamond, kPrice}});
+                    giveItems(player, {{kGoods, 1}});
+                }
+                Keeping::save();
+                const int64_t saved = purse().goods;
+                if (write(pipes[1], &saved, sizeof saved) < 0) _exit(1);
+            }
+        }
+        close(pipes[1]);
+        int64_t saved = 0;
+        for (int i = 0; i <= life % 4; ++i) ASSERT_EQ(read(pipes[0], &saved, sizeof saved), sizeof saved);
+        usleep(static_cast<useconds_t>(life * 700));
+        kill(server, SIGKILL);
+        waitpid(server, nullptr, 0);
+        for (int64_t more = 0; read(pipes[0], &more, sizeof more) == sizeof more;) saved = more;
+        close(pipes[0]);
+        begin();
+        comeBack();
+        const Purse now = purse();
+        EXPECT_EQ(now.diamonds + now.goods * kPrice, kGold);
+        EXPECT_GE(now.goods, saved);
+        EXPECT_GT(now.goods, most);
+        most = now.goods;
+    }
 }

@@ -56,7 +56,7 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     randomSource().seed(1);  // a lucky attacker would lose nobody
     EXPECT_NE(ask<msg::msgc13004>(kHeroes).find("biandui_info { troop_id:"), std::string::npos);
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs13001", "msgs13004"}));
-    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'b' card_list: 7001"), "err_code: 13081");  // he is in the first
+    EXPECT_EQ(ask<msg::msgc13004>("index: 2 name: 'bb' card_list: 7001"), "err_code: 13081");  // he is in the first
 
     msg::msgc13005 refill;
     refill.set_index(1);
@@ -186,7 +186,7 @@ TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
     command("war_city 153");
     EXPECT_EQ(city(153).troop_list_size(), 0);
     EXPECT_EQ(team().state(), 1);
-    EXPECT_EQ(ask<msg::msgc13004>("index: 1 name: 'a'").find("err_code"), std::string::npos);
+    EXPECT_EQ(ask<msg::msgc13004>("index: 1 name: 'aa'").find("err_code"), std::string::npos);
 }
 
 TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {

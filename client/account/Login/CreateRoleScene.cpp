@@ -15,7 +15,6 @@
 #include "platform/Random.h"
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
-#include "platform/Utf8.h"
 #include "platform/Widgets.h"
 
 REGISTER_SCENE(CreateRoleScene, "Login.CreateRoleScene");
@@ -125,11 +124,14 @@ void CreateRoleScene::showInput() {
 }
 
 std::string CreateRoleScene::findFault(const std::string& name) {
-    const int length = Utf8::count(name);
-    if (length == 0) return Serialize::text("Login_role_nil");
-    if (length < 2) return Serialize::text("Login_role_short");
-    if (length > 7) return Serialize::text("Login_role_long");
-    return checkInvalidAscill(name) ? Serialize::text("Login_role_invalid") : "";
+    switch (findNameFault(name)) {
+        case TextFault::kNone: return "";
+        case TextFault::kEmpty: return Serialize::text("Login_role_nil");
+        case TextFault::kShort: return Serialize::text("Login_role_short");
+        case TextFault::kLong: return Serialize::text("Login_role_long");
+        case TextFault::kInvalid: break;
+    }
+    return Serialize::text("Login_role_invalid");
 }
 
 void CreateRoleScene::submit() {

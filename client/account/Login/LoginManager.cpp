@@ -154,6 +154,7 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
             sdk.warm(Serialize::text("Login_sdkFailed"), [&sdk] { sdk.login(); });
         return;
     }
+    if (m_loginRecord && reply.has_login_token()) m_loginRecord->set_login_token(reply.login_token());
     m_serverList.clear();
     m_servers.clear();
     for (const msg::msgserver& info : reply.server_list()) {
@@ -288,6 +289,7 @@ void LoginManager::onRegisterRoleRequest(const std::string& roleName, int icon, 
     request.set_login_channel(m_account.loginChannel);
     request.set_name(roleName);
     request.set_icon(icon);
+    if (m_loginRecord && !m_loginRecord->login_token().empty()) request.set_login_token(m_loginRecord->login_token());
     request.set_chooseserverid(serverId.value_or(m_loginServer ? m_loginServer->getId() : m_account.serverId));
     Socket::instance().sendAndLock(request);
 }

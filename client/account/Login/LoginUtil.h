@@ -24,7 +24,7 @@ enum class ServerState {
 
 // What a login server refuses an account with.
 namespace LoginError {
-inline constexpr int kNoUserAccount = 10006, kPasswordWrong = 10007;
+inline constexpr int kNoUserAccount = 10006, kPasswordWrong = 10007, kTooManyTries = 10008;
 }
 
 // The servers without a group of their own, and all servers on desktop builds.

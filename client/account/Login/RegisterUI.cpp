@@ -1,25 +1,15 @@
 #include "Login/RegisterUI.h"
 
-#include <algorithm>
-
+#include "Login/AccountText.h"
 #include "platform/Clock.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(RegisterUI, "Login.RegisterUI");
 
 std::string RegisterUI::findFault(const std::string& name, const std::string& password, const std::string& repeated) {
-    const auto isPlain = [](const std::string& text) {
-        return std::ranges::all_of(text, [](unsigned char c) { return c < 128 && std::isalnum(c); });
-    };
-    if (name.empty()) return "userNameNil";
-    if (name.size() < 2) return "userNameShort";
-    if (name.size() > 15) return "userNameLong";
-    if (!isPlain(name)) return "userInvalid";
-    if (password != repeated) return "passwordNotEqual";
-    if (password.empty()) return "passwordNil";
-    if (password.size() < 6) return "passwordShort";
-    if (password.size() > 20) return "passwordLong";
-    return isPlain(password) ? "" : "passwordInvalid";
+    const std::string wrong = AccountText::findNameFault(name);
+    if (!wrong.empty()) return wrong;
+    return password == repeated ? AccountText::findPasswordFault(password) : "passwordNotEqual";
 }
 
 void RegisterUI::initNode() {

@@ -2,7 +2,6 @@
 
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "Util/Text.h"
 #include "Util/TextCheck.h"
 #include "platform/Widgets.h"
 
@@ -25,14 +24,9 @@ void QueueRenamePanel::initNode() {
 }
 
 void QueueRenamePanel::confirm() {
-    constexpr int kShortest = 2, kLongest = 7;
     const std::string name = need<TextInput>("editor").getString();
-    const int length = Text::utf8Len(name);
-    const char* refusal = length == 0                ? "Rename_empty"
-                          : length < kShortest       ? "Rename_short"
-                          : length > kLongest        ? "Rename_long"
-                          : checkInvalidAscill(name) ? "Rename_invalid"
-                                                     : nullptr;
+    constexpr const char* kRefusals[] = {nullptr, "Rename_empty", "Rename_short", "Rename_long", "Rename_invalid"};
+    const char* refusal = kRefusals[static_cast<size_t>(findNameFault(name))];
     if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));
     if (m_args.cost <= 0) return rename(name);
     // The question may outlive this box.

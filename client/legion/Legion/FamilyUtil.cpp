@@ -3,23 +3,24 @@
 #include <algorithm>
 #include <charconv>
 
-#include "Util/Text.h"
 #include "Util/TextCheck.h"
 
-const char* FamilyUtil::checkName(const std::string& text, const char* empty) {
-    constexpr int kShortest = 2, kLongest = 7;
-    const int length = Text::utf8Len(text);
-    if (length == 0) return empty;
-    if (length < kShortest) return "tip_1_c";
-    if (length > kLongest) return "tip_2_c";
-    return checkInvalidAscill(text) ? "tip_3_c" : nullptr;
+static const char* keyOf(TextFault fault, const char* empty, const char* tooLong) {
+    switch (fault) {
+        case TextFault::kNone: return nullptr;
+        case TextFault::kEmpty: return empty;
+        case TextFault::kShort: return "tip_1_c";
+        case TextFault::kLong: return tooLong;
+        case TextFault::kInvalid: break;
+    }
+    return "tip_3_c";
 }
 
+const char* FamilyUtil::checkName(const std::string& text, const char* empty) {
+    return keyOf(findNameFault(text), empty, "tip_2_c");
+}
 const char* FamilyUtil::checkDescription(const std::string& text, const char* empty) {
-    constexpr int kLongest = 50;
-    if (text.empty()) return empty;
-    if (Text::utf8Len(text) > kLongest) return "tip_4_c";
-    return checkInvalidAscill(text, true) ? "tip_3_c" : nullptr;
+    return keyOf(findDescriptionFault(text), empty, "tip_4_c");
 }
 
 std::optional<int64_t> FamilyUtil::checkIsNum(const std::string& text, int64_t highest) {

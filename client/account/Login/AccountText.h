@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+// The key of what is wrong with what somebody registers with; empty when nothing is. The server asks the same.
+namespace AccountText {
+inline bool isPlain(const std::string& text) {
+    constexpr const char* kPlain = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+    return text.find_first_not_of(kPlain) == std::string::npos;
+}
+inline std::string findNameFault(const std::string& name) {
+    if (name.empty()) return "userNameNil";
+    if (name.size() < 2) return "userNameShort";
+    if (name.size() > 15) return "userNameLong";
+    return isPlain(name) ? "" : "userInvalid";
+}
+inline std::string findPasswordFault(const std::string& password) {
+    if (password.empty()) return "passwordNil";
+    if (password.size() < 6) return "passwordShort";
+    if (password.size() > 20) return "passwordLong";
+    return isPlain(password) ? "" : "passwordInvalid";
+}
+}  // namespace AccountText

@@ -1,0 +1,60 @@
+#include "Database.h"
+
+#include <sqlite3.h>
+
+bool Database::Fault::isLocked() const { return code == SQLITE_BUSY || code == SQLITE_LOCKED; }
+bool Database::Fault::isDamaged() const { return code == SQLITE_NOTADB || code == SQLITE_CORRUPT; }
+
+Database::Database(const std::string& path) {
+    try {
+        if (sqlite3_open(path.c_str(), &m_handle) != SQLITE_OK) fail();
+        run("PRAGMA locking_mode = EXCLUSIVE");
+        run("PRAGMA journal_mode = WAL");
+        run("PRAGMA synchronous = FULL");
+        together([] {});  // takes the lock
+    } catch (...) {
+        close();
+        throw;
+    }
+}
+
+Database::~Database() { close(); }
+void Database::close() {
+    for (const auto& [sql, statement] : m_statements) sqlite3_finalize(statement);
+    sqlite3_close(m_handle);
+}
+
+void Database::fail() { throw Fault(sqlite3_errcode(m_handle), sqlite3_errmsg(m_handle)); }
+
+sqlite3_stmt* Database::prepare(const char* sql) {
+    sqlite3_stmt*& statement = m_statements[sql];
+    if (!statement && sqlite3_prepare_v2(m_handle, sql, -1, &statement, nullptr) != SQLITE_OK) fail();
+    return statement;
+}
+
+void Database::bind(sqlite3_stmt* statement, int place, int64_t value) {
+    if (sqlite3_bind_int64(statement, place, value) != SQLITE_OK) fail();
+}
+void Database::bind(sqlite3_stmt* statement, int place, std::string_view value) {
+    const auto size = static_cast<int>(value.size());
+    if (sqlite3_bind_text(statement, place, value.data(), size, SQLITE_TRANSIENT) != SQLITE_OK) fail();
+}
+
+std::vector<Database::Row> Database::take(sqlite3_stmt* statement) {
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> after(statement, sqlite3_reset);
+    std::vector<Row> rows;
+    int result = 0;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
+        Row& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+            const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+            row.emplace_back(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(statement, column)));
+        }
+    }
+    if (result != SQLITE_DONE) fail();
+    return rows;
+}
+
+void Database::undo() {
+    if (!sqlite3_get_autocommit(m_handle)) sqlite3_exec(m_handle, "ROLLBACK", nullptr, nullptr, nullptr);
+}

@@ -1,0 +1,141 @@
+#include "Door.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <list>
+
+#include "Server.h"
+#include "platform/Frame.h"
+
+using asio::ip::tcp;
+
+namespace {
+
+class Client : public Peer, public std::enable_shared_from_this<Client> {
+public:
+    Client(tcp::socket socket, Link::Mode mode)
+        : m_socket(std::move(socket)),
+          m_timer(m_socket.get_executor()),
+          m_mode(mode),
+          m_reader(mode, Door::kLargestRequest) {
+        asio::error_code ignored;
+        m_socket.set_option(tcp::no_delay(true), ignored);
+        m_address = m_socket.remote_endpoint(ignored).address().to_string();
+    }
+
+    void start() {
+        answer();
+        countSeconds();
+    }
+
+    void drop(const char* reason) {
+        if (!m_socket.is_open()) return;
+        std::printf("a client is dropped: %s\n", reason);
+        asio::error_code ignored;
+        m_socket.close(ignored);
+        m_timer.cancel();
+    }
+
+    std::string address() const override { return m_address; }
+
+    void send(const google::protobuf::Message& message) override {
+        if (!m_socket.is_open()) return;
+        const int command = std::atoi(message.GetTypeName().c_str() + 8);
+        m_out += Frame::encode(m_mode, command, message.SerializePartialAsString());
+        if (unread() > Door::kMostUnread) return drop("it reads nothing");
+        if (m_sending.empty()) write();
+    }
+
+private:
+    size_t unread() const { return m_out.size() + m_sending.size(); }
+
+    // The next request, if it has arrived. The others' turn comes before the one after it.
+    void answer() {
+        if (!m_socket.is_open()) return;
+        m_isWaiting = unread() > Door::kPatience;
+        if (m_isWaiting) return;  // until it has read
+        try {
+            const auto message = m_reader.next();
+            if (!message) return read();
+            Rules::handle(*this, message->command, message->bytes);
+        } catch (const std::exception& broken) {
+            return drop(broken.what());
+        }
+        asio::post(m_socket.get_executor(), [self = shared_from_this()] { self->answer(); });
+    }
+
+    void read() {
+        m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
+            if (error) return;
+            self->m_reader.feed({self->m_in.data(), size});
+            self->answer();
+        });
+    }
+
+    void write() {
+        m_sending.swap(m_out);
+        asio::async_write(m_socket, asio::buffer(m_sending),
+                          [self = shared_from_this()](asio::error_code error, size_t) {
+                              self->m_sending.clear();
+                              if (error) return;
+                              if (!self->m_out.empty()) self->write();
+                              if (self->m_isWaiting) self->answer();
+                          });
+    }
+
+    void countSeconds() {
+        m_timer.expires_after(std::chrono::seconds(1));
+        m_timer.async_wait([self = weak_from_this()](asio::error_code error) {
+            const auto client = self.lock();
+            if (error || !client) return;
+            if (client->hasRole()) RoleRule::runSecond(*client);
+            client->countSeconds();
+        });
+    }
+
+    tcp::socket m_socket;
+    asio::steady_timer m_timer;
+    Link::Mode m_mode;
+    Frame::Reader m_reader;
+    std::string m_address;
+    std::array<char, 1 << 14> m_in{};
+    std::string m_out, m_sending;
+    bool m_isWaiting = false;
+};
+
+// In the order in which they came.
+std::list<std::weak_ptr<Client>>& clients() {
+    static std::list<std::weak_ptr<Client>> all;
+    return all;
+}
+
+bool hasPlace() {
+    clients().remove_if([](const auto& client) { return client.expired(); });
+    if (clients().size() < Door::kPlaces) return true;
+    const auto idle = std::ranges::find_if(clients(), [](const auto& client) { return !client.lock()->hasRole(); });
+    if (idle == clients().end()) return false;
+    idle->lock()->drop("others wait for its place");
+    clients().erase(idle);
+    return true;
+}
+
+}  // namespace
+
+Door::Door(asio::io_context& io, int port, Link::Mode mode)
+    : m_acceptor(io, {asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)}), m_mode(mode) {
+    accept();
+}
+
+void Door::accept() {
+    m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
+        if (error == asio::error::operation_aborted) return;  // the door is gone
+        if (!error && hasPlace()) {
+            const auto client = std::make_shared<Client>(std::move(socket), m_mode);
+            clients().push_back(client);
+            client->start();
+        }
+        accept();
+    });
+}

@@ -1,0 +1,98 @@
+#include "StandinTest.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/Login.pb.h"
+
+// Who somebody is, and what he may call himself.
+class AccountTest : public StandinTest {
+protected:
+    AccountTest() {
+        World::instance().accounts.clear();
+        ask<msg::msgc10006>("account: 'liubei' passwd: 'taoyuan'");
+        ask<msg::msgc10006>("account: 'caocao' passwd: 'weiwang'");
+        player.leave();
+    }
+    ~AccountTest() override { World::instance().accounts.clear(); }
+
+    std::string signIn(const std::string& account, const std::string& password) {
+        return get<msg::msgs10000, msg::msgc10000>("sdkuid: '" + account + "' passwd: '" + password + "'")
+            .login_token();
+    }
+    // As whom, and with what; gives the lord's id.
+    static std::string by(const std::string& account, const std::string& token) {
+        return " sdkuid: '" + account + "' login_token: '" + token + "' ";
+    }
+    int64_t makeLord(const std::string& who, const std::string& name) {
+        return get<msg::msgs10002, msg::msgc10002>(who + "chooseserverid: 1001 icon: 1 name: '" + name + "'")
+            .role()
+            .id();
+    }
+};
+
+TEST_F(AccountTest, OnlyWhoHasSignedInMakesAndPlaysHisLords) {
+    const std::string liu = by("liubei", signIn("liubei", "taoyuan")), cao = by("caocao", signIn("caocao", "weiwang"));
+    const int64_t lord = makeLord(liu, "刘玄德");
+    ASSERT_GT(lord, 0);
+    const std::string id = "role_id: " + std::to_string(lord);
+    for (const std::string& who : {std::string(), by("liubei", ""), by("liubei", "guessed"), by("nobody", "")}) {
+        EXPECT_EQ(ask<msg::msgc10001>(id + who), "err_code: 10001") << who;
+        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '关云长'"), "err_code: 10001") << who;
+    }
+    EXPECT_EQ(ask<msg::msgc10001>(id + cao), "err_code: 10006") << "his own, but not his lord";
+    EXPECT_FALSE(player.hasRole());
+    ask<msg::msgc10001>(id + liu);
+    EXPECT_EQ(player.role().id, lord);
+}
+
+TEST_F(AccountTest, WhoIsPushedOutHasNoLordAnyMore) {
+    const std::string first = by("liubei", signIn("liubei", "taoyuan"));
+    const std::string id = "role_id: " + std::to_string(makeLord(first, "刘玄德"));
+    ask<msg::msgc10001>(id + first);
+    Player other;
+    const std::string second = by("liubei", signIn("liubei", "taoyuan"));
+    msg::msgc10001 login;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(id + second, &login));
+    player.names.clear();
+    Rules::handle(other, 10001, login.SerializeAsString());
+    EXPECT_EQ(told(), std::vector<std::string>{"msgs10004"});
+    EXPECT_TRUE(other.hasRole());
+    EXPECT_EQ(ask<msg::msgc10204>(), "err_code: 10001") << "what he buys now, nobody has";
+    EXPECT_EQ(ask<msg::msgc10001>(id + first), "err_code: 10001") << "the older sign-in has ended";
+}
+
+TEST_F(AccountTest, WrongPasswordsCostMoreTimeEachTime) {
+    constexpr const char *kWrong = "err_code: 10007", *kWait = "err_code: 10008";
+    const auto guess = [this] { return ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'guess'"); };
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(guess(), kWrong);
+    for (const int pause : {2, 4, 8, 16}) {
+        EXPECT_EQ(guess(), kWait) << pause;
+        World::instance().pass(pause / 2 + 0.5);
+        EXPECT_EQ(guess(), kWrong) << pause;
+    }
+    EXPECT_EQ(signIn("liubei", "taoyuan"), "") << "nor is the right one heard";
+    EXPECT_NE(signIn("caocao", "weiwang"), "") << "others don't wait";
+    World::instance().pass(301);
+    EXPECT_NE(signIn("liubei", "taoyuan"), "");
+    EXPECT_EQ(guess(), kWrong) << "and it begins anew";
+    signIn("liubei", "taoyuan");
+}
+
+TEST_F(AccountTest, TextsHaveTheLimitsOfTheClient) {
+    const std::string who = by("liubei", signIn("liubei", "taoyuan"));
+    const std::string endless(100'000, 'a');
+    for (const std::string& name :
+         {std::string(), std::string("刘"), std::string("一二三四五六七八"), std::string("a<b")})
+        EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + name + "'"), "err_code: 10014") << name;
+    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '" + endless + "'"), "err_code: 10000");
+    EXPECT_EQ(ask<msg::msgc10002>(who + "name: '\\377\\376'"), "err_code: 10000");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'x y' passwd: 'taoyuan'"), "err_code: 10014");
+    EXPECT_EQ(ask<msg::msgc10006>("account: 'zhangfei' passwd: 'short'"), "err_code: 10007");
+}
+
+// Activity 1 has no reels. A rule that fails ends its request alone.
+TEST_F(AccountTest, ARequestForWhatIsNotThereIsRefused) {
+    const std::string who = by("liubei", signIn("liubei", "taoyuan"));
+    ask<msg::msgc10001>("role_id: " + std::to_string(makeLord(who, "刘玄德")) + who);
+    EXPECT_TRUE(has(ask<msg::msgc12039>("activity_id: 1 draw_times: 1"), "err_code"));
+    EXPECT_TRUE(has(ask<msg::msgc10202>(), "cur_time"));
+}
