@@ -9,6 +9,7 @@
 #include <string>
 
 #include "Dialog.h"
+#include "Login/ResourceUpdate.h"
 #include "Main.h"
 #include "Road.h"
 #include "Setting.h"
@@ -121,6 +122,7 @@ int main(int argc, char** argv) {
     // What an update brought stands in front of what was installed.
     Files::setWritablePath(Files::playerFolder());
     Files::setSearchPaths({Files::writablePath() + "/Update", "data"});
+    ResourceUpdate::beginTrial();
     try {
         command = read(argc, argv);
         if (!command.road.empty() || !command.show.empty()) road = roadOf(command);
@@ -130,7 +132,10 @@ int main(int argc, char** argv) {
     }
 
     const auto start = [&command] {
-        if (!startClient()) return Application::instance().quit();
+        if (!startClient()) {
+            if (!ResourceUpdate::refuseContent()) return Application::instance().quit();
+            return Application::instance().restart();
+        }
         if (command.serverPort != 0) {
             g_serverConfig.loginServerHost = command.serverHost;
             g_serverConfig.loginServerPort = command.serverPort;
@@ -148,5 +153,6 @@ int main(int argc, char** argv) {
     else
         application.run();
     application.close();
+    ResourceUpdate::endTrial();
     return result;
 }

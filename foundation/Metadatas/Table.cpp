@@ -28,11 +28,17 @@ size_t Tables::load(const std::string& name) {
 
 RowReader::RowReader(const std::type_info& row) : FieldReader("table " + typeName(row), true) {
     const std::string file = "tables/" + typeName(row) + ".json";
-    const auto text = Files::read(file);
-    Json json = Files::parse(text.value_or(""));
-    const bool hasRows = json.is_object() && json.contains("rows") && json["rows"].is_array();
-    if (!hasRows) reportError(file + (text ? " is no JSON object with \"rows\"" : " is missing"));
-    m_rows = std::make_unique<Json>(hasRows ? std::move(json["rows"]) : Json::array());
+    const std::vector<std::string> texts = Files::readAll(file);
+    if (texts.empty()) reportError(file + " is missing");
+    m_rows = std::make_unique<Json>(Json::array());
+    // Code relies on rows: where an update brought none, those that came with the game hold.
+    for (const std::string& text : texts) {
+        Json json = Files::parse(text);
+        const bool hasRows = json.is_object() && json.contains("rows") && json["rows"].is_array();
+        if (!hasRows) reportError(file + " is no JSON object with \"rows\"");
+        if (hasRows) *m_rows = std::move(json["rows"]);
+        if (!m_rows->empty()) break;
+    }
 }
 
 RowReader::~RowReader() = default;

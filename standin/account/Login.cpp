@@ -22,7 +22,6 @@ namespace {
 int g_gamePort = 0;
 
 using namespace LoginError;
-constexpr const char* kDevelopers = "dev";  // the account, and its password
 
 // Accounts are kept between two runs, their passwords are not. `known` is the hash with which this one is compared.
 std::string hashOf(const std::string& password, const std::string& known = {}) {

@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// An account that is there from the start, and its password.
+inline constexpr const char* kDevelopers = "dev";
+
 // What a lord may be called, and the codes of why not.
 inline constexpr int kNameTaken = 10013, kNameRefused = 10014;
 void checkName(const std::string& name);     // refuses what no lord may be called, and a name that is taken

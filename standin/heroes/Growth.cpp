@@ -1,8 +1,11 @@
 #include <algorithm>
 
+#include "Equip/EquipTables.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "Item/ItemIds.h"
 #include "Tables.h"
+#include "Treasures/FabaoUtil.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -11,7 +14,8 @@
 
 namespace {
 
-constexpr int kTooEarly = 11501, kStarStone = 113;
+constexpr int kTooEarly = 11501, kNotWearable = 10605, kStarStone = 113;
+constexpr int64_t kBestQuality = 8;
 
 int64_t expOf(int64_t level) {
     const HeroLevelExpConfig* row = HeroLevelExpConfig::find(level);
@@ -56,12 +60,30 @@ const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414
 });
 const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs10403& reply) {
     msg::msghero& hero = needHero(peer, request.id());
-    hero.set_quality(std::min<int64_t>(hero.quality() + 1, 8));
+    if (hero.starlv() < HeroUtil::kMaxStarLv || hero.quality() >= kBestQuality) refuse(kTooEarly);
+    hero.set_quality(hero.quality() + 1);
     *reply.mutable_card() = hero;
 });
 
+// Whoever wears it gives it to this one.
+void takeFromOthers(Peer& peer, const msg::msghero& hero, int64_t itemUid) {
+    const msg::msgbagitem* item = findItem(peer, itemUid);
+    const int64_t wearer = item ? item->equip_card_id() : 0;
+    if (wearer == 0 || wearer == hero.id()) return;
+    changeHero(peer, wearer, [itemUid](msg::msghero& other) {
+        std::ranges::replace(*other.mutable_equips_id(), itemUid, 0);
+        if (other.magic_weapon_id() == itemUid) other.clear_magic_weapon_id();
+    });
+}
+
 const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs10404& reply) {
     msg::msghero& hero = needHero(peer, request.id());
+    if (request.equip_id() != 0) {
+        const msg::msgbagitem* item = findItem(peer, request.equip_id());
+        const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
+        if (!row || row->type != request.pos()) refuse(kNotWearable);
+        takeFromOthers(peer, hero, request.equip_id());
+    }
     for (int i = 0; i < hero.equips_pos_size(); ++i) {
         if (hero.equips_pos(i) == request.pos()) wearItem(peer, hero.equips_id(i), 0);
     }
@@ -71,6 +93,9 @@ const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs1040
 });
 const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& reply) {
     msg::msghero& hero = needHero(peer, request.id());
+    if (request.card_id() == request.id() ||
+        (request.card_id() != 0 && needHero(peer, request.card_id()).primary() != 0))
+        refuse(kNotWearable);
     for (int i = 0; i < hero.deputy_pos_size(); ++i) {
         msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;
         if (old) old->clear_primary();
@@ -84,6 +109,11 @@ const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& 
 });
 const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
+    if (request.is_equip()) {
+        const msg::msgbagitem* item = findItem(peer, request.item_id());
+        if (!item || !FabaoUtil::levelRow(static_cast<int>(item->type_id()), 0)) refuse(kNotWearable);
+        takeFromOthers(peer, hero, request.item_id());
+    }
     wearItem(peer, hero.magic_weapon_id(), 0);
     hero.set_magic_weapon_id(request.is_equip() ? request.item_id() : 0);
     wearItem(peer, hero.magic_weapon_id(), hero.id());
@@ -93,18 +123,27 @@ const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438
 
 const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
+    constexpr int kFirstLevel = 50, kALevel = 4;
+    int64_t sum = 0;
+    for (const int64_t count : request.point_list()) sum += count < 0 ? refuse(kTooEarly), 0 : count;
+    if (request.point_list_size() > 4 || sum > std::max<int64_t>(0, hero.level() - kFirstLevel) * kALevel)
+        refuse(kTooEarly);
     hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());
     *reply.mutable_card() = hero;
 });
 const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
+    msg::msgs10400& list = heroListOf(peer);
+    if (list.point_reset_times() > 0)
+        list.set_point_reset_times(list.point_reset_times() - 1);
+    else
+        refuseIf(spend(peer, {{Item::diamond, HeroUtil::kBuyAttrPointCost}}));
     hero.clear_point_list();
     *reply.mutable_card() = hero;
 });
 
 // What levels and stars have cost. Only the best heroes get their own pieces back.
 ItemCounts costOf(const msg::msghero& hero) {
-    constexpr int kBestQuality = 8;
     const int quality = static_cast<int>(hero.quality());
     int64_t exp = 0, stones = 0, pieces = 0;
     for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);

@@ -1,8 +1,11 @@
+#include <algorithm>
+#include <numeric>
 #include <set>
 
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
 #include "Keeping.h"
+#include "Saint/SaintHeroes.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -36,8 +39,23 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
     reply.set_saint_level(peer.role().state<Saint>().level);
     addBoxes(peer, reply);
 });
+// Of the strongest heroes, as many as count at the lord's level.
+int64_t powerOf(Peer& peer) {
+    std::vector<int64_t> powers;
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) powers.push_back(heroOf(peer, hero).power());
+    }
+    std::ranges::sort(powers, std::greater());
+    powers.resize(std::min(powers.size(), static_cast<size_t>(saintHeroesAt(attrOf(peer, PlayerAttr::level)))));
+    return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+}
 const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
-    reply.set_saint_level(peer.role().state<Saint>().level += request.up_saint_level());
+    constexpr int kTooWeak = 11501;
+    int& level = peer.role().state<Saint>().level;
+    const auto* next =
+        request.up_saint_level() > 0 ? SaintLevelConfig::find(level + request.up_saint_level()) : nullptr;
+    if (!next || powerOf(peer) < next->militarypower) refuse(kTooWeak);
+    reply.set_saint_level(level = next->id);
 });
 const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
     hero.add(HeroWorth::ofSaint(peer.role().state<Saint>().level));

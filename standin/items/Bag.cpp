@@ -164,7 +164,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     } else {
         ItemCounts gains;
         addParts(gains, static_cast<int>(item->type_id()), 1);
-        takeItem(peer, request.item_id());
+        refuseIf(takeItem(peer, request.item_id()));
         giveItems(peer, gains);
         describe(gains, *reply.mutable_reward_list());
     }

@@ -244,7 +244,9 @@ int takeItems(Peer& peer, const std::vector<std::pair<int64_t, int64_t>>& uidsAn
         sums[uid] += count;
     }
     for (const auto& [uid, count] : sums) {
-        if (const auto item = items.find(uid); item == items.end() || item->second.num() < count) return kItemLack;
+        if (const auto item = items.find(uid);
+            item == items.end() || item->second.num() < count || item->second.equip_card_id() != 0)
+            return kItemLack;  // or a hero wears it
     }
     msg::msgs10601 push;
     for (const auto& [uid, count] : sums) {

@@ -197,6 +197,15 @@ StoreType mysteryOf(StoreType type) {
     return static_cast<StoreType>(static_cast<int>(type) + offset);
 }
 
+bool isMystery(StoreType type) {
+    return type >= mysteryOf(StoreType::kJianghun) && type <= mysteryOf(StoreType::kAnimalShop);
+}
+// It has other goods every two hours, and whenever the lord asks for them.
+bool renews(StoreType type) {
+    return type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
+           type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
+}
+
 // A shop with other goods each day, or none: the arena's at midnight, a legion's at half past nine in the evening.
 int64_t dayOf(StoreType type) {
     constexpr int64_t kEvening = 2 * 3600 + 1800;  // before midnight
@@ -206,9 +215,7 @@ int64_t dayOf(StoreType type) {
 
 Shop& shopOf(Peer& peer, StoreType type) {
     Shop& shop = peer.role().state<Shops>().all[type];
-    const bool renews = type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
-                        type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
-    const int64_t day = dayOf(type), period = renews ? now() / kPeriod : day;
+    const int64_t day = dayOf(type), period = renews(type) ? now() / kPeriod : day;
     if (day > 0 && shop.drawn != day) shop = {};
     if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
     // Favour lasts as long as the merchant whom it has brought.
@@ -288,6 +295,7 @@ void pay(Peer& peer, const Offer& offer) {
 template <class Reply>
 void sell(Peer& peer, StoreType type, int index, int order) {
     Shop& shop = shopOf(peer, type);
+    if (isMystery(type) && shop.end <= now()) refuse(kOtherGoods);
     const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
     if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
     if (offer->limit > 0 && offer->bought >= offer->limit) refuse(kSoldOut);
@@ -393,6 +401,7 @@ const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
     constexpr int kToken = 118, kWarToken = 119;
     const auto type = static_cast<StoreType>(request.shop_type());
     const int token = type == StoreType::kJianghun || type == StoreType::kAnimalShop ? kToken : kWarToken;
+    if (!renews(type)) refuse(kOtherGoods);
     Shop& shop = shopOf(peer, type);
     if (shop.free > 0) {
         --shop.free;

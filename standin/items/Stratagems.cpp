@@ -58,6 +58,7 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
         refuse(kNoRealm);
     if (!plan || request.item_num() < 1) refuse(kNoRealm);
     const int64_t price = int64_t{plan->gold} * request.item_num();
+    if (request.gold() > 0 && price < 1) refuse(kNoRealm);  // it is not for sale
     refuseIf(request.gold() > 0 ? spend(peer, {{Item::diamond, price}})
                                 : takeItem(peer, uidOf(peer, itemId), request.item_num()));
     constexpr int kSilver = 108, kFood = 109;

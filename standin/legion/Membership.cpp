@@ -31,13 +31,17 @@ const RoleRule membership(sendMembership, [](Peer& peer) {
 });
 const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
 
+int64_t scoreOf(const LegionState& legion) {
+    int64_t score = 0;
+    for (const auto& [id, member] : legion.members) score += member.score;
+    return score;
+}
+
 template <class Out>
 void describe(const LegionState& legion, Out& out) {
     out.set_group_id(legion.id);
     out.set_level(legion.level());
-    int64_t score = 0;
-    for (const auto& [id, member] : legion.members) score += member.score;
-    out.set_jifen(score);
+    out.set_jifen(scoreOf(legion));
     out.set_member_num(static_cast<int>(legion.members.size()));
     for (const auto& [type, value] : legion.conditions) {
         out.add_condition_type(type);
@@ -311,7 +315,8 @@ const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110
 const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
     msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
-    if (hall.level() >= static_cast<int>(FamilyLevelConfig::rows().size())) refuse(kNotYet);
+    const FamilyLevelConfig* next = FamilyLevelConfig::find(hall.level() + 1);
+    if (!next || scoreOf(*legionOf(peer)) < next->type) refuse(kNotYet);
     hall.set_level(hall.level() + 1);
 });
 

@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "Chat/ChatTypes.h"
 #include "Commands.h"
 #include "People.h"
 #include "Tables.h"
+#include "account/Login.h"
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
 #include "items/Items.h"
@@ -48,6 +51,17 @@ void payForWorld(Peer& peer) {
     peer.role().info.set_world_chat_num(++count);
 }
 
+// Each player buys by a command; the others are for developers' lords, and for who has no account at all.
+bool mayCommand(Peer& peer, const std::string& line) {
+    const auto isHis = [&](const auto& entry) {
+        return std::ranges::any_of(entry.second.roles, [&](const auto& role) { return role->id == peer.role().id; });
+    };
+    const auto& accounts = World::instance().accounts;
+    const auto account = std::ranges::find_if(accounts, isHis);
+    return account == accounts.end() || account->first == kDevelopers || line == "command_on" ||
+           line.starts_with("recharge ");
+}
+
 const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     constexpr double kThinking = 3;
     constexpr int64_t kTalker = 21;  // answers in public
@@ -55,7 +69,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
     if (isPrivate && request.role_id() == peer.role().id) {
         // What a command does reaches the client before its answer.
-        if (!Command::run(peer, request.content())) refuse(kNoCommand);
+        if (!mayCommand(peer, request.content()) || !Command::run(peer, request.content())) refuse(kNoCommand);
         return peer.send(msg::msgs10800());
     }
     if (request.content().empty()) refuse(kEmpty);

@@ -237,7 +237,10 @@ const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507&
     *reply.mutable_building() = building;
 });
 
-const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) { ++territoryOf(peer).buyLimit; });
+const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) {
+    if (territoryOf(peer).buyLimit >= kTerrOfflineTimeLimitBuyTimesLimit) refuse(kTooEarly);
+    ++territoryOf(peer).buyLimit;
+});
 
 // The training ground strengthens everybody, barracks those who lead their troops.
 const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {

@@ -292,7 +292,7 @@ const Rule drink([](Peer& peer, const msg::msgc10434& request, msg::msgs10434& r
 const Rule buyElixirs([](Peer& peer, const msg::msgc10435& request, msg::msgs10435& reply) {
     const LuckyItemConfig& elixir = elixirOf(request.type_id());
     int& bought = todayOf(peer).boughtElixirs[elixir.item_id];
-    if (request.buy_count() < 1 || bought >= elixir.buy_num) refuse(kSoldOut);
+    if (request.buy_count() != elixir.use_num || bought >= elixir.buy_num) refuse(kSoldOut);
     const int price = DrugPriceConfig::find(bought + 1)->price.at(elixir.id - 1);
     refuseIf(spend(peer, {{Item::diamond, int64_t{price} * request.buy_count()}}));
     ++bought;

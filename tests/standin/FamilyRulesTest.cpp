@@ -18,11 +18,11 @@ protected:
         other.enter(role);
         for (Player* one : {&player, &other}) {
             const auto known = std::shared_ptr<Role>(&one->role(), [](Role*) {});
-            World::instance().accounts["family"].roles.push_back(known);
+            World::instance().accounts["dev"].roles.push_back(known);
         }
         m_role = role;
     }
-    ~FamilyRulesTest() override { World::instance().accounts.erase("family"); }
+    ~FamilyRulesTest() override { World::instance().accounts.erase("dev"); }
 
     int postOf(int64_t id) { return legionOf(player)->members.at(id).post; }
     Player other;

@@ -137,7 +137,7 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
     const auto change = [&](auto set) { changeHero(player, uid, set); };
     const auto changePiece = [&](auto set) { changeItem(player, findHero(player, uid)->equips_id(0), set); };
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"level", [&] { change([](msg::msghero& hero) { hero.set_level(hero.level() + 1); }); }},
+        {"level", [&] { change([](msg::msghero& hero) { hero.set_level(60); }); }},
         {"stars", [&] { change([](msg::msghero& hero) { hero.set_starlv(hero.starlv() + 5); }); }},
         {"quality", [&] { change([](msg::msghero& hero) { hero.set_quality(8); }); }},
         {"points", [&] { ask<msg::msgc10408>("card_id: " + id + " point_list: [5, 5, 5, 5]"); }},

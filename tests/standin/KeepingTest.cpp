@@ -46,7 +46,7 @@ protected:
         auto role = std::make_shared<Role>(player.role());
         role->id = kLord;
         role->info.set_name("刘玄德");
-        World::instance().accounts["keeping"] = {"keeping", "hash", {role}};
+        World::instance().accounts["dev"] = {"dev", "hash", {role}};
         player.enter(role);
         RoleRule::runLogin(player);
     }
@@ -67,7 +67,7 @@ protected:
         World::instance().setShift(shift);
         World::instance().openTime = opened;
     }
-    void comeBack() { player.enter(World::instance().accounts.at("keeping").roles.at(0)); }
+    void comeBack() { player.enter(World::instance().accounts.at("dev").roles.at(0)); }
     void startAnew() {
         Keeping::save();
         begin();
@@ -154,7 +154,7 @@ TEST_F(KeepingTest, AWorldOfFilesIsTakenOverOnceAndStays) {
     fs::remove_all(folder);
     fs::create_directories(file(""));
     const auto write = [this](const char* name, const char* text) { std::ofstream(file(name)) << text; };
-    const char* world = R"({"accounts": [{"name": "keeping", "password": "hash", "lords": [100777, 100778]}],
+    const char* world = R"({"accounts": [{"name": "dev", "password": "hash", "lords": [100777, 100778]}],
         "nextRoleId": 100779, "openTime": 1800000000, "shift": 0, "states": {}})";
     write("world.json", world);
     write("lord-100777.json", R"({"id": 100777, "serverId": 1001, "info": {"id": "100777", "name": "曹孟德"},
@@ -163,7 +163,7 @@ TEST_F(KeepingTest, AWorldOfFilesIsTakenOverOnceAndStays) {
     write("lord-100778.json", R"({"id": 1007)");  // cut off
     begin();
     comeBack();
-    EXPECT_EQ(World::instance().accounts.at("keeping").roles.size(), 1);
+    EXPECT_EQ(World::instance().accounts.at("dev").roles.size(), 1);
     EXPECT_EQ(player.role().info.name(), "曹孟德");
     EXPECT_EQ(player.role().state<Sound>().value, 8);
     EXPECT_TRUE(has(ask<msg::msgc10420>(), "saint_level: 9"));

@@ -23,6 +23,8 @@ namespace {
 
 constexpr const char* kUpdateServerSite = "https://update.example.invalid/root";
 constexpr const char* kVersionFile = "Update/version";
+constexpr const char* kTrial = "UpdateTrial";      // of new content: how often the client has begun with it
+constexpr const char* kRefused = "UpdateRefused";  // a version
 
 // The packages that have an update site of their own.
 std::string siteOfPackage() {
@@ -56,8 +58,14 @@ void moveLoginServer(const Json& section) {
     g_serverConfig.loginServerPort = *port;
 }
 
+Json recordOf(ResourceUpdate::Version version) { return {{"main", version.main}, {"sub", version.sub}}; }
 void saveVersion(ResourceUpdate::Version version) {
-    Files::saveRecord(kVersionFile, {{"main", version.main}, {"sub", version.sub}});
+    Files::saveRecord(kVersionFile, recordOf(version));
+    Files::saveRecord(kTrial, {{"starts", 1}});
+}
+void removeRecord(const char* record) {
+    std::error_code ignored;
+    std::filesystem::remove(std::filesystem::path(Files::writablePath()) / record, ignored);
 }
 
 }  // namespace
@@ -65,6 +73,25 @@ void saveVersion(ResourceUpdate::Version version) {
 ResourceUpdate::Version ResourceUpdate::resourceVersion() {
     const Json record = Files::loadRecord(kVersionFile);
     return {Record::valueOr(record, "main", 1), Record::valueOr(record, "sub", 0)};
+}
+
+void ResourceUpdate::beginTrial() {
+    constexpr int kMost = 2;
+    const int starts = Record::valueOr(Files::loadRecord(kTrial), "starts", 0);
+    if (starts >= kMost) {
+        logLine("the new content ends the client, and is removed");
+        refuseContent();
+    } else if (starts > 0) {
+        Files::saveRecord(kTrial, {{"starts", starts + 1}});
+    }
+}
+void ResourceUpdate::endTrial() { removeRecord(kTrial); }
+bool ResourceUpdate::refuseContent() {
+    const Version version = resourceVersion();
+    removeRecord(kTrial);
+    if (!removeContent()) return false;
+    Files::saveRecord(kRefused, recordOf(version));
+    return true;
 }
 
 bool ResourceUpdate::removeContent() {
@@ -171,7 +198,8 @@ void ResourceUpdate::readManifest(const Json& manifest) {
         present += std::min(size, PatchDownloader::presentSize(name, size));
     }
     std::ranges::sort(m_archives, {}, &Archive::version);
-    if (total <= 0) return m_listener.onUpdateFinish(false);
+    const bool isRefused = !m_archives.empty() && recordOf(m_archives.back().version) == Files::loadRecord(kRefused);
+    if (total <= 0 || isRefused) return m_listener.onUpdateFinish(false);
     m_listener.onNewVersion(total - present);
 }
 

@@ -49,6 +49,12 @@ public:
     };
     // Of the content that the client runs on.
     static Version resourceVersion();
+    // New content has to prove itself: where the client ends twice by a fault, or can't start at all, the installed one
+    // holds again, until there is newer content.
+    static void beginTrial();     // at the program's start
+    static void endTrial();       // it has ended as it should
+    static bool refuseContent();  // false when nothing newer was there
+
     // Back to what was installed. False when nothing newer was there.
     static bool removeContent();
 

@@ -7,6 +7,7 @@
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
 #include "Player/GamePlayer.h"
+#include "Saint/SaintHeroes.h"
 #include "Saint/SaintPowerUpEffectView.h"
 #include "Serialize.h"
 
@@ -42,12 +43,7 @@ void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::se
 }
 
 int SaintInfo::getSaintHeroNum() const {
-    const int level = GamePlayer::instance().getLevel();
-    const auto& rows = SaintHeroConfig::rows();
-    for (const SaintHeroConfig& row : rows) {
-        if (row.min_level <= level && level <= row.max_level) return row.hero_num;
-    }
-    return rows.empty() ? 0 : rows.back().hero_num;
+    return saintHeroesAt(GamePlayer::instance().getLevel());
 }
 
 std::vector<const Hero*> SaintInfo::strongest(size_t count) const {

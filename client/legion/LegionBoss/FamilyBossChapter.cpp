@@ -54,7 +54,9 @@ void FamilyBossStage::clear() {
 // ---------------------------------------------------------------- the chapter
 
 FamilyBossChapter::FamilyBossChapter(const LegionStagePrepareConfig& row) : m_row(row) {
-    for (const int id : row.stage.at(0)) m_stages.emplace_back(*this, id, static_cast<int>(m_stages.size()) + 1);
+    for (const int id : row.stage.at(0)) {
+        if (LegionStageConfig::find(id)) m_stages.emplace_back(*this, id, static_cast<int>(m_stages.size()) + 1);
+    }
 }
 
 RewardList FamilyBossChapter::getRewardList() const { return rewardsOf(m_row.reward); }

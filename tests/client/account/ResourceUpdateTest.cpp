@@ -1,6 +1,3 @@
-#include <archive.h>
-#include <archive_entry.h>
-
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -16,6 +13,7 @@
 #include "platform/Http.h"
 #include "platform/Unpacker.h"
 #include "proto/Login.pb.h"
+#include "support/Archive.h"
 #include "support/GameTest.h"
 
 namespace fs = std::filesystem;
@@ -65,37 +63,6 @@ private:
     Web& m_web;
     std::shared_ptr<int> m_alive = std::make_shared<int>();
 };
-
-struct Entry {
-    std::string name, content;
-    int type = AE_IFREG;
-    std::string hardlink = {};
-};
-
-std::string pack(const std::vector<Entry>& entries) {
-    std::string bytes(1 << 16, '\0');
-    size_t size = 0;
-    archive* out = archive_write_new();
-    archive_write_set_format_pax(out);
-    archive_write_add_filter_gzip(out);
-    archive_write_open_memory(out, bytes.data(), bytes.size(), &size);
-    for (const Entry& entry : entries) {
-        archive_entry* header = archive_entry_new();
-        archive_entry_set_pathname(header, entry.name.c_str());
-        archive_entry_set_filetype(header, static_cast<unsigned>(entry.type));
-        archive_entry_set_perm(header, 0644);
-        if (entry.type == AE_IFLNK) archive_entry_set_symlink(header, entry.content.c_str());
-        if (!entry.hardlink.empty()) archive_entry_set_hardlink(header, entry.hardlink.c_str());
-        const bool hasContent = entry.type == AE_IFREG && entry.hardlink.empty();
-        archive_entry_set_size(header, hasContent ? static_cast<int64_t>(entry.content.size()) : 0);
-        archive_write_header(out, header);
-        if (hasContent) archive_write_data(out, entry.content.data(), entry.content.size());
-        archive_entry_free(header);
-    }
-    archive_write_close(out);
-    archive_write_free(out);
-    return bytes.substr(0, size);
-}
 
 class ResourceUpdateTest : public GameTest {
 protected:
@@ -405,4 +372,26 @@ TEST_F(ResourceUpdateTest, TheEnvironmentMovesTheLoginServer) {
         enterLogin();
         EXPECT_EQ(g_serverConfig.loginServerHost + ":" + std::to_string(g_serverConfig.loginServerPort), c.address);
     }
+}
+
+TEST_F(ResourceUpdateTest, ContentThatEndsTheClientIsRefusedUntilThereIsNewer) {
+    const auto isOffered = [this] {
+        enterLogin();
+        const bool isAsked = !question().empty();
+        if (isAsked) confirm();
+        return isAsked;
+    };
+    setManifest({{"1-5", offer("patch.tgz", pack({{"texts/UI.json", "new"}}))}});
+    EXPECT_TRUE(isOffered());
+    ResourceUpdate::beginTrial();  // the client ended by a fault, and begins again
+    EXPECT_EQ(version(), "1.5");
+    ResourceUpdate::beginTrial();
+    EXPECT_EQ(version(), "1.0");
+    EXPECT_FALSE(isOffered());
+    setManifest({{"1-5", offer("patch.tgz", pack({{"texts/UI.json", "new"}}))},
+                 {"1-6", offer("mended.tgz", pack({{"texts/UI.json", "mended"}}))}});
+    EXPECT_TRUE(isOffered());
+    ResourceUpdate::endTrial();
+    for (int i = 0; i < 3; ++i) ResourceUpdate::beginTrial();
+    EXPECT_EQ(content("Update/texts/UI.json"), "mended");
 }

@@ -1,0 +1,65 @@
+#include "platform/Unpacker.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "support/Archive.h"
+
+namespace fs = std::filesystem;
+
+class UnpackerTest : public testing::Test {
+protected:
+    UnpackerTest() { fs::create_directories(folder); }
+    ~UnpackerTest() override { fs::remove_all(folder); }
+
+    // What comes out of an archive; nothing when it is refused.
+    std::map<std::string, std::string> unpack(const std::string& bytes) {
+        const fs::path file = folder / "archive", target = folder / "files";
+        fs::remove_all(target);
+        std::ofstream(file, std::ios::binary) << bytes;
+        if (!isSoundArchive(file)) return {};
+        try {
+            Unpacker unpacker(file, target);
+            constexpr int kMost = 10;
+            int steps = 0;
+            while (unpacker.step()) {
+                if (++steps > kMost) throw std::logic_error("there is no end to it");
+            }
+        } catch (const std::runtime_error&) {
+            return {};
+        }
+        std::map<std::string, std::string> files;
+        std::error_code none;
+        for (const auto& entry : fs::recursive_directory_iterator(target, none)) {
+            std::ifstream in(entry.path(), std::ios::binary);
+            if (entry.is_regular_file())
+                files[entry.path().lexically_relative(target)] = {std::istreambuf_iterator<char>(in), {}};
+        }
+        return files;
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("unpacker-" + std::to_string(getpid()));
+};
+
+// Wherever a byte is damaged or the rest is missing: all files come out as they were, or the archive is refused.
+TEST_F(UnpackerTest, NoFileOfADamagedArchiveIsLostSilently) {
+    const std::map<std::string, std::string> whole{
+        {"texts/UI.json", "{\"a\": 1}"}, {"tables/A.json", std::string(300, 'a')}, {"b", "b"}};
+    std::vector<Entry> entries;
+    for (const auto& [name, content] : whole) entries.push_back({name, content});
+    for (const bool isZip : {false, true}) {
+        const std::string bytes = pack(entries, isZip);
+        ASSERT_EQ(unpack(bytes), whole) << isZip;
+        for (size_t at = 0; at < bytes.size(); ++at) {
+            std::string damaged = bytes;
+            damaged[at] = static_cast<char>(damaged[at] ^ 0x41);
+            const auto files = unpack(damaged);
+            EXPECT_TRUE(files.empty() || files == whole) << (isZip ? "zip " : "tgz ") << at;
+            EXPECT_TRUE(unpack(bytes.substr(0, at)).empty()) << at;
+        }
+    }
+}

@@ -1,0 +1,114 @@
+#include "Door.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+#include <vector>
+
+#include "Server.h"
+#include "platform/Frame.h"
+#include "proto/Login.pb.h"
+
+using asio::ip::tcp;
+
+namespace {
+
+// A client that speaks frames, and waits for what it wants.
+class Visitor {
+public:
+    Visitor(asio::io_context& io, int port) : m_socket(io) {
+        m_socket.connect({asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)});
+    }
+    void send(const std::string& bytes) { asio::write(m_socket, asio::buffer(bytes)); }
+    // False when the server has hung up.
+    bool isAnswered() {
+        send(Frame::encode(Link::Mode::Game, 10202, ""));  // the clock
+        return next() == 10202;
+    }
+    int next() {
+        for (;;) {
+            if (const auto message = m_reader.next()) return message->command;
+            asio::error_code error;
+            std::array<char, 4096> in;
+            const size_t size = m_socket.read_some(asio::buffer(in), error);
+            if (error) return 0;
+            m_reader.feed({in.data(), size});
+        }
+    }
+    size_t waiting() { return m_socket.available(); }
+    tcp::socket& socket() { return m_socket; }
+
+private:
+    tcp::socket m_socket;
+    Frame::Reader m_reader{Link::Mode::Game};
+};
+
+}  // namespace
+
+class DoorTest : public testing::Test {
+protected:
+    ~DoorTest() override {
+        m_io.stop();
+        m_server.join();
+        World::instance().accounts.clear();
+    }
+    Visitor visit() { return {m_visitors, m_door.port()}; }
+
+private:
+    asio::io_context m_io, m_visitors;
+    Door m_door{m_io, 0, Link::Mode::Game};
+    std::thread m_server{[this] { m_io.run(); }};
+};
+
+TEST_F(DoorTest, WhoAsksForMuchWaitsForTheOthers) {
+    constexpr int kRequests = 60;
+    std::string packet;
+    for (int i = 0; i < kRequests; ++i) {
+        msg::msgc10006 registration;  // which takes the server a while
+        registration.set_account("lord" + std::to_string(i));
+        registration.set_passwd("taoyuan");
+        packet += Frame::encode(Link::Mode::Game, 10006, registration.SerializeAsString());
+    }
+    Visitor greedy = visit(), modest = visit();
+    greedy.send(packet);
+    ASSERT_EQ(greedy.next(), 10006);
+    EXPECT_TRUE(modest.isAnswered());
+    constexpr size_t kAnswer = 10;  // bytes
+    EXPECT_LT(greedy.waiting(), kAnswer * kRequests / 2);
+}
+
+TEST_F(DoorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
+    Visitor deaf = visit();
+    deaf.socket().non_blocking(true);
+    std::string packet;
+    for (int i = 0; i < 1000; ++i) packet += Frame::encode(Link::Mode::Game, 10008, "");  // announcements
+    constexpr size_t kMost = 100 << 20;
+    size_t sent = 0;
+    for (int pauses = 0; pauses < 20 && sent < kMost;) {
+        const size_t at = sent % packet.size();
+        asio::error_code error;
+        sent += deaf.socket().write_some(asio::buffer(packet) + at, error);
+        if (!error) continue;
+        ASSERT_EQ(error, asio::error::would_block);
+        ++pauses;
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    EXPECT_LT(sent, kMost);
+    EXPECT_TRUE(visit().isAnswered());
+}
+
+TEST_F(DoorTest, ACrowdKeepsNobodyOut) {
+    std::vector<Visitor> crowd;
+    for (size_t i = 0; i < Door::kPlaces + 20; ++i) crowd.push_back(visit());
+    EXPECT_TRUE(crowd.back().isAnswered());
+    EXPECT_EQ(crowd.front().next(), 0) << "who waited longest has made room";
+}
+
+TEST_F(DoorTest, WhatIsNoRequestEndsItsClientAlone) {
+    Visitor broken = visit(), huge = visit();
+    broken.send("GET / HTTP/1.1\r\n\r\n");
+    huge.send(Frame::encode(Link::Mode::Game, 10202, std::string(Door::kLargestRequest + 1, 'a')).substr(0, 100));
+    EXPECT_EQ(broken.next(), 0);
+    EXPECT_EQ(huge.next(), 0);
+    EXPECT_TRUE(visit().isAnswered());
+}
