@@ -42,9 +42,7 @@ void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::se
     HeroManager::instance().update(saintLevel);
 }
 
-int SaintInfo::getSaintHeroNum() const {
-    return saintHeroesAt(GamePlayer::instance().getLevel());
-}
+int SaintInfo::getSaintHeroNum() const { return saintHeroesAt(GamePlayer::instance().getLevel()); }
 
 std::vector<const Hero*> SaintInfo::strongest(size_t count) const {
     std::vector<std::pair<int64_t, const Hero*>> heroes;
