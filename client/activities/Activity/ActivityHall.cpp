@@ -4,6 +4,13 @@
 
 #include "UI/PopDialogManager.h"
 
+void ActivityPage::onEnter() {
+    NodeUI::onEnter();
+    observe(ActivityManager::instance());
+    if (ActivityBase* model = activity()) observe(*model);
+    refresh();
+}
+
 ActivityHall* ActivityPage::getHall() const {
     for (Node* node = getParent(); node; node = node->getParent()) {
         if (auto* hall = dynamic_cast<ActivityHall*>(node)) return hall;
@@ -31,7 +38,6 @@ void ActivityHall::initNode() {
 }
 
 void ActivityHall::addActivityTab(const std::string& key, Node& button) {
-    if (std::ranges::count(m_keys, key) == 0) m_keys.push_back(key);
     addTabButton(key, button, [this, key] { return open(key); });
 }
 
@@ -59,10 +65,3 @@ std::shared_ptr<Node> ActivityHall::createTabNode(const std::string& key) {
 
 void ActivityHall::onTabNodeSwitchIn(Node& page, const std::string&) { page.setName(Registry::nameOf(typeid(page))); }
 void ActivityHall::onTabNodeSwitchOut(Node& page, const std::string& key) { page.setName("page" + key); }
-
-void ActivityHall::onGetActivityInfo(int activityId) {
-    for (const std::string& key : m_keys) {
-        if (ActivityTab::of(key).activityId != activityId) continue;
-        if (auto* page = dynamic_cast<ActivityPage*>(getTabNode(key))) page->refresh();
-    }
-}

@@ -60,7 +60,6 @@ void ActivityPrizeDrawUI::onEnter() {
         if (m_state == State::Asking && !activity()) rest();
     });
     if (auto* model = activity<WheelActivity>()) observe(model->draws());
-    refresh();
 }
 
 void ActivityPrizeDrawUI::onExit() {
@@ -172,8 +171,6 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     if (!Socket::instance().isConnected()) rest();
     return true;
 }
-
-void ActivityPrizeDrawUI::onRefreshPrizeDraw(int) { refresh(); }
 
 void ActivityPrizeDrawUI::onActivityPrizeDraw(int, const PrizeDraw* draw) {
     if (m_state != State::Asking) return;
