@@ -28,6 +28,9 @@ struct ArenaRankingConfig : Table<ArenaRankingConfig> {
 
 // The three opponents that the arena offers: how far above a lord each of them stands, in parts of his own rank.
 struct ArenaSoltConfig : Table<ArenaSoltConfig> {
+    static constexpr int kSolts = 3;
+    static const ArenaSoltConfig* of(int type, int solt) { return find((type - 1) * kSolts + solt); }
+
     int id = 0, solt_type = 0, solt = 0;
     double min_mun = 0, max_mun = 0;  // at most and at least; 0: nobody stands there
     FIELDS(id, solt_type, solt, min_mun, max_mun);
@@ -50,6 +53,8 @@ struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
 struct InscriptionItemConfig : Table<InscriptionItemConfig> {
     int id = 0, solt = 0, quality = 0;
     FIELDS(named("appoint_item", id), solt, quality);
+    static const InscriptionAttributeConfig* of(int pos, int index) { return find(pos * 100 + index); }
+
 };
 
 // How often a hero comes when heroes are recruited.

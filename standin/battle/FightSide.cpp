@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "Equip/EquipAttributes.h"
+#include "Equip/EquipWorth.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Hero/HeroWorth.h"
@@ -87,7 +87,7 @@ void addTroops(const msg::msghero& card, FightHero& hero) {
         if (const auto* row = ArmAwakePromoteConfig::of(country, hero.forceType, troop.awake_level()))
             hero.add({row->num.begin(), row->num.end()});
     }
-    if (const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + hero.forceLv))
+    if (const ArmConfig* troop = ArmConfig::of(hero.forceType, hero.forceLv))
         hero.add(HeroWorth::ofTroop(*troop, points));
 }
 

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "Hero/HeroTables.h"
 #include "Server.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -54,9 +55,10 @@ struct HeroReset {
 
 // --- slots for skills and runes
 
-struct SoltRow;
-// Of the rows of their tables: by the quality with which a hero begins.
-int soltIdOf(const msg::msghero& hero, int64_t pos);
+template <class Table>
+const Table* soltOf(const msg::msghero& hero, int64_t pos) {
+    return Table::of(HeroConfig::find(static_cast<int>(hero.type_id()))->quality, pos);
+}
 // Takes what opening a slot costs. Refuses where there is none, or it is too early.
 void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal);
 

@@ -155,7 +155,7 @@ const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {
 const Rule openSlot([](Peer& peer, const msg::msgc10465& request, msg::msgs10465&) {
     const msg::msghero& hero = needHero(peer, request.card_id());
     if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kInvalid);
-    payForSolt(peer, hero, RuneSoltConfig::find(soltIdOf(hero, request.pos())), kInvalid);
+    payForSolt(peer, hero, soltOf<RuneSoltConfig>(hero, request.pos()), kInvalid);
     changeHero(peer, request.card_id(), [&request](msg::msghero& card) {
         card.add_runestone_pos_list(request.pos());
         card.add_runestone_id_list(0);

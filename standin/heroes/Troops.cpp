@@ -28,7 +28,7 @@ int sum(const List& list) {
 }
 
 const ArmConfig* rowOf(const msg::msgforcetype& troop, int more = 0) {
-    return ArmConfig::find(troop.type() * 1000 + std::max(troop.level(), 1) + more);
+    return ArmConfig::of(troop.type(), std::max(troop.level(), 1) + more);
 }
 
 const ArmAwakePromoteConfig* awakeningOf(const msg::msghero& hero, const msg::msgforcetype& troop, int more = 0) {
@@ -52,7 +52,7 @@ bool hasBarracks(Peer& peer, int type, int level) {
 
 // Refuses while its barracks haven't unlocked the type.
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
-    const ArmConfig* first = ArmConfig::find(type * 1000 + 1);
+    const ArmConfig* first = ArmConfig::of(type, 1);
     if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kTooEarly);
     return troopOf(hero, type);
 }
@@ -94,7 +94,7 @@ const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) 
         !hasBarracks(peer, troop.type(), next->barracks_level))
         refuse(kTooEarly);
     refuseIf(spend(peer, row.progress_cost));
-    troop.set_level(next->id % 1000);
+    troop.set_level(std::max(troop.level(), 1) + 1);
     if (hero.force_type() == troop.type()) setLed(hero, troop.type());
 });
 
@@ -135,9 +135,9 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
 // For developers: a troop at a phase and an awakening, with all points of the phases before. Its hero leads it.
 const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
-    const ArmConfig* row = ArmConfig::find(type * 1000 + phase);
+    const ArmConfig* row = ArmConfig::of(type, phase);
     if (!hero || !row || awakening < 0 || awakening > HeroUtil::kSoilderAwakeMaxPhase) refuse(kNoCommand);
-    const ArmConfig* before = ArmConfig::find(row->id - 1);
+    const ArmConfig* before = ArmConfig::of(type, phase - 1);
     changeHero(peer, hero->id(), [&](msg::msghero& changed) {
         msg::msgforcetype& record = troopOf(changed, type);
         record.set_level(phase);

@@ -27,6 +27,9 @@ struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
 
 // An arm at a level of its troops' awakening. The ten levels of an arm are its line.
 struct ArmDetailsConfig : Table<ArmDetailsConfig> {
+    // Another level of an arm's line.
+    static const ArmDetailsConfig* of(int armId, int level) { return find(armId / 100 * 100 + level); }
+
     int id = 0;  // troop type * 1000 + line * 100 + level
     std::string arm_name;
     int awake_level = 0;
