@@ -36,6 +36,15 @@ struct ArenaSoltConfig : Table<ArenaSoltConfig> {
     FIELDS(id, solt_type, solt, min_mun, max_mun);
 };
 
+// What an awakened arm has over others: more damage or less, against troops of these types and countries, or a wall.
+struct ArmEffectConfig : Table<ArmEffectConfig> {
+    int id = 0;
+    std::vector<int> country, arm_type;
+    bool if_wall_take = false;
+    std::vector<std::pair<int, double>> num;
+    FIELDS(id, country, arm_type, if_wall_take, num);
+};
+
 // What the tournament adds for a fight that was over in so many rounds.
 struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
     int id = 0, add_point = 0;
@@ -44,6 +53,8 @@ struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
 
 // The attributes that an inscription for a slot of the lord's equipment can carry.
 struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
+    static const InscriptionAttributeConfig* of(int pos, int index) { return find(pos * 100 + index); }
+
     int id = 0, solt = 0, type = 0, weight = 0;
     std::vector<std::pair<int, int>> quality_weight;
     FIELDS(id, solt, type, weight, quality_weight);
@@ -53,8 +64,6 @@ struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
 struct InscriptionItemConfig : Table<InscriptionItemConfig> {
     int id = 0, solt = 0, quality = 0;
     FIELDS(named("appoint_item", id), solt, quality);
-    static const InscriptionAttributeConfig* of(int pos, int index) { return find(pos * 100 + index); }
-
 };
 
 // How often a hero comes when heroes are recruited.

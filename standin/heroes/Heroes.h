@@ -28,6 +28,9 @@ inline constexpr int kNoHero = 10401;
 // Refuses when the lord doesn't have him.
 msg::msghero& needHero(Peer& peer, int64_t uid);
 void pushHero(Peer& peer, const msg::msghero& hero);
+// The awakened arm that he leads; null for none.
+struct ArmDetailsConfig;
+const ArmDetailsConfig* armOf(const msg::msghero& hero);
 // What one soldier of the troops that he leads costs.
 int soldierPriceOf(const msg::msghero& hero);
 // Puts an item of the bag on a hero, 0 for none.

@@ -22,6 +22,9 @@ constexpr int kInvalid = 10461, kBestQuality = 6;
 
 int qualityOf(const msg::msgbagitem& rune) { return ItemConfig::find(rune.type_id())->quality; }
 
+// Of the skills of a family only the best counts.
+int familyOf(int skillId) { return PassiveSkillTakeConfig::find(skillId)->type; }
+
 // A rune of the bag that nobody wears, else null.
 const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
@@ -49,13 +52,13 @@ msg::msgrunestone_info cast(int typeId, int quality, bool isRareSure = false) {
     for (const int level : SkillLibraryConfig::find(library)->qualities) {
         std::vector<int> common, rare;
         for (const RuneSkillConfig& skill : RuneSkillConfig::rows()) {
-            const int id = skill.id;
-            if (skill.quality == level && !families.contains(id / 10)) (skill.isRare ? rare : common).push_back(id);
+            if (skill.quality == level && !families.contains(familyOf(skill.id)))
+                (skill.isRare ? rare : common).push_back(skill.id);
         }
         if (!isRareSure || rare.empty()) rare.insert(rare.end(), common.begin(), common.end());
         const int drawn = randomOf(rare);
         info.add_skill_list(drawn);
-        families.insert(drawn / 10);
+        families.insert(familyOf(drawn));
     }
     return info;
 }

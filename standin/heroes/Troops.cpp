@@ -15,6 +15,7 @@
 #include "platform/Random.h"
 #include "proto/hero2.pb.h"
 #include "territory/Buildings.h"
+#include "war/OwnRealm.h"
 
 // The troops that heroes lead: trained, promoted, awakened.
 
@@ -104,6 +105,7 @@ const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& re
     const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
     const int arm = request.awake_force_index(), arms = awakening ? static_cast<int>(awakening->unlock_arm.size()) : 0;
     if (arm < 0 || arm > std::max(arms, 1)) refuse(kTooEarly);
+    if (Realm* realm = realmOf(peer)) realm->changeTroops(hero.id(), hero.force_type() != troop.type());
     if (arm > 0 || hero.force_type() != troop.type()) hero.set_awake_force_index(std::max(arm, 1));
     setLed(hero, troop.type());
     reply.set_awake_force_index(static_cast<int>(hero.awake_force_index()));
@@ -151,14 +153,16 @@ const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int
 
 }  // namespace
 
+const ArmDetailsConfig* armOf(const msg::msghero& hero) {
+    const auto* troop = findIn(hero.force_type_list(), hero.force_type(), &msg::msgforcetype::type);
+    const ArmAwakePromoteConfig* awakening = troop ? awakeningOf(hero, *troop) : nullptr;
+    const auto chosen = static_cast<size_t>(std::max<int64_t>(hero.awake_force_index(), 1) - 1);
+    const bool isThere = awakening && chosen < awakening->unlock_arm.size();
+    return isThere ? ArmDetailsConfig::find(awakening->unlock_arm[chosen]) : nullptr;
+}
+
 int soldierPriceOf(const msg::msghero& hero) {
-    for (const msg::msgforcetype& troop : hero.force_type_list()) {
-        if (troop.type() != hero.force_type()) continue;
-        const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
-        const auto chosen = static_cast<size_t>(std::max<int64_t>(hero.awake_force_index(), 1) - 1);
-        if (awakening && chosen < awakening->unlock_arm.size())
-            return ArmDetailsConfig::find(awakening->unlock_arm[chosen])->arm_cost;
-        return std::max(1, rowOf(troop)->arms_cost);
-    }
-    return 1;
+    if (const ArmDetailsConfig* arm = armOf(hero)) return arm->arm_cost;
+    const auto* troop = findIn(hero.force_type_list(), hero.force_type(), &msg::msgforcetype::type);
+    return troop ? std::max(1, rowOf(*troop)->arms_cost) : 1;
 }

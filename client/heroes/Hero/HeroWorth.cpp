@@ -62,6 +62,12 @@ AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality,
     return attr;
 }
 
+AttributeHelper HeroWorth::valuesOf(const HeroConfig& hero, int level, int quality, int star) {
+    AttributeHelper values;
+    for (const auto& [id, amount] : ofGrowth(hero, level, quality, star)) values.addAttr(id, amount);
+    return values;
+}
+
 void HeroWorth::add(AttributeHelper& hero, const AttributeMap& given, int level) {
     for (const auto& [id, amount] : given) hero.addAttr(id, isGrowthValue(id) ? amount * level : amount);
 }

@@ -39,8 +39,9 @@ struct ArmDetailsConfig : Table<ArmDetailsConfig> {
     std::string arm_skill_name;
     int arm_skill_icon = 0;
     std::string skill_des, arm_des;
+    std::vector<int> arm_skill_effect;  // for the server alone
     FIELDS(named("arm_id", id), arm_name, awake_level, arm_cost, arm_card, skill_id, arm_skill_name, arm_skill_icon,
-           skill_des, arm_des);
+           skill_des, arm_des, arm_skill_effect);
 };
 
 // Packages of what troops need.
