@@ -244,8 +244,8 @@ private:
     // From ten stars on a slot for runes takes some, too.
     bool canSparePieces(const msg::msghero& hero) {
         constexpr int kStars = 10, kForSlot = 10;
-        const auto* next = QualityStarConfig::find(static_cast<int>(hero.quality() * 1000 + hero.starlv() + 1));
-        if (!next || next->debris_cost == 0 || next->id % 1000 <= kStars) return true;
+        const auto* next = QualityStarConfig::of(hero.quality(), hero.starlv() + 1);
+        if (!next || next->debris_cost == 0 || hero.starlv() < kStars) return true;
         return countOf(m_player, pieceOf(static_cast<int>(hero.type_id()))) >= next->debris_cost + kForSlot;
     }
     void chooseAndGrow() {

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
+#include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "contests/Tier.h"
@@ -44,7 +45,7 @@ void addOthers(People& people) {
     // One legion has no room left.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
-    for (int n = 0; std::ssize(full.members) < LegionState::mostMembersAt(full.level); ++n)
+    for (int n = 0; std::ssize(full.members) < LegionWorth::mostMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
 }
 

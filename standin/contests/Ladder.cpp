@@ -169,8 +169,7 @@ void Ladder::offer(Peer& peer) const {
     const int band = bandOf(own, &ArenaRankingConfig::lowest).solt_type;
     std::set<int, std::greater<>> found;
     for (int offers = 0; offers < m_info.offers; ++offers) {
-        constexpr int kSlots = 3;
-        const ArenaSoltConfig& slot = *ArenaSoltConfig::find((band - 1) * kSlots + offers % kSlots + 1);
+        const ArenaSoltConfig& slot = *ArenaSoltConfig::of(band, offers % ArenaSoltConfig::kSolts + 1);
         if (slot.min_mun <= 0) continue;
         const int first = static_cast<int>(std::ceil(own * (1 - slot.min_mun) - kTiny));
         const int last = static_cast<int>(std::floor(own * (1 - slot.max_mun) + kTiny));

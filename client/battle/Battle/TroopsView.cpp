@@ -105,7 +105,7 @@ void TroopsView::onExit() {
 
 void TroopsView::initCharactor() {
     setContentSize(kBox);
-    const ArmConfig* arm = ArmConfig::find(m_model->getSoilderConfigId());
+    const ArmConfig* arm = m_model->getSoilderConfig();
     for (const auto& place : m_config.stand_format) addSoilder(arm ? arm->arms_model : "BuBing1", place);
     setLeader(*m_soilders.back());
     m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_slot.scale), 1);

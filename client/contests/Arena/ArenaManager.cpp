@@ -52,10 +52,6 @@ int ArenaManager::getRankIndexInHistory() const {
     return std::min(m_rankIndex, m_maxRankIndex);
 }
 
-bool ArenaManager::hasDefendCards() const {
-    return std::ranges::any_of(m_cardList, [](int64_t uid) { return uid > 0; });
-}
-
 int ArenaManager::getLeftChallengeTimes() const {
     return std::max(0, kMaxFreeChallengeTimes + m_buyTimes * kBuyOnceTimesNum - m_challengeTimes);
 }

@@ -30,7 +30,7 @@ bool GameBeastStar::isCanUp() const {
 
 GameBeast::GameBeast(const MythicalAnimalsAttributeConfig& config) : m_config(config) {
     for (int star = 0; star <= getMaxStarLv(); ++star) {
-        if (const auto* row = BeastWorth::starRow(config.id, star)) m_starData.emplace(star, *row);
+        if (const auto* row = MythicalAnimalsStarConfig::of(config.id, star)) m_starData.emplace(star, *row);
     }
 }
 

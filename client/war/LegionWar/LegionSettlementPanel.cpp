@@ -77,8 +77,8 @@ protected:
 
 private:
     WarRewards rewardOf(int ranking, int place) const {
-        const int id = static_cast<int>(m_args.map) * 10000 + warMap(m_args.map).getMapLevel() * 100 + ranking * 10;
-        const LegionWarRewardConfig* row = LegionWarRewardConfig::find(id + place);
+        const auto* map = LegionMapRoomConfig::of(static_cast<int>(m_args.map), warMap(m_args.map).getMapLevel());
+        const auto* row = map ? LegionWarRewardConfig::of(*map, ranking, place) : nullptr;
         return row ? row->reward_list : WarRewards();
     }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <vector>
 
-// What a piece of equipment gives to who wears it, by the tables alone, in the order in which it is shown.
+// What a piece of equipment is worth, by the tables alone: for the client's models and for the game server for
+// development. What it gives to who wears it stands in the order in which it is shown.
 
 struct EquipAttribute {
     int attrId = 0;
@@ -32,5 +34,7 @@ EquipAttributes ofLevel(int equipId, int level);
 // All of it, washing included.
 EquipAttributes ofPiece(int equipId, int strengthLv, int level, const WashList& washed);
 int starsOf(const WashList& washed);
+// `washExp` is all that its washing has gained, levels passed included.
+std::map<int, int64_t> getRebornReturn(int equipId, int strengthLv, int level, int washExp);
 
 }  // namespace EquipWorth

@@ -1,8 +1,11 @@
-#include "Equip/EquipAttributes.h"
+#include "Equip/EquipWorth.h"
 
 #include <algorithm>
 
 #include "Equip/EquipTables.h"
+#include "Hero/HeroUtil.h"
+#include "Item/ItemConfig.h"
+#include "Util/TableAdd.h"
 
 EquipAttributes EquipWorth::ofStrength(int equipId, int strengthLv) {
     EquipAttributes list;
@@ -20,7 +23,7 @@ EquipAttributes EquipWorth::ofStrength(int equipId, int strengthLv) {
 EquipAttributes EquipWorth::ofLevel(int equipId, int level) {
     EquipAttributes list;
     const EquipConfig* piece = EquipConfig::find(equipId);
-    const auto* row = piece ? EquipLevelUpConfig::find(piece->type * 1000 + std::max(level, 1)) : nullptr;
+    const auto* row = piece ? EquipLevelUpConfig::of(piece->type, std::max(level, 1)) : nullptr;
     if (!row || level > kMaxLevel) return list;
     for (const auto& [attrId, value] : row->num) list.push_back({attrId, level < 1 ? 0 : value * piece->coefficient});
     return list;
@@ -43,4 +46,20 @@ int EquipWorth::starsOf(const WashList& washed) {
         if (const FoundationAttributeConfig* row = FoundationAttributeConfig::find(washId)) stars += row->star_level;
     }
     return stars;
+}
+
+std::map<int, int64_t> EquipWorth::getRebornReturn(int equipId, int strengthLv, int level, int washExp) {
+    std::map<int, int64_t> sum;
+    const EquipConfig* piece = EquipConfig::find(equipId);
+    if (!piece) return sum;
+    const auto add = [&sum](const auto* row, int64_t times = 1) {
+        if (row) tableAdd(sum, row->returns, times);
+    };
+    if (strengthLv > 0) add(EquipUpConfig::of(piece->type, std::min(strengthLv, HeroUtil::kMaxStrengthLv)));
+    if (level > 0) add(EquipLevelUpConfig::of(piece->type, level));
+    // For each washing, the one that was begun included.
+    const ItemConfig* item = ItemConfig::find(equipId);
+    const EquipmentQualityConfig* washing = item ? EquipmentQualityConfig::find(item->quality) : nullptr;
+    if (washExp > 0 && washing && washing->exp > 0) add(washing, (washExp + washing->exp - 1) / washing->exp);
+    return sum;
 }
