@@ -269,9 +269,7 @@ void WarTowerMainPanel::refreshRanking() {
 // ---------------------------------------------------------------- what it does
 
 void WarTowerMainPanel::challenge() {
-    if (hasRoom())
-        TeamKind::openPage(TeamType::kWarTowerTeam);
-    else if (tower().getChallengeNum() >= tower().getMaxChallengeNum())
+    if (!hasRoom() && tower().getChallengeNum() >= tower().getMaxChallengeNum())
         g_scene->showTips(Serialize::text("WarTower_noMoreFloors"));
     else
         openDialog("SingleDaily.WarTowerTeamPanel", {{"lv", m_floor}});
