@@ -200,11 +200,9 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
         m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(cost));
     if (item.canBeSold()) showSell(item);
     // Souls wake their beast, and raise it, where the beasts are.
-    if (ItemUtil::isAnimalSpall(item.getId())) {
-        if (spall.isTargetOwned()) showText("note", Serialize::text("depot_MainUI_owned"));
+    if (ItemUtil::isAnimalSpall(item.getId()))
         return showButton("beast", item,
                           [](BaseItemModel&) { ViewUtil::jumpToPanel("GodBeast.MythicalAnimalsMePanel", nullptr); });
-    }
     if (!spall.canUsed()) showText("note", noteOf(spall));
     showButton(
         "synthesize", item,
