@@ -263,6 +263,7 @@ void WarTowerMainPanel::refreshRanking() {
         place.need<Label>("name").setString(entry ? entry->name() : Serialize::text("Drum_vacant"));
         place.need<Label>("ceng").setString(entry ? floorName(static_cast<int>(entry->value())) : "");
     }
+    need("team.paihang.Text_jindu").setVisible(tower().getMaxLv() > 0);
     need<Label>("team.paihang.Text_jindu").setString(Serialize::format("WarTower_best", tower().getMaxLv()));
 }
 
