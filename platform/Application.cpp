@@ -119,6 +119,7 @@ void Application::applySceneSwitch() {
         m_listeners.clear();
         guarded(m_start);
     }
+    if (const auto holder = m_holder.lock(); holder && holder->isRunning()) m_nextScene = nullptr;
     // A scene may switch on while it enters.
     for (int i = 0; m_nextScene && i < 8; ++i) {
         const auto factory = std::exchange(m_nextScene, nullptr);

@@ -31,7 +31,7 @@ ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std
     listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
     listen(&ActivitykDecreeTask::onTaskChange);
     listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
-    listen(&ActivitykDecreeTask::onGetDecreeRewardReply);
+    listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);
     listenReply(&ActivitykDecreeTask::onReceiveTaskReply);
     listen(after_recharge, [this](const ShopConfig* product) {
         if (product && product->id == getProduct()) ask();
@@ -209,7 +209,6 @@ void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
 }
 
 void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
-    if (reply.err_code() != 0) return void(g_scene->showTips(Serialize::text("Decree_taken")));
     m_state->add_rewardlist(reply.reward_id());
     if (const DecreeRewardConfig* row = DecreeRewardConfig::find(reply.reward_id()))
         g_scene->showReward(rewardsOf(row->reward));

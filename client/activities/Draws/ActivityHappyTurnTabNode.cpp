@@ -111,7 +111,9 @@ void ActivityHappyTurnTabNode::refresh() {
                         : next  ? Chest::State::Closed
                                 : Chest::State::Taken);
     refreshRedDot(need("box11"), isReady);
-    need<Label>("scrollView.scrollNode0").setRichText(model()->getMsgStr());
+    auto& notices = need<ScrollView>("scrollView");
+    notices.need<Label>("scrollNode0").setRichText(model()->getMsgStr());
+    fitToItem(notices);
     refreshButton("button1", 1);
     refreshButton("button2", kMany);
 }

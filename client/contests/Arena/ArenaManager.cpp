@@ -28,9 +28,7 @@ int64_t ArenaManager::powerOf(const LineUp& lineUp) {
     return power;
 }
 
-ArenaManager::ArenaManager()
-    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin); },
-              [this] { m_fight.onSkipReply(true); }) {
+ArenaManager::ArenaManager() : m_fight([this](const StageFight::Result& result) { showResult(result.isWin); }) {
     listenReply(&ArenaManager::onGetArenaInfoReply);
     listenReply(&ArenaManager::onRefreshChallengePlayerReply);
     listenReply(&ArenaManager::onSetCardListReply);

@@ -146,7 +146,8 @@ void ArenaPanel::refresh() {
         const Hero* hero = HeroManager::instance().getHero(valueIn(defence, i));
         need<ArenaHeroView>("hero" + std::to_string(i) + ".card").setModel(ArenaHeroView::infoOf(hero));
     }
-    need<Label>("allfight").setString(std::to_string(getDefencePower()));
+    need<Label>("allfight")
+        .setString(arena().hasDefendCards() ? std::to_string(getDefencePower()) : Serialize::text("Arena_noDefence"));
     refreshPlayers();
 }
 

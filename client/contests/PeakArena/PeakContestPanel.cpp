@@ -194,7 +194,8 @@ void PeakContestPanel::initNode() {
 void PeakContestPanel::refresh() {
     const msg::msgs13200& data = contest().getMyData();
     need<PlacePlate>("rank").showPlace(contest().getMyRank());
-    need<Label>("power").setString(std::to_string(data.power()));
+    need<Label>("power").setString(data.power() > 0 ? std::to_string(data.power())
+                                                    : Serialize::text("Arena_noDefence"));
     need<Label>("times").setString(std::to_string(contest().getChallengeTimes()));
     need<Label>("members").setString(std::to_string(data.group_num_on_rank()));
     const std::string first = contest().getFirstPlayer();

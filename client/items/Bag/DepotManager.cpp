@@ -113,7 +113,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
         if (id == kRechargeTicket || type == ItemCommonType::kChongZhiKa)
             EventDispatcher::instance().dispatcher(item_CZK_changed);
     }
-    if (!tips.empty() && isDesktop() && g_scene) {
+    if (!tips.empty() && g_setting.isVerbose && g_scene) {
         tips.pop_back();
         g_scene->showMoneyTips(tips, isGain ? "A2" : "R0", 1.5f);
     }

@@ -89,7 +89,8 @@ int64_t LordEquipInscriptionTab::getStone(int slot) const {
 }
 
 int LordEquipInscriptionTab::getSlot() const {
-    if (m_slot > 0) return m_slot;
+    // The next position may have fewer.
+    if (m_slot > 0 && (getSelected().getSlotBreakLv(m_slot) || getStone(m_slot) != 0)) return m_slot;
     for (int slot = 1; slot <= kSlots; ++slot) {
         if (getSelected().isSlotOpen(slot) && getStone(slot) == 0) return slot;
     }

@@ -15,8 +15,9 @@ int TerrBlackSmithPolyNode::getTotalTime(int quality) const {
 TerrBlackSmithPolyNode::Preview TerrBlackSmithPolyNode::getPreview(int quality) const {
     const InosculateSkillConfig* rule = InosculateSkillConfig::of(quality);
     if (!rule) return {};
-    // A job goes by the fortune with which it began.
-    const int begun = m_build.getPolyInfo().getMixSkillFortuneValue();
+    // A job goes by the fortune with which it began, the next one by today's.
+    const TerrBlackSmithPolyInfo& job = m_build.getPolyInfo();
+    const int begun = job.isFree() ? 0 : job.getMixSkillFortuneValue();
     const LuckyConfig& luck = LuckyConfig::of(begun > 0 ? begun : m_build.getFortune());
     const auto percentsOf = [](const WeightPairs& own, const WeightPairs& lucky) {
         std::map<int, double> weights;
