@@ -102,7 +102,7 @@ void Application::frame(float dt, bool draws) {
     std::erase(m_ticking, nullptr);
 
     applySceneSwitch();
-    if (draws) draw();
+    if (draws) draw(true);
     m_leaving.clear();
 }
 
@@ -150,9 +150,9 @@ void Application::setScene(std::shared_ptr<Node> scene) {
 void Application::switchScene(std::function<std::shared_ptr<Node>()> factory) { m_nextScene = std::move(factory); }
 void Application::restart() { m_restarts = true; }
 
-void Application::draw() {
+void Application::draw(bool isHurried) {
     if (!m_renderer) return;
-    m_renderer->begin();
+    m_renderer->begin(isHurried);
     if (m_scene) {
         const float s = m_renderer->scale();
         const DrawState state{{s, 0, 0, -s, 0, static_cast<float>(m_renderer->height())}};

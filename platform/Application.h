@@ -101,7 +101,7 @@ private:
     void followFocus();
     void applySceneSwitch();
     void setScene(std::shared_ptr<Node> scene);
-    void draw();
+    void draw(bool isHurried = false);
 
     struct Window;
     std::unique_ptr<Window> m_window;

@@ -31,7 +31,7 @@ void addOthers(People& people) {
         const auto n = others.size();
         return &others.emplace_back(Lord{.id = kFirstId + static_cast<int64_t>(n),
                                          .name = commonName(n),
-                                         .icon = static_cast<int>(n % 5) + 1,
+                                         .icon = commonPortrait(n),
                                          .level = level,
                                          .tier = std::clamp(level / 3, 1, kHighestTier),
                                          .power = int64_t{level} * level * 140});
@@ -68,6 +68,11 @@ const People& people() {
 }
 
 }  // namespace
+
+int commonPortrait(size_t number) {
+    constexpr int kPortraits[] = {1, 2, 3, 101};
+    return kPortraits[(number * 3 + number / 4) % std::size(kPortraits)];
+}
 
 std::string commonName(size_t number) {
     constexpr const char* kFirst[] = {

@@ -3,6 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "UI/PopDialogManager.h"
+#include "platform/Art.h"
+#include "platform/Theme.h"
 
 void ActivityPage::onEnter() {
     NodeUI::onEnter();
@@ -60,6 +62,8 @@ std::shared_ptr<Node> ActivityHall::createTabNode(const std::string& key) {
     if (!page) return nullptr;
     const auto node = page->make({{"activityId", tab.activityId}, {"tab", tab.index}});
     node->setContentSize(m_tabNodeParent->getContentSize());
+    if (auto* head = node->find<Field>("head"))
+        head->setArt(Art::standIn("MenuScene/act_head_" + std::to_string(tab.activityId) + ".jpg"));
     return node;
 }
 

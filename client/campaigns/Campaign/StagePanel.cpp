@@ -193,7 +193,7 @@ void StagePanel::refreshVisitNode() {
     const auto next = std::ranges::find(heroes, false, &GameChapter::VisitHero::isMine);
     if (const HeroConfig* hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
         auto& portrait = node.need<Sprite>("touxiangbg");
-        portrait.setMissing(Theme::portrait(hero->name, hero->quality, 60));
+        portrait.setMissing(Theme::portrait(personOf(*hero), 60));
         portrait.setImage(getHeroIcon(hero->icon));
     }
 

@@ -62,9 +62,7 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
     need("infonode").setVisible(player != nullptr);
     if (!player) return;
     m_player = *player;
-    auto& icon = need<Sprite>("infonode.stand.icon");
-    setPlayerIconNodeImage(icon, player->getIcon(), player->getName());
-    setPlayerEffectNodeTo(icon, player->getEffect());
+    setPlayerFigure(need<Sprite>("infonode.stand.icon"), player->getIcon());
     need<Label>("infonode.stand.level").setString(std::to_string(player->getLevel()));
     need<PlacePlate>("infonode.stand.rank").showPlace(player->getRankIndex());
     need<Label>("infonode.name").setString(player->getName());

@@ -103,9 +103,7 @@ void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
                                              [&](const auto& other) { return other.rank_id() > player.rank_id(); });
     need("stand").setPlacement({.top = std::max(kTop, kFoot - kStep * static_cast<float>(below))});
     need<Art>("stand.rock").setMirrored(below % 2 == 1);
-    auto& icon = need<Sprite>("stand.icon");
-    setPlayerIconNodeImage(icon, player.icon(), player.name());
-    setPlayerEffectNodeTo(icon, player.effect());
+    setPlayerFigure(need<Sprite>("stand.icon"), player.icon());
     need<Label>("stand.level").setString(std::to_string(player.level()));
     need<PlacePlate>("stand.rank").showPlace(player.rank_id());
     need<Label>("name").setString(player.name());
