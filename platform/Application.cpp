@@ -102,6 +102,7 @@ void Application::frame(float dt, bool draws) {
     std::erase(m_ticking, nullptr);
 
     applySceneSwitch();
+    Audio::update();
     if (draws) draw(true);
     m_leaving.clear();
 }

@@ -422,4 +422,5 @@ void TroopsView::playSound(const std::string& name) const {
     Audio::playEffect(name, false, factor > 1 ? 1 + factor / 5 : factor);
 }
 
+void TroopsView::playBuffSound(bool isHelpful) const { playSound(isHelpful ? "Skill_Up.mp3" : "Skill_Down.mp3"); }
 void TroopsView::playAttackSound() const { playSound(SoilderAttackSound(m_model->getSoilderId())); }
