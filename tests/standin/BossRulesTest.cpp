@@ -11,6 +11,7 @@ class BossRulesTest : public StandinTest {
 protected:
     BossRulesTest() {
         World::instance().states = {};
+        pass(0);
         setAttrs(player, {{PlayerAttr::level, 70}});
         command("heroes 75 25");
         command("building 1 35");
@@ -80,11 +81,13 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     ASSERT_GT(fought.boss_info().hp(), 0);
     EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
     EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
+    player.role().player = nullptr;  // he goes offline, and is paid all the same
     pass(300);
+    player.role().player = &player;
+    RoleRule::runLogin(player);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "专属首领奖励"); }));
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
-    pass(1);
-    EXPECT_EQ(letters(), 1);  // what he pays
 }
 
 TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
