@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "BossHall/BossTables.h"
 #include "Commands.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
+#include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 
 namespace {
@@ -85,7 +87,9 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     pass(300);
     player.role().player = &player;
     RoleRule::runLogin(player);
-    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "专属首领奖励"); }));
+    const auto [prize, count] = poolOf(ExclusiveBossConfig::find(1)->drop_id).front();
+    const std::string reward = "reward_list { id: " + std::to_string(prize) + " num: " + std::to_string(count) + " }";
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [&](const auto& text) { return has(text, reward); }));
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
 }
