@@ -44,11 +44,11 @@ void asEachPlayer(const std::function<void(Peer&)>& work);  // the same as each 
 
 int otherServer(int own);  // one of those that are listed
 
-// The player's own lord, as the others see him. His power is known to the client alone.
-Lord lordOf(Peer& peer);
+Lord lordOf(Peer& peer);  // as the others see him, but for his power: powerOf() in contests/Ladder.h
 
 // Whom the lord has made friends with and hasn't blocked.
 std::vector<const Lord*> friendsOf(Peer& peer);
-bool isOnline(const Lord& lord);
+// Everybody has his hours: most come in the evening, few at night.
+bool isOnline(int64_t id, int64_t time = now());
 
 void describe(const Lord& lord, msg::msgrolebase& out);

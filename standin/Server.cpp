@@ -120,9 +120,9 @@ void World::beginAsAlways() {
 
 int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
-int64_t serverWeekNow() {
+int64_t serverWeek(int64_t time) {
     constexpr int kThursday = 3;  // the first day of all
-    return (serverDayNow() + kThursday) / 7;
+    return (serverDay(time) + kThursday) / 7;
 }
 
 int64_t World::now() const { return Clock::now() + m_shift; }

@@ -44,9 +44,10 @@
 // and roads type), Tables.h and ServerTables.h.
 
 class Peer;
-int64_t now();            // the server's time in seconds
-int64_t serverDayNow();   // the number of its day
-int64_t serverWeekNow();  // and of its week, which begins on Mondays
+int64_t now();                     // the server's time in seconds
+int64_t serverDayNow();            // the number of its day
+int64_t serverWeek(int64_t time);  // and of a week, which begins on Mondays
+inline int64_t serverWeekNow() { return serverWeek(now()); }
 
 // One player's lord on one game server.
 struct Role {

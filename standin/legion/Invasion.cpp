@@ -138,10 +138,8 @@ void describeDraws(const LegionState& legion, Message& out) {
 msg::msgs12160 infoOf(const LegionState& legion) {
     const Invasion& invasion = invasionOf(legion);
     msg::msgs12160 info;
-    int activity = 0;
-    for (const auto& [id, member] : legion.members) activity += member.vitality;
     info.set_isopen(invasion.isCalled);
-    info.set_active_num(activity);
+    info.set_active_num(legion.weekActivity);
     info.set_week_challeng_times(callsOf(legion));
     info.set_challenge_num(static_cast<int>(invasion.damage.size()));
     info.set_all_damage(invasion.allDamage());
@@ -178,7 +176,7 @@ const Rule calling([](Peer& peer, const msg::msgc12162&) {
     int& calls = callsOf(legion);
     if (!isFightTime()) refuse(kNotNow);
     if (invasion.isCalled || calls >= std::ssize(boss().active_point)) refuse(LegionError::kNoMoreToday);
-    if (infoOf(legion).active_num() < boss().active_point.at(static_cast<size_t>(calls))) refuse(kLacksActivity);
+    if (legion.weekActivity < boss().active_point.at(static_cast<size_t>(calls))) refuse(kLacksActivity);
     invasion.isCalled = true;
     ++calls;
     peer.send(msg::msgs12162());

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Legion/FamilyPowerConfig.h"
+#include "Legion/FamilyTables.h"
 #include "People.h"
 #include "proto/Group.pb.h"
 
@@ -16,6 +17,8 @@
 // Rankings, rooms and wars ask here too, for a player as for anybody else:
 //
 //   if (const LegionState* legion = legionOf(lord.id)) place.set_group_name(legion->name);
+//
+// Members whom nobody plays live by their hours (Comrades.cpp).
 
 // What the rules of legions refuse; the client has a text for each.
 namespace LegionError {
@@ -49,11 +52,11 @@ enum : int {
 
 struct LegionMember {
     Lord lord;  // as he was when he was there last
-    int post = LegionPost::kMember, military = 0, vitality = 0;
+    int post = LegionPost::kMember, military = 0;
+    int vitality = 0;  // of this day
     int64_t contribution = 0, score = 0;
     int64_t lastSeen = 0;  // server seconds
-    bool isHere = false;   // a made-up lord; players are when they play
-    FIELDS(lord, post, military, vitality, contribution, score, lastSeen, isHere);
+    FIELDS(lord, post, military, vitality, contribution, score, lastSeen);
 };
 
 struct LegionState {
@@ -68,15 +71,21 @@ struct LegionState {
     std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
-    int64_t donationDay = 0;
+    int weekActivity = 0;                         // what all have been active since Monday
+    int64_t livedHours = now() / 3600;            // until when its comrades have lived
     FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
-           sciences, donationScore, donationDay);
+           sciences, donationScore, weekActivity, livedHours);
 
     int level() const { return buildings.at(1).level(); }
     int mostMembers() const { return mostMembersAt(level()); }
     static int mostMembersAt(int level) { return 30 + 2 * (level - 1); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state
-    int todaysScore();
+    // Of all members together, wherever it is shown or counts.
+    int64_t score() const;
+    int64_t power() const;
+    int activity() const;  // of this day
+    void setActive(LegionMember& member, int vitality);
+    void donate(LegionMember& member, const ContributeConfig& gift);
 };
 
 std::map<int64_t, LegionState>& allLegions();
@@ -100,5 +109,7 @@ void describe(const Lord& lord, msg::msgrolegroup& out);
 void sendMembership(Peer& peer);
 // What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
 void addPrestige(Peer& peer, int64_t prestige);
+// What its members have done since, all but those who are played.
+void letComradesLive(LegionState& legion);
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);
