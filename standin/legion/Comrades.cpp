@@ -30,6 +30,26 @@ const WorldRule clock([] {
 
 }  // namespace
 
+std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time) {
+    std::vector<const LegionMember*> all;
+    for (const auto& [id, member] : legion.members) {
+        if (findLord(id) && isOnline(id, time)) all.push_back(&member);
+    }
+    std::ranges::stable_sort(all, std::greater(), [](const LegionMember* member) { return member->lord.power; });
+    return all;
+}
+
+bool hasPlayer(const LegionState& legion) {
+    return std::ranges::any_of(legion.members, [](const auto& one) { return !findLord(one.first); });
+}
+
+bool comradeMay(const LegionState& legion, const std::function<bool(int post)>& isAllowed) {
+    const auto isOfficer = [&](const auto& one) { return isAllowed(one.second.post); };
+    return std::ranges::any_of(legion.members, isOfficer) && std::ranges::none_of(legion.members, [&](const auto& one) {
+               return !findLord(one.first) && isOfficer(one);
+           });
+}
+
 void letComradesLive(LegionState& legion) {
     while (legion.livedHours < now() / kHour) {
         const int64_t hour = ++legion.livedHours, time = hour * kHour;

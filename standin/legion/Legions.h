@@ -6,6 +6,7 @@
 #include "Legion/FamilyPowerConfig.h"
 #include "Legion/FamilyTables.h"
 #include "People.h"
+#include "Util/DayWindow.h"
 #include "proto/Group.pb.h"
 
 // The legions, those that players have founded included, and who belongs to which. All players share them, so that two
@@ -111,5 +112,17 @@ void sendMembership(Peer& peer);
 void addPrestige(Peer& peer, int64_t prestige);
 // What its members have done since, all but those who are played.
 void letComradesLive(LegionState& legion);
+// Those of them who are online, the strongest first. Only where a player belongs to the legion does anybody see what
+// they do beside him.
+std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time);
+bool hasPlayer(const LegionState& legion);
+// Whether one of them has such a post, and comes to use it. Where a player may do it, they leave it to him.
+bool comradeMay(const LegionState& legion, const std::function<bool(int post)>& isAllowed);
+// Their deeds come so often: does the next ones, as long as they are due.
+inline void everySoOften(int64_t seconds, int64_t& last, DayWindow window,
+                         const std::function<void(int64_t time)>& deed) {
+    last = std::max(last, window.from);
+    while (last + seconds <= std::min(now(), window.to - 1)) deed(last += seconds);
+}
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);

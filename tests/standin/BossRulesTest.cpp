@@ -12,8 +12,6 @@ namespace {
 class BossRulesTest : public StandinTest {
 protected:
     BossRulesTest() {
-        World::instance().states = {};
-        pass(0);
         setAttrs(player, {{PlayerAttr::level, 70}});
         command("heroes 75 25");
         command("building 1 35");

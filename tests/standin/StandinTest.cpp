@@ -10,6 +10,7 @@
 
 StandinTest::StandinTest() {
     Clock::hold(Clock::now());  // seconds pass by pass() alone, however busy the machine is
+    World::instance().states = {};
     World::instance().beginAsAlways();
     static const auto atStart = allLegions();
     allLegions() = atStart;
@@ -17,6 +18,7 @@ StandinTest::StandinTest() {
     for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
     role->id = 100001;
     play(std::move(role));
+    WorldRule::run();  // it has been up for a while
 }
 StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
 

@@ -8,7 +8,7 @@
 
 #include "Server.h"
 
-// One lord on the stand-in server, without a client: what he is told is kept. The legions are as at the start.
+// One lord on the stand-in server, without a client: what he is told is kept. The world is as at its start.
 //
 //   TEST_F(StandinTest, WhatIsSoldPays) {
 //       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");

@@ -11,7 +11,6 @@ namespace {
 class TournamentRulesTest : public StandinTest {
 protected:
     TournamentRulesTest() {
-        World::instance().states = {};
         auto role = std::make_shared<Role>();
         role->id = 100007;
         role->info.set_name("刘玄德");
