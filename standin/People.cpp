@@ -8,6 +8,7 @@
 #include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
 
@@ -20,16 +21,16 @@ struct People {
 };
 
 constexpr int kLoners = 40;
+constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
 // Nobody meets them but in a legion, or when they ask to join one.
 void addOthers(People& people) {
-    constexpr int64_t kFirstId = 1001;
     constexpr size_t kMost = 800;
     std::vector<Lord>& others = people.others;
     others.reserve(kMost);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
         const auto n = others.size();
-        return &others.emplace_back(Lord{.id = kFirstId + static_cast<int64_t>(n),
+        return &others.emplace_back(Lord{.id = kFirstOther + static_cast<int64_t>(n),
                                          .name = commonName(n),
                                          .icon = commonPortrait(n),
                                          .level = level,
@@ -90,8 +91,9 @@ std::string commonName(size_t number) {
 const std::vector<Lord>& lords() { return people().lords; }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
 const Lord* findLord(int64_t id) {
-    const Lord* lord = findIn(lords(), id, &Lord::id);
-    return lord ? lord : findIn(people().others, id, &Lord::id);
+    const auto& others = people().others;
+    const bool isOther = id >= kFirstOther && id < kFirstOther + std::ssize(others);
+    return isOther ? &others[static_cast<size_t>(id - kFirstOther)] : findIn(lords(), id, &Lord::id);
 }
 const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
@@ -138,6 +140,28 @@ bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
     player.enter(role);
     work(player);
     return true;
+}
+
+bool isOnline(int64_t id, int64_t time) {
+    if (!findLord(id)) {
+        const auto role = findRole(id);
+        return role && role->player;
+    }
+    // Of a hundred, by the hour of the day. Each lord's hours begin at a minute of his own.
+    constexpr int kShares[] = {30, 12, 6,  3,  2,  3,  8,  20, 35, 45, 50, 55,
+                               65, 60, 45, 40, 45, 55, 65, 75, 80, 75, 65, 45};
+    constexpr int64_t kHour = 3600, kApart = 431;
+    const int64_t hour = (time + id * kApart) / kHour;
+    const auto mixed = static_cast<uint64_t>(id * 1'000'003 + hour) * 0x9E3779B97F4A7C15u;
+    return static_cast<int>((mixed >> 32) % 100) < kShares[(time - serverMidnight(time)) / kHour];
+}
+
+void asEachPlayer(const std::function<void(Peer&)>& work) {
+    std::vector<int64_t> ids;
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) ids.push_back(role->id);
+    }
+    for (const int64_t id : ids) asPlayer(id, work);
 }
 
 Lord lordOf(Peer& peer) {

@@ -2,8 +2,11 @@
 
 #include "Activity/ActivityTypes.h"
 #include "Festivals/SecondWeekTables.h"
+#include "Hero/HeroUtil.h"
 #include "People.h"
 #include "activities/Activities.h"
+#include "contests/Rank.h"
+#include "heroes/Heroes.h"
 #include "proto/Activity1.pb.h"
 
 // The festival of the second week, and who leads its days. Its tasks stand in Tasks.cpp.
@@ -57,12 +60,24 @@ const Rule leader([](Peer&, const msg::msgc12051& request, msg::msgs12051& reply
     }
     // The celebration's: by level, by office, by orange heroes.
     constexpr int kHeroes = 9;
-    const int number = request.activity_id() - NewActivityType::kBestKing;
-    if (number < 0 || request.activity_id() > NewActivityType::kBestKing3) refuse(kNobody);
-    const Lord& lord = lords().at(static_cast<size_t>(number) + 12);
-    reply.set_name(lord.name);
-    reply.set_icon(lord.icon);
-    reply.set_value(number == 0 ? lord.level : number == 1 ? lord.tier : kHeroes);
+    if (request.activity_id() == NewActivityType::kBestKing3) {
+        Lord first = lords().at(14);
+        int64_t most = kHeroes;
+        asEachPlayer([&](Peer& player) {
+            const int64_t own = std::ranges::count_if(
+                heroesOf(player), [](const auto& hero) { return hero.quality() >= Quality::kOrange; });
+            if (own > most) first = lordOf(player), most = own;
+        });
+        reply.set_name(first.name);
+        reply.set_icon(first.icon);
+        return reply.set_value(most);
+    }
+    const bool isLevel = request.activity_id() == NewActivityType::kBestKing;
+    if (!isLevel && request.activity_id() != NewActivityType::kBestKing + 1) refuse(kNobody);
+    const msg::msgrankrank first = boardOf(isLevel ? RankType::Level : RankType::Office).front();
+    reply.set_name(first.role_name());
+    reply.set_icon(first.role_icon());
+    reply.set_value(isLevel ? first.rank_first_key() : first.rank_first_key() / kRankTier);
 });
 
 }  // namespace

@@ -47,6 +47,11 @@ int64_t powerOf(const std::vector<FightSide>& lineUps) {
     return std::llround(sum);
 }
 
+int64_t powerOf(Peer& peer) {
+    const std::vector<int64_t> best = strongestLineUps(peer, 1).front();
+    return powerOf({sideOf(peer, {best.begin(), best.end()})});
+}
+
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {
     std::vector<FightSide> armies;
     for (int number = 1; number <= count; ++number) armies.push_back(sideOf(lord, number));

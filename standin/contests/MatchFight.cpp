@@ -186,6 +186,28 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     }
 }
 
+// The numbers of a long life in the ranked match, out of little.
+void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
+    const int64_t matches = lord.level * 4 + lord.id % 10, wins = matches * (40 + lord.id % 25) / 100;
+    out.set_cur_rank_level(lord.tier);
+    out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
+    out.set_cur_star(lord.id % 3);
+    out.set_score(lord.id % 20);
+    out.set_match_num(matches);
+    out.set_win_num(wins);
+    out.set_master_win_num(wins / 4);
+    out.set_max_continue_win_num(2 + lord.id % 7);
+    out.set_kill(wins * 3);
+    out.set_assist(wins * 2);
+    out.set_city_num(1 + lord.id % 9);
+    out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
+    for (int title = 1; title <= 4; ++title) {
+        auto& won = *out.add_title_num_list();
+        won.set_title_id(title);
+        won.set_title_num((wins + title) % 12);
+    }
+}
+
 bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
 
 void playMatch(Peer& peer, const msg::msgroominfo& team) {

@@ -66,8 +66,8 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_level(lord.level);
     out.set_friend_rank_level(lord.tier);
     out.set_match_type(matchTypeOf(lord.level));
-    out.set_online(isOnline(lord));
-    out.set_in_map(isOnline(lord) && lord.id % 4 == 1);  // he fights just now
+    out.set_online(isOnline(lord.id));
+    out.set_in_map(isOnline(lord.id) && lord.id % 4 == 1);  // he fights just now
 }
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {

@@ -49,7 +49,9 @@ int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights) {
     return idsAndWeights.empty() ? 0 : Number::weightRandom(idsAndWeights);
 }
 
-FightSide foe(Peer& peer, int id) {
+FightSide foe(Peer& peer, int id) { return foe(id, static_cast<int>(peer.role().info.level())); }
+
+FightSide foe(int id, int ofLord) {
     static const std::map<int, nlohmann::json> rows = [] {
         std::map<int, nlohmann::json> read;
         const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/FoeConfig.json"));
@@ -58,7 +60,7 @@ FightSide foe(Peer& peer, int id) {
     }();
     const nlohmann::json& row = rows.at(id);
     const bool isFixed = row["level"] > 0;  // the others are of the lord's own level
-    const int level = isFixed ? row["level"].get<int>() : peer.role().info.level();
+    const int level = isFixed ? row["level"].get<int>() : ofLord;
     const int star = isFixed ? row["star"].get<int>() : level / 4;
     FightSide side{.name = row["name"], .level = level};
     const HeroConfig* leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
