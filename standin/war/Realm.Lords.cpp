@@ -106,14 +106,25 @@ void Realm::tickAnswers() {
     }
 }
 
-void Realm::approach() {
+void Realm::approach(MatchRelationType relation) {
     LordOnMap& own = *lord(player());
-    const auto other = std::ranges::find_if(
-        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, kAlly); });
-    if (other == m_lords.end()) return;
     msg::msgs11114 push;
-    *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), kAlly);
-    tellRequests(push);
+    push.mutable_del_request_list()->Swap(own.mutable_request_list());  // whoever asked before waits no longer
+    const auto other = std::ranges::find_if(
+        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, relation); });
+    if (other != m_lords.end())
+        *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), relation);
+    if (push.ByteSizeLong() > 0) tellRequests(push);
+}
+
+// While towns are at peace somebody offers to serve him; later one now and then wants an alliance.
+void Realm::tickApproaches() {
+    constexpr int64_t kFirst = 60, kPause = 600;
+    if (isForThrone()) return;
+    if (m_nextApproach == 0) m_nextApproach = m_startTime + kFirst;
+    if (now() < m_nextApproach) return;
+    m_nextApproach = now() + kPause;
+    approach(isFighting() ? kAlly : kChen);
 }
 
 void Realm::answer(const msg::msgc11113& request, msg::msgs11113&) {

@@ -101,9 +101,9 @@ public:
 
     // --- for developers and roads
     void beginFight();
-    void giveTown(int town);  // to the player
-    void attack(int town);    // somebody marches on it, the player's main town if 0
-    void approach();          // a lord wants to be bound to the player
+    void giveTown(int town);                    // to the player
+    void attack(int town);                      // somebody marches on it, the player's main town if 0
+    void approach(MatchRelationType relation);  // a lord wants to be that to the player
 
 private:
     using Town = msg::msgcity;
@@ -167,11 +167,13 @@ private:
     void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
     void tellPlanUse(JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
+    void tickApproaches();
 
     WarOffice& m_office;
     const Setup m_setup;
     std::minstd_rand m_random{7};
-    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0;
+    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
+            m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
     int m_kills = 0;
     size_t m_boxesGot = 0, m_boxesOpened = 0;

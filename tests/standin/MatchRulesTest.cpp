@@ -5,6 +5,7 @@
 #include "StandinTest.h"
 #include "contests/Tier.h"
 #include "items/WarBoxes.h"
+#include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Match.pb.h"
 
@@ -97,4 +98,13 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11211");
     for (int free = 4; free > 0; --free) EXPECT_TRUE(addWarBox(player, 1));
     EXPECT_FALSE(addWarBox(player, 1));
+}
+
+TEST_F(StandinTest, SomebodyAnswersACallForTheMatch) {
+    command("level 57");
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");
+    player.texts.clear();
+    pass(5);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "is_ready: true"); }));
 }
