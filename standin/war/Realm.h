@@ -96,8 +96,14 @@ public:
     };
     std::optional<End> end() const;
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
-    int towns() const;                     // that he holds
-    int kills() const { return m_kills; }  // lords whom he has beaten
+    int towns() const;  // that he holds
+    int64_t startTime() const { return m_startTime; }
+    // How it went for each lord, the player first.
+    struct Deeds {
+        msg::msgmaprole lord;
+        int kills = 0, assists = 0, mostTowns = 0;  // whom he has beaten, and whom those did who are bound to him
+    };
+    std::vector<Deeds> deeds() const;
 
     // --- for developers and roads
     void beginFight();
@@ -175,7 +181,7 @@ private:
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
             m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
-    int m_kills = 0;
+    std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
     size_t m_boxesGot = 0, m_boxesOpened = 0;
     bool m_isLost = false, m_hasMetEmperor = false;
 
