@@ -126,20 +126,20 @@ std::shared_ptr<Role> findRole(int64_t id) {
     return nullptr;
 }
 
-bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
+static void playAs(const std::shared_ptr<Role>& role, const std::function<void(Peer&)>& work) {
     struct Away : Peer {
         void send(const google::protobuf::Message&) override {}
     };
-    const auto role = findRole(id);
-    if (!role) return false;
-    if (role->player) {
-        work(*role->player);
-        return true;
-    }
+    if (role->player) return work(*role->player);
     Away player;
     player.enter(role);
     work(player);
-    return true;
+}
+
+bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
+    const auto role = findRole(id);
+    if (role) playAs(role, work);
+    return role != nullptr;
 }
 
 bool isOnline(int64_t id, int64_t time) {
@@ -157,11 +157,10 @@ bool isOnline(int64_t id, int64_t time) {
 }
 
 void asEachPlayer(const std::function<void(Peer&)>& work) {
-    std::vector<int64_t> ids;
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) ids.push_back(role->id);
-    }
-    for (const int64_t id : ids) asPlayer(id, work);
+    std::vector<std::shared_ptr<Role>> all;
+    for (const auto& [name, account] : World::instance().accounts)
+        all.insert(all.end(), account.roles.begin(), account.roles.end());
+    for (const auto& role : all) playAs(role, work);
 }
 
 Lord lordOf(Peer& peer) {

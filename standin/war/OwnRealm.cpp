@@ -125,6 +125,6 @@ const RoleRule clock(
 const Command fight("world_fight", [](Peer& peer) { needRealm(peer).beginFight(); });
 const Command town("world_town", [](Peer& peer, int town) { needRealm(peer).giveTown(town); });
 const Command attack("world_attack", [](Peer& peer, int town) { needRealm(peer).attack(town); });
-const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(); });
+const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(MatchRelationType::kAlly); });
 
 }  // namespace

@@ -279,6 +279,7 @@ void Realm::tick() {
     for (const int id : decided) decide(m_towns.at(id));
     tickComputer();
     tickAnswers();
+    tickApproaches();
     tellChanges();
 }
 

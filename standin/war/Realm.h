@@ -100,14 +100,20 @@ public:
     };
     std::optional<End> end() const;
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
-    int towns() const;                     // that he holds
-    int kills() const { return m_kills; }  // lords whom he has beaten
+    int towns() const;  // that he holds
+    int64_t startTime() const { return m_startTime; }
+    // How it went for each lord, the player first.
+    struct Deeds {
+        msg::msgmaprole lord;
+        int kills = 0, assists = 0, mostTowns = 0;  // whom he has beaten, and whom those did who are bound to him
+    };
+    std::vector<Deeds> deeds() const;
 
     // --- for developers and roads
     void beginFight();
-    void giveTown(int town);  // to the player
-    void attack(int town);    // somebody marches on it, the player's main town if 0
-    void approach();          // a lord wants to be bound to the player
+    void giveTown(int town);                    // to the player
+    void attack(int town);                      // somebody marches on it, the player's main town if 0
+    void approach(MatchRelationType relation);  // a lord wants to be that to the player
 
 private:
     using Town = msg::msgcity;
@@ -171,13 +177,15 @@ private:
     void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
     void tellPlanUse(JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
+    void tickApproaches();
 
     WarOffice& m_office;
     const Setup m_setup;
     std::minstd_rand m_random{7};
-    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0;
+    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
+            m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
-    int m_kills = 0;
+    std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
     std::set<int64_t> m_changed;  // heroes who lead other troops since it began
     size_t m_boxesGot = 0, m_boxesOpened = 0;
     bool m_isLost = false, m_hasMetEmperor = false;
