@@ -186,7 +186,7 @@ private:
             m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
     std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
-    std::set<int64_t> m_changed;  // heroes who lead other troops since it began
+    std::set<int64_t> m_changed;                  // heroes who lead other troops since it began
     size_t m_boxesGot = 0, m_boxesOpened = 0;
     bool m_isLost = false, m_hasMetEmperor = false;
 
