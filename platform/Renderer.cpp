@@ -98,7 +98,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     }
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
-    constexpr double kPatientTime = 0.006;  // a frame
+    constexpr double kPatientTime = 0.004;  // a frame
     if (m_isHurried && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
     const double begin = Clock::steady();
     Pixels pixels = texture.m_source(scale());

@@ -50,7 +50,7 @@ private:
 REGISTER_VIEW(ArenaPlayerView, "Arena.ArenaPlayerView");
 
 void ArenaPlayerView::initData() {
-    constexpr float kLowest = 118, kStep = 34;  // how far down they stand
+    constexpr float kLowest = 132, kStep = 26;  // how far down they stand
     need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});
     need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
     need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});
