@@ -141,7 +141,7 @@ private:
 
     void pass(double seconds) {
         World::instance().pass(seconds);
-        RoleRule::runSecond(m_player);
+        WorldRule::runSecond();
     }
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 

@@ -134,6 +134,14 @@ bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
     return true;
 }
 
+void asEachPlayer(const std::function<void(Peer&)>& work) {
+    std::vector<int64_t> ids;
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) ids.push_back(role->id);
+    }
+    for (const int64_t id : ids) asPlayer(id, work);
+}
+
 Lord lordOf(Peer& peer) {
     const msg::msgs10200& info = peer.role().info;
     return {.id = peer.role().id,

@@ -17,18 +17,7 @@ namespace {
 
 class Client : public Peer, public std::enable_shared_from_this<Client> {
 public:
-    Client(tcp::socket socket, Link::Mode mode)
-        : m_socket(std::move(socket)), m_timer(m_socket.get_executor()), m_mode(mode), m_reader(mode) {}
-
-    void countSeconds() {
-        m_timer.expires_after(std::chrono::seconds(1));
-        m_timer.async_wait([self = weak_from_this()](asio::error_code error) {
-            const auto client = self.lock();
-            if (error || !client) return;
-            if (client->hasRole()) RoleRule::runSecond(*client);
-            client->countSeconds();
-        });
-    }
+    Client(tcp::socket socket, Link::Mode mode) : m_socket(std::move(socket)), m_mode(mode), m_reader(mode) {}
 
     void read() {
         m_socket.async_read_some(asio::buffer(m_in), [self = shared_from_this()](asio::error_code error, size_t size) {
@@ -63,7 +52,6 @@ private:
     }
 
     tcp::socket m_socket;
-    asio::steady_timer m_timer;
     Link::Mode m_mode;
     Frame::Reader m_reader;
     std::array<char, 1 << 14> m_in{};
@@ -82,9 +70,7 @@ private:
     void accept() {
         m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
             if (!error) {
-                const auto client = std::make_shared<Client>(std::move(socket), m_mode);
-                client->read();
-                client->countSeconds();
+                std::make_shared<Client>(std::move(socket), m_mode)->read();
             }
             accept();
         });
@@ -118,15 +104,17 @@ int main(int argc, char** argv) {
     // The world outlives the program.
     asio::signal_set ends(io, SIGINT, SIGTERM, SIGHUP);
     ends.async_wait([&io](asio::error_code, int) { io.stop(); });
-    asio::steady_timer minute(io);
-    const std::function<void()> saveEachMinute = [&] {
-        minute.expires_after(std::chrono::minutes(1));
-        minute.async_wait([&](asio::error_code) {
-            save();
-            saveEachMinute();
+    asio::steady_timer timer(io);
+    const std::function<void(int)> countSeconds = [&](int number) {
+        constexpr int kMinute = 60;
+        timer.expires_after(std::chrono::seconds(1));
+        timer.async_wait([&, number](asio::error_code) {
+            WorldRule::runSecond();
+            if (number % kMinute == 0) save();
+            countSeconds(number + 1);
         });
     };
-    saveEachMinute();
+    countSeconds(1);
     io.run();
     save();
 }

@@ -166,11 +166,6 @@ msg::msgs11902 claimMission(Peer& peer, int type, int id);
 // It can be claimed anew. One that is accepted, or whose activity begins, counts what is done from now on.
 void beginMission(Peer& peer, int type, int id, bool countsFromNow = true);
 
-// The number of the server's week, which begins on Mondays.
-inline int64_t serverWeekNow() {
-    constexpr int kThursday = 3;  // the first day of all
-    return (serverDayNow() + kThursday) / 7;
-}
 // What is kept until the week ends, as Role::today() until midnight.
 template <class State>
 State& thisWeek(Peer& peer) {

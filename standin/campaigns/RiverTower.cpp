@@ -362,7 +362,7 @@ void payForSeats(Peer& peer) {
     if (std::exchange(peer.role().state<SeatPay>().paidOn, serverDayNow()) == serverDayNow()) return;
     for (const auto& [id, seat] : seatsFor(peer)) {
         if (seat.holder != peer.role().id) continue;
-        sendMail(peer, "塔主占领奖励", "您镇守镇河塔" + std::to_string(id) + "重塔主之位，特此奖赏。",
+        sendMail(peer.role().id, "塔主占领奖励", "您镇守镇河塔" + std::to_string(id) + "重塔主之位，特此奖赏。",
                  TowerMasterConfig::find(id)->reward);
     }
 }

@@ -150,7 +150,7 @@ void payForPlace(Peer& peer) {
     if (place == 0) return;
     const auto row = std::ranges::find_if(ArenaRewardConfig::rows(), [&](const auto& one) { return place <= one.min; });
     if (row == ArenaRewardConfig::rows().end()) return;
-    sendMail(peer, "竞技场排名奖励", "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。",
+    sendMail(peer.role().id, "竞技场排名奖励", "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。",
              row->rewardlist);
 }
 const RoleRule daily(

@@ -124,8 +124,8 @@ void pay(Peer& peer) {
     const auto place = std::ranges::find(all, peer.role().id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;
     for (const auto& row : CrossServerBossRewardConfig::rows()) {
         if (row.max <= place && place <= row.min)
-            sendMail(peer, "跨服首领排行奖励", "您在本次讨伐中位列第" + std::to_string(place) + "名，特此奖赏。",
-                     row.rewardlist);
+            sendMail(peer.role().id, "跨服首领排行奖励",
+                     "您在本次讨伐中位列第" + std::to_string(place) + "名，特此奖赏。", row.rewardlist);
     }
 }
 const RoleRule rewards(pay, pay);

@@ -227,7 +227,8 @@ const RoleRule rewards(nullptr, [](Peer& peer) {
         const int place = kSize >> std::clamp(lord.wins, 0, static_cast<int>(std::size(CompetitionCalendar::kLevels)));
         for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
             if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
-                sendMail(peer, "演武奖励", "恭喜您在本周的比赛中获得" + row.name + "，特此奖赏。", row.reward_list);
+                sendMail(peer.role().id, "演武奖励", "恭喜您在本周的比赛中获得" + row.name + "，特此奖赏。",
+                         row.reward_list);
         }
     }
 });

@@ -55,8 +55,7 @@ struct Calls {
 struct Invasions {
     std::map<int64_t, Daily<Invasion>> days;
     std::map<int64_t, Weekly<Calls>> weeks;
-    std::set<int64_t> owed;  // members who drew most on an earlier day
-    FIELDS(days, weeks, owed);
+    FIELDS(days, weeks);
 };
 struct InvasionDay {
     int fights = 0, freeDraws = 0;
@@ -67,12 +66,8 @@ struct InvasionDay {
 const LegionActiveBossConfig& boss() { return LegionActiveBossConfig::rows().front(); }
 Invasions& all() { return World::instance().states.get<Invasions>(); }
 Invasion& invasionOf(const LegionState& legion) {
-    Daily<Invasion>& day = all().days[legion.id];
-    const Invasion& last = day.kept;
-    if (day.period != serverDayNow() && !last.draws.empty())
-        all().owed.insert(
-            std::ranges::max(last.draws, {}, [&](const Draw& draw) { return last.drawsOf(draw.roleId); }).roleId);
-    return day.in(serverDayNow());
+    const auto [day, isNew] = all().days.try_emplace(legion.id);
+    return isNew ? day->second.in(serverDayNow()) : day->second.kept;
 }
 int& callsOf(const LegionState& legion) { return all().weeks[legion.id].in(serverWeekNow()).count; }
 bool isNow(int from, int to) { return DayWindow::today({}, from, to, now())->contains(now()); }
@@ -256,12 +251,17 @@ const Rule draw([](Peer& peer, const msg::msgc12164& request) {
     giveItems(peer, {{row.item_id, row.num}});
 });
 
-// Whoever has drawn most finds a letter the next day, or when he is back.
-void payKeenest(Peer& peer) {
-    if (const LegionState* legion = legionOf(peer)) invasionOf(*legion);  // a new day may have begun
-    if (all().owed.erase(peer.role().id) > 0)
-        sendMail(peer, "南蛮入侵", "昨日军团中您缴获的次数最多，特此奖赏。", boss().final_reward);
-}
-const RoleRule prize(payKeenest, payKeenest);
+// Whoever has drawn most finds a letter the next day.
+const WorldRule midnight([] {
+    for (auto& [legion, day] : all().days) {
+        const Invasion last = day.kept;
+        if (day.period == serverDayNow()) continue;
+        day.in(serverDayNow());
+        if (last.draws.empty()) continue;
+        const Draw& keenest =
+            std::ranges::max(last.draws, {}, [&](const Draw& draw) { return last.drawsOf(draw.roleId); });
+        sendMail(keenest.roleId, "南蛮入侵", "昨日军团中您缴获的次数最多，特此奖赏。", boss().final_reward);
+    }
+});
 
 }  // namespace

@@ -309,9 +309,7 @@ const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
-    for (const auto& [id, member] : legionOf(peer)->members) {
-        if (Peer* player = playerOf(id)) sendMail(*player, request.title(), request.content());
-    }
+    for (const auto& [id, member] : legionOf(peer)->members) sendMail(id, request.title(), request.content());
 });
 
 const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {

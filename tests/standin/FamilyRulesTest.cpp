@@ -16,19 +16,12 @@ protected:
         role->info.set_name("张翼德");
         role->info.set_level(40);
         other.enter(role);
-        for (Player* one : {&player, &other}) {
-            const auto known = std::shared_ptr<Role>(&one->role(), [](Role*) {});
-            World::instance().accounts["family"].roles.push_back(known);
-        }
-        m_role = role;
+        World::instance().accounts["family"].roles = {role};
     }
     ~FamilyRulesTest() override { World::instance().accounts.erase("family"); }
 
     int postOf(int64_t id) { return legionOf(player)->members.at(id).post; }
     Player other;
-
-private:
-    std::shared_ptr<Role> m_role;
 };
 
 }  // namespace

@@ -25,7 +25,7 @@ protected:
         role->id = 100002;
         role->info.set_id(role->id);
         role->info.set_role_create_time(now());
-        player.enter(role);
+        play(role);
         RoleRule::runLogin(player);
     }
     template <class Request>

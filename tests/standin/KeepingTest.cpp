@@ -28,7 +28,7 @@ protected:
         auto role = std::make_shared<Role>(player.role());
         role->id = kLord;
         role->info.set_name("刘玄德");
-        World::instance().accounts["keeping"] = {"keeping", "hash", {role}};
+        World::instance().accounts = {{"keeping", {"keeping", "hash", {role}}}};
         player.enter(role);
         RoleRule::runLogin(player);
     }

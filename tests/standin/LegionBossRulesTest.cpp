@@ -18,9 +18,7 @@ protected:
         for (const msg::msghero& hero : heroesOf(player)) {
             if (hero.primary() == 0) m_heroes.push_back(hero.id());
         }
-        World::instance().accounts["boss"].roles.emplace_back(&player.role(), [](Role*) {});
     }
-    ~LegionBossRulesTest() override { World::instance().accounts.erase("boss"); }
     // Six who haven't fought yet.
     std::string nextSix(const char* field) {
         std::string cards;

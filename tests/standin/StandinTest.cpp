@@ -16,6 +16,12 @@ StandinTest::StandinTest() {
     auto role = std::make_shared<Role>();
     for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
     role->id = 100001;
+    play(std::move(role));
+}
+StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
+
+void StandinTest::play(std::shared_ptr<Role> role) {
+    World::instance().accounts[kAccount] = {kAccount, "", {role}};
     player.enter(std::move(role));
 }
 
@@ -43,7 +49,7 @@ std::string StandinTest::cards(const std::string& field, int first, int count) {
 
 void StandinTest::pass(double seconds) {
     World::instance().pass(seconds);
-    RoleRule::runSecond(player);
+    WorldRule::runSecond();
 }
 
 void StandinTest::Player::send(const google::protobuf::Message& message) {

@@ -17,6 +17,9 @@
 class StandinTest : public testing::Test {
 protected:
     StandinTest();
+    ~StandinTest() override;
+    // Another lord in his place.
+    void play(std::shared_ptr<Role> role);
 
     // Gives the last message of the request's number, as protobuf prints it on one line.
     template <class Request>
@@ -50,5 +53,6 @@ protected:
     } player;
 
 private:
+    static constexpr const char* kAccount = "tests";
     std::string send(const google::protobuf::Message& request);
 };

@@ -15,15 +15,13 @@ protected:
         auto role = std::make_shared<Role>();
         role->id = 100007;
         role->info.set_name("刘玄德");
-        World::instance().accounts["tournament"].roles = {role};
-        player.enter(role);
+        play(role);
         setAttrs(player, {{PlayerAttr::level, 60}});
         command("heroes 60 15");
         command("opened 60");
         giveItems(player, {{Item::diamond, 10000}});
         goTo(3, 11);
     }
-    ~TournamentRulesTest() { World::instance().accounts.erase("tournament"); }
 
     // To that hour of next week, or of this one while it is still to come.
     void goTo(int weekday, int hour, int minute = 0) {
