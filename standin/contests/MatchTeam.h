@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Calendar.h"
 #include "Server.h"
 #include "proto/Match.pb.h"
 
@@ -9,5 +10,6 @@ int matchTypeOf(int level);  // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
 bool isInMatch(Peer& peer);
+int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
 // What all his matches come to.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);

@@ -16,6 +16,7 @@ StandinTest::StandinTest() {
     auto role = std::make_shared<Role>();
     for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
     role->id = 100001;
+    role->info.set_role_create_time(now());
     play(std::move(role));
 }
 StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
