@@ -20,7 +20,7 @@ public:
     void onGetActivityOrder() override { refresh(); }
     void onActivityEnded(int activityId) override;
     void onRedDotChange(const std::string& name, std::optional<bool> value) override;
-    bool isRunningOut() const override;
+    int64_t getLeftTime() const override;
 
 protected:
     ActivityBtn(std::vector<int> activities, bool autoClose)
@@ -32,7 +32,7 @@ protected:
     virtual Dialog* open() const = 0;
 
 private:
-    static const ActivityBase* running(int id);  // null when it isn't, or not for this lord
+    static const ActivityBase* running(int id);                  // null when it isn't, or not for this lord
     std::optional<bool> heard(std::optional<bool> value) const;  // what the feature said, as far as it counts
     const std::vector<int> m_activities;
     const bool m_autoClose;
@@ -115,8 +115,13 @@ const ActivityBase* ActivityBtn::running(int id) {
 }
 
 std::optional<bool> ActivityBtn::getDefaultVisible() const { return std::ranges::any_of(m_activities, running); }
-bool ActivityBtn::isRunningOut() const {
-    return std::ranges::any_of(m_activities, [](int id) { return running(id) && running(id)->getEndTime() >= 0; });
+int64_t ActivityBtn::getLeftTime() const {
+    int64_t left = kStays;
+    for (const int id : m_activities) {
+        const ActivityBase* activity = running(id);
+        if (activity && activity->getEndTime() >= 0) left = std::min(left, activity->getLeftTime());
+    }
+    return left;
 }
 
 std::optional<bool> ActivityBtn::heard(std::optional<bool> value) const { return m_autoClose ? std::nullopt : value; }
