@@ -50,8 +50,8 @@ public:
     struct Info {
         int id = 0;
         std::function<std::optional<ActivityWindow>(Peer&)> window;  // nothing: he doesn't have it now
-        int days = 7;          // that it lasts when the command opens it
-        bool isDaily = false;  // its rewards can be taken anew each day
+        int days = 7;                                                // that it lasts when the command opens it
+        bool isDaily = false;                                        // its rewards can be taken anew each day
         // Pays a reward by the id of its row, or refuses it.
         std::function<void(Peer&, int activityId, int row)> claim;
         std::function<void(Peer&, int activityId, int row)> exchange;  // the same for items that it exchanges
