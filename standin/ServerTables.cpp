@@ -2,6 +2,7 @@
 
 #include "Metadatas/Table.h"
 
+REGISTER_TABLE(ActivityCalendarConfig);
 REGISTER_TABLE(ArenaNPCConfig);
 REGISTER_TABLE(ArenaRankingConfig);
 REGISTER_TABLE(ArenaSoltConfig);

@@ -98,6 +98,16 @@ struct BattleBoxConfig : Table<BattleBoxConfig> {
     FIELDS(id, seconds, drop_id);
 };
 
+// When activities come again for everybody on the server, by Recurrence in Calendar.h. The others have their window in
+// the code.
+struct ActivityCalendarConfig : Table<ActivityCalendarConfig> {
+    int id = 0;         // the activity
+    std::string name;   // for who reads the table
+    int first_day = 1;  // of the server
+    int days = 7, every = 0;
+    FIELDS(id, name, first_day, days, every);
+};
+
 // The look that an item unlocks: a PlayerEffectType and its row there.
 struct ItemMappingConfig : Table<ItemMappingConfig> {
     int id = 0, type = 0, look = 0;

@@ -97,6 +97,7 @@ enum class Deed {
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
 int64_t timesDone(Peer& peer, Deed deed);  // since the lord began
+int64_t timesDoneToday(Peer& peer, Deed deed);
 // The lord's level from which it can be done. What lasts for a day is asked for from then on only.
 int openLevelOf(Deed deed);
 

@@ -111,10 +111,10 @@ const Rule reports([](Peer& peer, const msg::msgc11214&, msg::msgs11214& reply) 
 });
 
 template <class Info>
-void addMatches(Peer& peer, Info& sum) {
+void addMatches(const std::vector<msg::msgmapresult>& played, Info& sum) {
     using Number = decltype(sum.kill());  // one kind of record has wider ones
     int streak = 0;
-    for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
+    for (const msg::msgmapresult& match : played) {
         const msg::msgmatchscore& own = match.score_list(0);
         const bool isWon = match.state() == kWon;
         streak = isWon ? streak + 1 : 0;
@@ -128,10 +128,19 @@ void addMatches(Peer& peer, Info& sum) {
     }
 }
 
+std::vector<msg::msgmapresult> playedIn(Peer& peer, const Recurrence::Turn& time) {
+    std::vector<msg::msgmapresult> played = peer.role().state<Matches>().played;
+    std::erase_if(played, [&](const msg::msgmapresult& match) {
+        return match.start_time() < time.begin || match.start_time() > time.end;
+    });
+    return played;
+}
+
 const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
+    const std::vector<msg::msgmapresult> played = playedIn(peer, matchSeason());
     msg::msgseasoninfo& sum = *reply.mutable_info();
-    addMatches(peer, sum);
-    for (const msg::msgmapresult& match : peer.role().state<Matches>().played)
+    addMatches(played, sum);
+    for (const msg::msgmapresult& match : played)
         sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
 });
 
@@ -173,7 +182,7 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     out.set_max_rank_level(tier.highest);
     out.set_cur_star(tier.star);
     out.set_score(tier.score);
-    addMatches(peer, out);
+    addMatches(peer.role().state<Matches>().played, out);
     std::map<int, int> titles;
     double rating = 0;
     for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
@@ -209,6 +218,10 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
         won.set_title_id(title);
         won.set_title_num((wins + title) % 12);
     }
+}
+
+int matchesWonIn(Peer& peer, const Recurrence::Turn& time) {
+    return static_cast<int>(std::ranges::count(playedIn(peer, time), kWon, &msg::msgmapresult::state));
 }
 
 bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }

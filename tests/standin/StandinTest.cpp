@@ -17,6 +17,7 @@ StandinTest::StandinTest() {
     auto role = std::make_shared<Role>();
     for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
     role->id = 100001;
+    role->info.set_role_create_time(now());
     play(std::move(role));
     WorldRule::run();  // it has been up for a while
 }

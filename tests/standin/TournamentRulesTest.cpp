@@ -102,6 +102,12 @@ TEST_F(TournamentRulesTest, WhoWasAwayGetsHisRewardsWhenHeIsBack) {
     EXPECT_FALSE(isTold("id: 335")) << "once";
 }
 
+TEST_F(TournamentRulesTest, WeeksWithoutAServerCostNobodyHisRewards) {
+    ask<msg::msgc14601>(troops(1));
+    pass(21.0 * kDaySeconds);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 num: 800"); }));
+}
+
 TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     ask<msg::msgc14601>(troops(1));
     goTo(3, 17, 35);

@@ -20,6 +20,7 @@ public:
     void onGetActivityOrder() override { refresh(); }
     void onActivityEnded(int activityId) override;
     void onRedDotChange(const std::string& name, std::optional<bool> value) override;
+    int64_t getLeftTime() const override;
 
 protected:
     ActivityBtn(std::vector<int> activities, bool autoClose)
@@ -31,6 +32,7 @@ protected:
     virtual Dialog* open() const = 0;
 
 private:
+    static const ActivityBase* running(int id);                  // null when it isn't, or not for this lord
     std::optional<bool> heard(std::optional<bool> value) const;  // what the feature said, as far as it counts
     const std::vector<int> m_activities;
     const bool m_autoClose;
@@ -107,11 +109,19 @@ void ActivityBtn::addCustomListener() {
     observe(NewActivityManager::instance());
 }
 
-std::optional<bool> ActivityBtn::getDefaultVisible() const {
-    return std::ranges::any_of(m_activities, [](int id) {
-        const ActivityBase* activity = ActivityManager::instance().getActivity(id);
-        return activity && activity->isUpdating() && activity->isLevelOpen();
-    });
+const ActivityBase* ActivityBtn::running(int id) {
+    const ActivityBase* activity = ActivityManager::instance().getActivity(id);
+    return activity && activity->isUpdating() && activity->isLevelOpen() ? activity : nullptr;
+}
+
+std::optional<bool> ActivityBtn::getDefaultVisible() const { return std::ranges::any_of(m_activities, running); }
+int64_t ActivityBtn::getLeftTime() const {
+    int64_t left = kStays;
+    for (const int id : m_activities) {
+        const ActivityBase* activity = running(id);
+        if (activity && activity->getEndTime() >= 0) left = std::min(left, activity->getLeftTime());
+    }
+    return left;
 }
 
 std::optional<bool> ActivityBtn::heard(std::optional<bool> value) const { return m_autoClose ? std::nullopt : value; }

@@ -79,7 +79,10 @@ void LimitedTimePreferentialPanel::refreshTime() {
 class AchieveTimePreferentialBtn : public MenuButton, public ActivityManagerObserver {
 public:
     void onActivityChanged(int activityId) override;
-    bool isRunningOut() const override { return activity() && activity()->getOfferTime() > 0; }
+    int64_t getLeftTime() const override {
+        const int64_t left = activity() ? activity()->getOfferTime() : 0;
+        return left > 0 ? left : kStays;
+    }
 
 protected:
     void initTouchEvent() override;

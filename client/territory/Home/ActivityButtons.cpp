@@ -24,7 +24,9 @@ MenuButton* menuButtonOf(const Node& node) {
     return nullptr;
 }
 
-int urgencyOf(const MenuButton* button) { return hasRedDot(*button->getParent()) ? 0 : button->isRunningOut() ? 1 : 2; }
+bool calls(const MenuButton* button) { return hasRedDot(*button->getParent()); }
+// What calls goes first, then what ends first.
+std::pair<bool, int64_t> orderOf(const MenuButton* button) { return {!calls(button), button->getLeftTime()}; }
 
 void putAt(Node& button, size_t fromRight, float top) {
     button.setPlacement({.right = static_cast<float>(fromRight) * ActivityButtons::kStep, .top = top});
@@ -92,12 +94,12 @@ void ActivityButtons::place() {
     }
     constexpr size_t kBesideSaint = 3;
     std::vector<MenuButton*> first = all;
-    std::ranges::stable_sort(first, {}, urgencyOf);
+    std::ranges::stable_sort(first, {}, orderOf);
     first.resize(std::min(first.size(), kColumns + (m_isNarrow ? kBesideSaint : 0)));
     std::erase_if(all, [&](MenuButton* button) { return std::ranges::count(first, button) > 0; });
     m_shown = first.size();
     m_hidden = all.size();
-    m_calls = static_cast<size_t>(std::ranges::count(all, 0, urgencyOf));
+    m_calls = static_cast<size_t>(std::ranges::count_if(all, calls));
     m_isOpen = m_isOpen && m_hidden > 0;
 
     const size_t line = std::min(first.size(), kColumns);
