@@ -306,7 +306,8 @@ Node* Scene::getNodePathByPoint(Vec point) {
     if (!node) return nullptr;
     const std::string path = node->getPath();
     Device::setClipboard(path);
-    auto label = std::make_shared<Label>(path, Label::Style{.color = "R0", .outline = 1.7f});
+    auto label =
+        std::make_shared<Label>(path + "\n" + Registry::fileOf(*node), Label::Style{.color = "R0", .outline = 1.7f});
     // On the side of the node that has the room; else wrapped.
     const Vec place = node->worldBox().getCenterXY();
     const float width = label->getContentSize().width, room = getContentSize().width;

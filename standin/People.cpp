@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
+#include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -31,7 +32,7 @@ void addOthers(People& people) {
         const auto n = others.size();
         return &others.emplace_back(Lord{.id = kFirstOther + static_cast<int64_t>(n),
                                          .name = commonName(n),
-                                         .icon = static_cast<int>(n % 5) + 1,
+                                         .icon = commonPortrait(n),
                                          .level = level,
                                          .tier = std::clamp(level / 3, 1, kHighestTier),
                                          .power = int64_t{level} * level * 140});
@@ -45,7 +46,7 @@ void addOthers(People& people) {
     // One legion has no room left.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
-    for (int n = 0; std::ssize(full.members) < LegionState::mostMembersAt(full.level); ++n)
+    for (int n = 0; std::ssize(full.members) < LegionWorth::mostMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
 }
 
@@ -68,6 +69,11 @@ const People& people() {
 }
 
 }  // namespace
+
+int commonPortrait(size_t number) {
+    constexpr int kPortraits[] = {1, 2, 3, 101};
+    return kPortraits[(number * 3 + number / 4) % std::size(kPortraits)];
+}
 
 std::string commonName(size_t number) {
     constexpr const char* kFirst[] = {

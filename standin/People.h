@@ -36,6 +36,7 @@ const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
 const Lord* findLord(int64_t id);
 std::string commonName(size_t number);       // of somebody nobody knows; 5600 differ
+int commonPortrait(size_t number);           // his; neighbours look different
 const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
 // Does something as that lord, who may be away; false when no player has one of this id.

@@ -5,6 +5,7 @@
 REGISTER_TABLE(ArenaNPCConfig);
 REGISTER_TABLE(ArenaRankingConfig);
 REGISTER_TABLE(ArenaSoltConfig);
+REGISTER_TABLE(ArmEffectConfig);
 REGISTER_TABLE(CompetitionRoundConfig);
 REGISTER_TABLE(InscriptionAttributeConfig);
 REGISTER_TABLE(InscriptionItemConfig);

@@ -72,11 +72,9 @@ const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& rep
 
 const Rule singleReward([](Peer& peer, const msg::msgc12019&, msg::msgs12019&) {
     const int day = activityDay(peer, kLimitRecharge);
-    const auto row = std::ranges::find_if(LimitRechargeConfig::rows(), [&](const LimitRechargeConfig& each) {
-        return each.day == day && each.min_money <= paidBefore(peer) && paidBefore(peer) <= each.max_money;
-    });
-    if (row == LimitRechargeConfig::rows().end() || !isRunning(peer, kLimitRecharge) ||
-        largestPaymentToday(peer) < targetOf(peer) || !takenOf(peer, kLimitRecharge).insert(day).second)
+    const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
+    if (!row || !isRunning(peer, kLimitRecharge) || largestPaymentToday(peer) < targetOf(peer) ||
+        !takenOf(peer, kLimitRecharge).insert(day).second)
         refuse(kNotEarned);
     giveItems(peer, row->reward);
 });

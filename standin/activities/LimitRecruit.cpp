@@ -76,8 +76,7 @@ const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     }
     if (isOwned(peer, heroId)) {
         const int quality = HeroConfig::find(heroId)->quality;
-        giveItems(peer,
-                  {{ItemId::kAnyPiece, UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->conversion_count}});
+        giveItems(peer, {{ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count}});
     } else {
         addHeroes(peer, {heroId});
     }

@@ -5,6 +5,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "Hero/HeroTables.h"
 #include "Item/ItemTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -62,10 +63,12 @@ FightSide foe(int id, int ofLord) {
     const int level = isFixed ? row["level"].get<int>() : ofLord;
     const int star = isFixed ? row["star"].get<int>() : level / 4;
     FightSide side{.name = row["name"], .level = level};
+    const HeroConfig* leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
+    if (leader) side.icon = leader->id;
     for (int pos = 0; const int heroId : row["heroes"]) {
         ++pos;
         if (heroId == 0) continue;
-        if (side.heroes.empty()) side.icon = heroId;
+        if (!leader && side.heroes.empty()) side.icon = heroId;
         side.heroes.push_back({.heroId = heroId,
                                .pos = pos,
                                .level = level,

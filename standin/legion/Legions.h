@@ -78,8 +78,6 @@ struct LegionState {
            sciences, donationScore, weekActivity, livedHours);
 
     int level() const { return buildings.at(1).level(); }
-    int mostMembers() const { return mostMembersAt(level()); }
-    static int mostMembersAt(int level) { return 30 + 2 * (level - 1); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state
     // Of all members together, wherever it is shown or counts.
     int64_t score() const;

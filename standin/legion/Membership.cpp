@@ -1,8 +1,7 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Legion/FamilyTables.h"
-#include "Legion/FamilyTypes.h"
+#include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "contests/Tier.h"
@@ -95,13 +94,17 @@ const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& re
     }
 });
 
+bool isFull(const LegionState& legion) {
+    return std::ssize(legion.members) >= LegionWorth::mostMembersAt(legion.level());
+}
+
 int whyNot(const LegionState& legion, const Lord& lord) {
     const auto value = [&](int condition) {
         const auto found = legion.conditions.find(condition);
         return found == legion.conditions.end() ? 0 : found->second;
     };
     if (lord.level < value(1) || lord.tier < value(2)) return kUnqualified;
-    return static_cast<int>(legion.members.size()) >= legion.mostMembers() ? kFull : 0;
+    return isFull(legion) ? kFull : 0;
 }
 
 void enter(LegionState& legion, const Lord& lord) {
@@ -213,7 +216,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     const Lord lord = found->second;
     const bool isAccepted = request.agree() == kAccepted;
     const bool isElsewhere = isAccepted && legionOf(lord.id);
-    if (isAccepted && !isElsewhere && static_cast<int>(legion.members.size()) >= legion.mostMembers()) refuse(kFull);
+    if (isAccepted && !isElsewhere && isFull(legion)) refuse(kFull);
     msg::msgs12105 reply;
     reply.set_request_role_id(lord.id);
     reply.set_agree(request.agree());
@@ -357,7 +360,7 @@ const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& r
 
 const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     const LegionState& legion = ownLegion(peer);
-    const auto* row = LegionShareConfig::find(legion.level() * 100 + selfOf(peer).post);
+    const auto* row = LegionShareConfig::of(legion.level(), selfOf(peer).post);
     if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
     if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());

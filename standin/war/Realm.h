@@ -46,6 +46,7 @@ enum RealmError {
     kNoTie = 11165,
     kNoRealm = 11166,
     kNoBoxes = 11167,
+    kTroopsChanged = 11168,
 };
 
 class Realm {
@@ -63,7 +64,10 @@ public:
     Realm(WarOffice& office, Setup setup);
 
     void enter(const msg::msgc11100&, msg::msgs11100& reply);
-    void heroStates(const msg::msgc11116&, msg::msgs11116& reply) const;
+    // Of the player's heroes, all those who are out.
+    void heroStates(msg::msgs11116& out) const;
+    // Who is out can't lead others, and each hero leads another type only once a match. Refuses.
+    void changeTroops(int64_t hero, bool isOtherType);
     // --- towns (Realm.Towns.cpp)
     void scout(const msg::msgc11101& request, msg::msgs11101& reply);
     void raise(const msg::msgc11102& request, msg::msgs11102& reply);
@@ -182,6 +186,7 @@ private:
             m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
     std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
+    std::set<int64_t> m_changed;                  // heroes who lead other troops since it began
     size_t m_boxesGot = 0, m_boxesOpened = 0;
     bool m_isLost = false, m_hasMetEmperor = false;
 

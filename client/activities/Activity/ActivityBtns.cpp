@@ -75,26 +75,24 @@ private:
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 
-// The dots of buttons that lead to one activity, by its r_key. Halls have theirs from MenuBtnStore.
-static const bool hasDots = [] {
-    const std::map<std::string, int> kActivities{{"online", 7},
-                                                 {"sevendays", 9},
-                                                 {"invest", 11},
-                                                 {"addoffice", 13},
-                                                 {"tongquetai", 14},
-                                                 {"bingfa", 110},
-                                                 {"shenshouzhuanpan", 112},
-                                                 {"redheroturntable", 113},
-                                                 {"luanshizhengling", 114},
-                                                 {"givehero", 121}};
-    for (const auto& [key, id] : kActivities) {
-        RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id] {
-                    const ActivityBase* activity = ActivityManager::instance().getActivity(id);
-                    return activity && activity->getAllObjectState().value_or(false);
-                }});
+// Each wears the dots of the activities that have its name as their r_key.
+static const RedDots buttons([] {
+    std::map<std::string, std::vector<int>> activities;
+    for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {
+        if (!row.r_key.empty()) activities[row.r_key].push_back(row.id);
     }
-    return true;
-}();
+    std::vector<RedDotConfig> dots;
+    for (const auto& [key, ids] : activities) {
+        const auto hasReward = [](int id) {
+            const ActivityBase* activity = ActivityManager::instance().getActivity(id);
+            return activity && activity->hasReward();
+        };
+        dots.push_back({.node = "sceneUI.huodong." + key,
+                        .events = {"activity_" + key + "_state_changed", activity_state_changed},
+                        .check = [hasReward, ids = ids] { return std::ranges::any_of(ids, hasReward); }});
+    }
+    return dots;
+});
 
 // ---------------------------------------------------------------- what they share
 

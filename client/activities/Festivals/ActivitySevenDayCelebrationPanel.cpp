@@ -79,7 +79,7 @@ public:
 class SevenDayCelebrationRankPanel : public Dialog, public ActivityManagerObserver {
 public:
     SevenDayCelebrationRankPanel() { fileName = "MenuScene/NodeUI/SevenDayCelebrationRank"; }
-    void onGetActivityInfo(int) override { refresh(); }
+    void onActivityChanged(int) override { refresh(); }
 
 protected:
     void initNode() override {

@@ -56,23 +56,15 @@ std::string ActSimpleQueueModel::getShopUrl() {
 
 }  // namespace
 
-class ActivityPhoneCardUI : public ActivityPage, public ActivityManagerObserver {
+class ActivityPhoneCardUI : public ActivityPage {
 public:
     explicit ActivityPhoneCardUI(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityPhoneCard"; }
-    void onEnter() override;
     void refresh() override;
-    void onGetPhoneCard() override { refresh(); }
 
 protected:
     void initTouchEvent() override;
 };
 REGISTER_VIEW(ActivityPhoneCardUI, "Activity.ActivityPhoneCardUI");
-
-void ActivityPhoneCardUI::onEnter() {
-    ActivityPage::onEnter();
-    observe(ActivityManager::instance());
-    refresh();
-}
 
 void ActivityPhoneCardUI::refresh() {
     const auto* model = activity<ActSimpleQueueModel>();

@@ -116,7 +116,6 @@ void AchieveManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
         case AchieveType::kMainLine: return bus.dispatcher(main_achieve_refresh);
         case AchieveType::kGongXun: return bus.dispatcher(gongxun_achieve_refresh);
         case AchieveType::kZhengJi: return bus.dispatcher(zhengji_achieve_refresh);
-        case AchieveType::kLimitedTimePreferential: return bus.dispatcher(activity_pushgift_state_changed);
         case AchieveType::kDayGift:
         case AchieveType::kWeekGift: return bus.dispatcher(activity_gift_state_changed);
         default: return;
@@ -141,7 +140,6 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
             case AchieveType::kMainLine: bus.dispatcher(main_achieve_changed); break;
             case AchieveType::kGongXun: bus.dispatcher(gongxun_achieve_changed); break;
             case AchieveType::kZhengJi: bus.dispatcher(zhengji_achieve_refresh); break;
-            case AchieveType::kLimitedTimePreferential: bus.dispatcher(activity_pushgift_state_changed); break;
             case AchieveType::kDayGift: bus.dispatcher(activity_gift_state_changed); break;
             default: break;
         }

@@ -62,9 +62,7 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
     need("infonode").setVisible(player != nullptr);
     if (!player) return;
     m_player = *player;
-    auto& icon = need<Sprite>("infonode.stand.icon");
-    setPlayerIconNodeImage(icon, player->getIcon(), player->getName());
-    setPlayerEffectNodeTo(icon, player->getEffect());
+    setPlayerFigure(need<Sprite>("infonode.stand.icon"), player->getIcon());
     need<Label>("infonode.stand.level").setString(std::to_string(player->getLevel()));
     need<PlacePlate>("infonode.stand.rank").showPlace(player->getRankIndex());
     need<Label>("infonode.name").setString(player->getName());
@@ -146,7 +144,8 @@ void ArenaPanel::refresh() {
         const Hero* hero = HeroManager::instance().getHero(valueIn(defence, i));
         need<ArenaHeroView>("hero" + std::to_string(i) + ".card").setModel(ArenaHeroView::infoOf(hero));
     }
-    need<Label>("allfight").setString(std::to_string(getDefencePower()));
+    need<Label>("allfight")
+        .setString(arena().hasDefendCards() ? std::to_string(getDefencePower()) : Serialize::text("Arena_noDefence"));
     refreshPlayers();
 }
 

@@ -60,6 +60,7 @@ void EquipStrengthPanel::initNode() {
         m_choice = slotOf(m_args.heroId, pos > 0 ? pos : EquipPos::kWeapons);
     }
     CultivatePanel::initNode();
+    if (m_list == List::hero && m_choice.heroId == 0) chooseFirst();
 }
 
 void EquipStrengthPanel::onOpen() {

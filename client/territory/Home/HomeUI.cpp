@@ -328,8 +328,7 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
         m_tasks->refreshFunctionNotice();
         m_tasks->refreshGirlGuide();
     }
-    // Phones don't show it.
-    if (attrId == PlayerAttr::diamond && value != old && isDesktop()) {
+    if (attrId == PlayerAttr::diamond && value != old && g_setting.isVerbose) {
         const bool isGain = value > old;
         g_scene->showMoneyTips(Serialize::format("Home_diamondChange", value - old), isGain ? "A2" : "R0", 1.5f);
     }

@@ -21,6 +21,8 @@ public:
     void onGeRenInfoChanged() override { refreshStores(); }
     void onLegionResChanged(LegionMapResType) override { refreshStores(); }
     void onRefreshAchieve(AchieveType) override { refreshMissions(); }
+    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshMissions(); }
+    void onGetAchieveReward(AchieveType, int) override { refreshMissions(); }
 
 protected:
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }

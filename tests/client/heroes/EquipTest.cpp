@@ -292,6 +292,10 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
     answer("item_uid: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot2.add"));
+    // One that a hero wears by now is none either.
+    EXPECT_FALSE(isShown(tab, "itemtipslist.slot1.add"));
+    changes(piece(2, kSword, "equip_card_id: 7"));
+    EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
 }
 
 TEST_F(EquipTest, WashedMaterialsAreAskedFor) {
