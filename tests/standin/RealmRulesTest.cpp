@@ -120,20 +120,6 @@ TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
     EXPECT_EQ(ask12(third, 2), "err_code: 11165");
 }
 
-TEST_F(RealmRulesTest, LordsAskForTiesByThemselves) {
-    const auto self = [this] {
-        const msg::msgs11100 now = map();
-        return *std::ranges::find(now.role_list(), player.role().id, &msg::msgmaprole::id);
-    };
-    EXPECT_TRUE(self().request_list().empty());
-    pass(61);
-    ASSERT_EQ(self().request_list_size(), 1);
-    const int64_t lord = self().request_list(0).target_id();
-    ask<msg::msgc11113>("target_id: " + std::to_string(lord) + " answer: 1");
-    ASSERT_EQ(self().colleague_list_size(), 1);
-    EXPECT_EQ(self().colleague_list(0), lord) << "he serves the player";
-}
-
 // On a map a hero leads other troops once, and only while he is free. His card makes him free in the client, so his
 // state comes again behind it.
 TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
@@ -157,4 +143,18 @@ TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
     EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInFree));
     EXPECT_TRUE(has(ask<msg::msgc10413>(change), "type: " + std::to_string(other)));
     EXPECT_EQ(ask<msg::msgc10413>(who + " type: " + std::to_string(3 - other)), "err_code: 11168");
+}
+
+TEST_F(RealmRulesTest, LordsAskForTiesByThemselves) {
+    const auto self = [this] {
+        const msg::msgs11100 now = map();
+        return *std::ranges::find(now.role_list(), player.role().id, &msg::msgmaprole::id);
+    };
+    EXPECT_TRUE(self().request_list().empty());
+    pass(61);
+    ASSERT_EQ(self().request_list_size(), 1);
+    const int64_t lord = self().request_list(0).target_id();
+    ask<msg::msgc11113>("target_id: " + std::to_string(lord) + " answer: 1");
+    ASSERT_EQ(self().colleague_list_size(), 1);
+    EXPECT_EQ(self().colleague_list(0), lord) << "he serves the player";
 }

@@ -83,4 +83,6 @@ void LimitRechargeTabNode::refresh() {
     need<Button>("board.button").setString(Serialize::text(model->isCanReward() ? "Gift_take" : "Gift_recharge"));
     need("board.button").setVisible(!model->isHaveReward());
     need("board.taken").setVisible(model->isHaveReward());
+    need("bundle").setVisible(!model->isHaveReward());
+    need("opened").setVisible(model->isHaveReward());
 }

@@ -81,7 +81,7 @@ void FamilyInfoTabNode::initListener() {
 void FamilyInfoTabNode::announceBoss() {
     const FamilyBossManager& bosses = FamilyBossManager::instance();
     const FamilyBossChapter* chapter = bosses.getChapterWillOpenTaday();
-    if (!chapter || bosses.getChapterHasOpenTaday() || bosses.getTipState() ||
+    if (!isShown() || !chapter || bosses.getChapterHasOpenTaday() || bosses.getTipState() ||
         g_scene->getTopDialog() != &dialogOwnerOf(*this))
         return;
     g_scene->openDialog("Family.FamilyBossComePanel", {{"chapterId", chapter->getId()}});
