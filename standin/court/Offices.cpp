@@ -115,6 +115,7 @@ void found(Court& court) {
     }
     crown(court, *findLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
+    --court.names;  // he has named the country
 }
 
 void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) {

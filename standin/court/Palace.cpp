@@ -71,14 +71,14 @@ void begin(int64_t fightTime) {
     constexpr Best kBest[] = {
         {RescueRankType::kShaDi, 16400}, {RescueRankType::kTuLu, 13}, {RescueRankType::kLianZhan, 7}};
     constexpr int64_t kFirstLord = 16, kLast = 40;
-    constexpr int kFirstServer = 1001, kServers = 3;
+    constexpr int kLastServer = 1003, kServers = 3;
     hallNow() = {.fightTime = fightTime};
     for (const auto& [type, best] : kBest) {
         const int64_t first = (fightTime / kDaySeconds * 7 + best) % (kLast - kFirstLord);
         auto& places = hallNow().rankings[static_cast<int>(type)];
         for (int64_t i = 0; i < static_cast<int64_t>(kPlaces); ++i) {
             const Lord& lord = *findLord(kFirstLord + first + i);
-            const int server = kFirstServer + static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
+            const int server = kLastServer - static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
             describe(lord, server, std::max<int64_t>(best * (24 - i) / 24, 1), places.emplace_back());
         }
         sort(places);

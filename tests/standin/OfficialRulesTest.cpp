@@ -69,6 +69,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     join(court, lordOf(player));
     court.members.at(player.role().id).contribution = 1'000'000;  // he is favoured
     allLegions().at(1).members.erase(player.role().id);
+    crownEmperor(*findLord(12));
     for (int day = 0; day < 4; ++day) pass(86400);
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
         << "his gift reaches the player by letter";

@@ -6,7 +6,7 @@
 namespace {
 class PalaceRulesTest : public StandinTest {
 protected:
-    PalaceRulesTest() { player.role().serverId = 1001; }
+    PalaceRulesTest() { player.role().serverId = 1003; }
     auto leader(int place) { return get<msg::msgs12058, msg::msgc12058>().rank_list(place - 1); }
 };
 }  // namespace
