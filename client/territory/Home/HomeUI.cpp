@@ -217,6 +217,7 @@ void HomeUI::showPanelBtns(bool isShow) {
     Node* ground = find("panel_btns.bg2");
     if (!ground || ground->getParent()->isVisible() == isShow) return;
     ground->getParent()->setVisible(isShow);
+    if (isShow && m_isNarrow) showActivityBtns(false);  // one drawer would cover the other
     need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
     EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
@@ -224,6 +225,7 @@ void HomeUI::showPanelBtns(bool isShow) {
 void HomeUI::showActivityBtns(bool isShow) {
     if (!m_activities || m_activities->isOpen() == isShow) return;
     m_activities->setOpen(isShow);
+    if (isShow && m_isNarrow) showPanelBtns(false);
     EventDispatcher::instance().dispatcher(huodong_switch_changed, m_activities->isOpen());
 }
 
