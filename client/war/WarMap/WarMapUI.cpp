@@ -51,7 +51,8 @@ Rect WarMapUI::getFreeArea() const {
 void WarMapUI::makeRoom(float left) {
     const bool isNeeded = left < kList;
     const Node& list = need(getSideList());
-    const bool isThere = list.getPosition() == list.getRestingPlace();
+    constexpr float kInwards = 180;  // where its handle's arrow points while the list is there
+    const bool isThere = list.need("jiantoubg.jiantou").getRotation() == kInwards;
     if (isNeeded == isThere && (isNeeded || m_hasMadeRoom)) list.need("jiantoubg").getTouch()->onEnded({});
     m_hasMadeRoom = isNeeded && isThere;
 }
