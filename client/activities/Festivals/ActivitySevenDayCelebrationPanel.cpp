@@ -8,6 +8,7 @@
 #include "Gifts/SumItemView.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
@@ -70,6 +71,7 @@ public:
     void setModel(const ActivitykSpendGold::Spender& spender) {
         need<RankRow>("bg").setPlace(spender.rank);
         need<Label>("familyname").setString(spender.name);
+        need<Label>("familyname").setColorId(spender.name == GamePlayer::instance().getRoleName() ? "A7" : "A0");
         need<Label>("time").setString(Serialize::format("Celebration_spent", spender.value));
     }
 };

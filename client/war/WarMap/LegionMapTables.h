@@ -138,11 +138,12 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
     std::string name;
     int can_use_time = 0;  // seconds after the war's start
     int hold_time = 0, cd_time = 0;
-    int cost = 0;                // in silk bags
-    int max_time = 0;            // uses; 0: without a limit that is shown
-    std::vector<double> arg;     // what it does
-    std::vector<int> use_power;  // the posts of a legion that may use it
-    bool is_effect = false;      // cities show it
+    int cost = 0;                   // in silk bags
+    int max_time = 0;               // uses; 0: without a limit that is shown
+    std::vector<double> arg;        // what it does
+    std::vector<int> use_power;     // the posts of a legion that may use it
+    bool is_effect = false;         // cities show it
+    std::string getEffect() const;  // in words
     FIELDS(named("item_id", id), name, can_use_time, hold_time, cd_time, cost, max_time, arg, use_power, is_effect);
 };
 
