@@ -59,6 +59,7 @@ public:
         std::vector<int64_t> heroes = {};                              // the player's, the best first
         double yield = 1;                                              // of his buildings, by his tier
         int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
+        int64_t peace = 0;  // seconds of the fighting in which nobody comes for the player
     };
     Realm(WarOffice& office, Setup setup);
 
@@ -98,6 +99,7 @@ public:
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int towns() const;                     // that he holds
     int kills() const { return m_kills; }  // lords whom he has beaten
+    bool hasMarched() const { return m_hasMarched; }
 
     // --- for developers and roads
     void beginFight();
@@ -175,7 +177,7 @@ private:
     double m_food = 0, m_copper = 0;
     int m_kills = 0;
     size_t m_boxesGot = 0, m_boxesOpened = 0;
-    bool m_isLost = false, m_hasMetEmperor = false;
+    bool m_isLost = false, m_hasMetEmperor = false, m_hasMarched = false;
 
     std::map<int, Town> m_towns;
     std::map<int, double> m_reserves;  // of the player's towns, with what is still to become a soldier
