@@ -149,13 +149,13 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 void endMatch(Peer& peer, Result state) {
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
     peer.role().state<Matches>().played.push_back(result);
-    const bool isWon = state == kWon;
+    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
     for (int box = 0; box < (isWon ? 2 : 1); ++box) addWarBox(peer, isWon ? 4 - box : 2);
     endRealm(peer);
     msg::msgs11207 push;
     *push.mutable_map_result() = result;
     peer.send(push);
-    countMission(peer, Deed::kMatchFought);
+    if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
     if (!isWon) return;
     constexpr int kFame = 50;
     countMission(peer, Deed::kMatchWon);
@@ -253,5 +253,8 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
                 join(lord);
         }
     }
+    // The first time he learns how the map works.
+    constexpr int64_t kToLearn = 1200;
+    if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;
     beginRealm(peer, std::move(setup));
 }

@@ -60,6 +60,7 @@ public:
         std::vector<int64_t> heroes = {};                              // the player's, the best first
         double yield = 1;                                              // of his buildings, by his tier
         int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
+        int64_t peace = 0;  // seconds of the fighting in which nobody comes for the player
     };
     Realm(WarOffice& office, Setup setup);
 
@@ -108,6 +109,7 @@ public:
         int kills = 0, assists = 0, mostTowns = 0;  // whom he has beaten, and whom those did who are bound to him
     };
     std::vector<Deeds> deeds() const;
+    bool hasMarched() const { return m_hasMarched; }
 
     // --- for developers and roads
     void beginFight();
@@ -188,7 +190,7 @@ private:
     std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
     std::set<int64_t> m_changed;                  // heroes who lead other troops since it began
     size_t m_boxesGot = 0, m_boxesOpened = 0;
-    bool m_isLost = false, m_hasMetEmperor = false;
+    bool m_isLost = false, m_hasMetEmperor = false, m_hasMarched = false;
 
     std::map<int, Town> m_towns;
     std::map<int, double> m_reserves;  // of the player's towns, with what is still to become a soldier

@@ -5,9 +5,11 @@
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
+#include "Player/GamePlayer.h"
 #include "Player/InitData.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
+#include "Util/Record.h"
 #include "proto/Achievement.pb.h"
 
 static const MissionTable<RoleMissionConfig> mainLineTable(AchieveType::kMainLine);
@@ -202,6 +204,13 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
+    // Nobody is sent into a match while he is in one.
+    const auto waits = [](const Achieve& step) {
+        const auto& panel = step.getConfig().panel;
+        return GamePlayer::instance().isInWorld() && panel.is_object() &&
+               Record::textOr(panel, "name") == "JinRuZhengBa";
+    };
+    std::ranges::stable_partition(steps, std::not_fn(waits));
     std::ranges::stable_partition(steps, &Achieve::isFinished);
     return steps;
 }

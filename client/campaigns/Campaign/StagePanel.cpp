@@ -41,6 +41,12 @@ std::shared_ptr<Texture> speech(Size size) {
     });
 }
 
+bool isEliteOpen() {
+    const GamePlayer& player = GamePlayer::instance();
+    return player.getOpenServerDays() >= HeroManager::getRefineOpenServerDays() &&
+           player.getLevel() >= HeroManager::getRefineOpenLevel();
+}
+
 }  // namespace
 
 StagePanel::StagePanel(Args args) : m_args(args) {
@@ -65,6 +71,7 @@ void StagePanel::initNode() {
         m_tabs.addTabButton(
             key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
     }
+    need("tab2.suo").setVisible(!isEliteOpen());
     m_tabs.lightTabButton(static_cast<int>(m_type));
     need("closedi").onTap([this] { close(); });
     need("left").onTap([this] { m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1); });
@@ -85,13 +92,10 @@ void StagePanel::initNode() {
 }
 
 bool StagePanel::selectTab(Type type) {
-    if (type == Type::kMliteStage) {
-        const int days = HeroManager::getRefineOpenServerDays(), level = HeroManager::getRefineOpenLevel();
-        const GamePlayer& player = GamePlayer::instance();
-        if (days > player.getOpenServerDays() || level > player.getLevel()) {
-            g_scene->showTips(Serialize::format("Stage_StagePanel_1", days, level));
-            return false;
-        }
+    if (type == Type::kMliteStage && !isEliteOpen()) {
+        g_scene->showTips(Serialize::format("Stage_StagePanel_1", HeroManager::getRefineOpenServerDays(),
+                                            HeroManager::getRefineOpenLevel()));
+        return false;
     }
     m_type = type;
     GameStageManager::instance().setStageType(type);

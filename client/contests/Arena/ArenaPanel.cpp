@@ -6,6 +6,7 @@
 #include "Arena/ArenaEmbattlePanel.h"
 #include "Arena/ArenaPlayerInfoPanel.h"
 #include "Arena/PlacePlate.h"
+#include "Campaign/GameStageManager.h"
 #include "Figures/PlayerPictures.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/ArenaHeroView.h"
@@ -25,7 +26,11 @@ namespace {
 
 ArenaManager& arena() { return ArenaManager::instance(); }
 
-int64_t getDefencePower() { return ArenaManager::powerOf(arena().getDefence()); }
+// Who has set up none yet measures himself by those whom he takes on campaigns.
+int64_t getDefencePower() {
+    const LineUp defence = arena().getDefence();
+    return ArenaManager::powerOf(defence.empty() ? GameStageManager::instance().getEmbattleHero() : defence);
+}
 
 }  // namespace
 

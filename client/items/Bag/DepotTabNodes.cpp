@@ -28,7 +28,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kTurntableTicket = 500;
+constexpr int kRecruitToken = 116, kTurntableTicket = 500;
 
 template <class Attributes>
 std::string attributeTexts(const Attributes& attributes, const char* separator) {
@@ -128,11 +128,13 @@ std::string DepotBaseTabNode::getDesc(const BaseItemModel& item) const {
 
 void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (item.canBeSold()) showSell(item);
-    const bool canUse = item.canUsed();
+    const bool isToken = item.getId() == kRecruitToken;  // spent in the recruiting hall, which it opens
+    const bool canUse = item.canUsed() || isToken;
     if (!canUse) showText("note", Serialize::text("depot_MainUI_cantUse"));
     showButton(
         "use", item,
         [](BaseItemModel& held) {
+            if (held.getId() == kRecruitToken) return ViewUtil::jumpToPanel("Recruit.RecruitPanel", nullptr);
             if (!held.canUsed(true)) return;
             const ItemPairs* options = ItemUtil::getPackageList(held.getId());
             if (held.getId() == kTurntableTicket)

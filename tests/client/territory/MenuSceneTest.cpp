@@ -737,12 +737,12 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     const auto tell = [this](const std::string& states) {
         push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } " + states + " }");
     };
-    tell("progress_list { id: 102 state: 2 }");
+    tell("progress_list { id: 104 state: 2 }");
     wait(5);  // the chapter has been announced
     EXPECT_TRUE(speaks());
-    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(102)->guide.front());
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(104)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
-    tell("progress_list { id: 102 state: 2 } progress_list { id: 103 state: 1 }");
+    tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
