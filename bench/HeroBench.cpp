@@ -12,6 +12,8 @@
 #include "Net/Socket.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
+#include "platform/ScrollView.h"
+#include "platform/Theme.h"
 #include "proto/Hero.pb.h"
 
 // Whatever the lord gains reaches every hero, and players own ever more of them.
@@ -102,6 +104,29 @@ BENCH(openingTheHeroList) {
             .bare = openHeroList,
             .beforeOurs = [roster] { roster->own(300); },
             .beforeBare = [roster] { roster->own(30); }};
+}
+
+// Cards come into sight that were never drawn.
+BENCH(scrollingTheHeroList) {
+    constexpr int kFrames = 30;
+    auto roster = std::make_shared<Roster>(150);
+    return {.name = "scrolling through 150 heroes, against the frames' time",
+            .limit = 1,
+            .ours =
+                [] {
+                    auto& list = g_scene->getDialog<HeroListPanel>()->need<ScrollView>("heroList");
+                    for (int i = 0; i < kFrames; ++i) {
+                        list.onWheel(-1);
+                        Application::instance().frame(1 / 60.f);
+                    }
+                },
+            .bare = [] { std::this_thread::sleep_for(std::chrono::microseconds(kFrames * 16667)); },
+            .beforeOurs =
+                [roster] {
+                    roster->own(150);
+                    Theme::removeUnused();
+                    openHeroList();
+                }};
 }
 
 BENCH(bonusForManyHeroes) {

@@ -96,6 +96,13 @@ Road roadOf(const Command& command) {
     return road;
 }
 
+// F1, then a touch: what is touched, and where it is written.
+class NodePaths final : public ApplicationListener {
+    void onKeyDown(const std::string& key) override {
+        if (key == "F1" && g_scene) g_scene->addGetNodePathListener();
+    }
+};
+
 int go(const Road& road, const Command& command) {
     const auto failure = walk(road);
     if (!failure) {
@@ -131,7 +138,9 @@ int main(int argc, char** argv) {
         return 2;
     }
 
-    const auto start = [&command] {
+    NodePaths paths;
+    const auto start = [&command, &paths] {
+        Application::instance().addListener(paths);  // a restart forgets all
         if (!startClient()) {
             if (!ResourceUpdate::refuseContent()) return Application::instance().quit();
             return Application::instance().restart();

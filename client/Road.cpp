@@ -140,15 +140,24 @@ public:
         return "it is hidden";
     }
 
-    // What can be claimed decides which of home's buttons have room in its line: a road need not know.
+    // What can be claimed, and the screen's width, decide which of home's buttons lie in its drawers: a road need not
+    // know.
     bool openDrawer(const std::string& path) {
-        constexpr std::string_view kButtons = "sceneUI.huodong.", kSwitch = "sceneUI.huodong_button";
-        const Node* button = path.starts_with(kButtons) ? g_scene->getChildByName(path) : nullptr;
-        const Node* change = g_scene->getChildByName(kSwitch);
-        if (!button || !change || !change->isShown()) return false;
-        press(std::string(kSwitch));
-        lift();
-        return true;
+        if (!g_scene->getChildByName(path)) return false;
+        constexpr std::string_view kCalls = "sceneUI.huodong_button", kShelf = "sceneUI.close_bg";
+        constexpr std::pair<std::string_view, std::string_view> kDrawers[] = {{"sceneUI.huodong.", kCalls},
+                                                                              {"sceneUI.saint_btns.", kCalls},
+                                                                              {"sceneUI.wordvipbg", kCalls},
+                                                                              {"sceneUI.res_info.", kCalls},
+                                                                              {"sceneUI.panel_btns.", kShelf}};
+        for (const auto& [buttons, change] : kDrawers) {
+            const Node* node = path.starts_with(buttons) ? g_scene->getChildByName(change) : nullptr;
+            if (!node || !node->isShown()) continue;
+            press(std::string(change));
+            lift();
+            return true;
+        }
+        return false;
     }
 
     // Where a finger touches the node.

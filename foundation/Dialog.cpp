@@ -74,6 +74,7 @@ void Dialog::fadeMask() {
 bool Dialog::takesTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 
 void Dialog::open(float delayTime) {
+    if (stays) Application::instance().holdScene(shared_from_this());
     setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
     if (m_mask) {
         setGuarded(true);

@@ -53,6 +53,7 @@ public:
     bool noMask = false;
     bool isQuickExit = false;   // a tap beside the frame closes it
     bool isMultDialog = false;  // several of the class may be open
+    bool stays = false;         // neither another scene nor closeAllDialog() takes it away: only a new start leads on
 
 protected:
     // Run once when the dialog is made, in this order. initNode() also observes and asks for what the dialog shows;

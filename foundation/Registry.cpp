@@ -40,6 +40,16 @@ std::vector<const Registry::Entry*> Registry::all(Kind kind) {
     return list;
 }
 
+std::string Registry::fileOf(const Node& node) {
+    // The compiler was given both with the same way to the repository.
+    constexpr std::string_view here = __FILE__, inRepository = "foundation/Registry.cpp";
+    for (const Node* around = &node; around; around = around->getParent()) {
+        const Entry* entry = find(nameOf(typeid(*around)));
+        if (entry) return entry->file + (here.size() - inRepository.size());
+    }
+    return {};
+}
+
 bool isEmptyArgument(const nlohmann::json& argument) { return argument.is_null(); }
 void reportUnreadArgument(std::string_view path) {
     reportError(std::string(path) + " is opened with an argument that it can't read: its Args name no FIELDS");

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -25,6 +26,7 @@ public:
         Kind kind;
         // Makes one from a JSON argument; null gives the default argument.
         std::function<std::shared_ptr<Node>(const nlohmann::json& argument)> make;
+        const char* file = "";  // in which it is registered
     };
 
     static void add(Entry entry);
@@ -35,6 +37,8 @@ public:
     static std::string nameOf(std::string_view path) { return std::string(path.substr(path.find_last_of("./") + 1)); }
     static std::string nameOf(const std::type_info& type);
     static std::vector<const Entry*> all(Kind kind);
+    // "client/items/Bag/DepotMainUI.cpp": of the nearest registered class around a node. Empty without one.
+    static std::string fileOf(const Node& node);
 };
 
 // A class with arguments has a struct Args with a default for everything; tables can open it with those that the
@@ -52,8 +56,12 @@ void reportUnreadArgument(std::string_view path);
 
 template <class T>
 struct Registration {
-    Registration(Registry::Kind kind, const char* path) {
-        Registry::add({path, {}, kind, [=](const nlohmann::json& argument) -> std::shared_ptr<Node> {
+    Registration(Registry::Kind kind, const char* path,
+                 const std::source_location& place = std::source_location::current()) {
+        Registry::add({path,
+                       {},
+                       kind,
+                       [=](const nlohmann::json& argument) -> std::shared_ptr<Node> {
                            typename T::Args arguments{};
                            if (isEmptyArgument(argument)) return createWith<T>(std::move(arguments));
                            if constexpr (requires { from_json(argument, arguments); })
@@ -63,7 +71,8 @@ struct Registration {
                            else
                                reportUnreadArgument(path);
                            return createWith<T>(std::move(arguments));
-                       }});
+                       },
+                       place.file_name()});
     }
 };
 

@@ -8,6 +8,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"
+#include "UI/EdgeStrips.h"
 #include "UI/HelpTips.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
@@ -26,10 +27,8 @@ struct Notice {
 std::list<Notice> g_notices;
 std::list<Scene::DelayDialog> g_delayDialogs;
 
-// Up, a rest, and away.
 Action tipMotion(float factor) {
-    return spawn(fadeIn(0.2f * factor), sequence(moveBy(0.6f * factor, {0, 100}).eased(Ease::BackOut),
-                                                 delay(0.5f * factor), fadeOut(0.2f * factor), removeSelf()));
+    return sequence(fadeIn(0.2f * factor), delay(0.9f * factor), fadeOut(0.2f * factor), removeSelf());
 }
 }  // namespace
 
@@ -53,7 +52,7 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
     content.setRichText(text);
     if (!colorId.empty()) content.setColorId(colorId);
     const Size size = content.getContentSize();
-    tip->need("bg").setContentSize({size.width + 50, size.height + 10});
+    tip->setContentSize({size.width + 50, size.height + 10});
     tip->setOpacity(0);
     tip->setTimeScale(std::make_shared<TimeScale>());  // it is read at its own pace, also over a battle that is paused
     return tip;
@@ -62,19 +61,19 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
 Node* Scene::showTips(const std::string& text) {
     if (m_tipShowing) return nullptr;
     m_tipShowing = true;
-    Node& tip = add(makeTip(text, {}), kTipOrder);
-    tip.setTimer(1, [this] { m_tipShowing = false; });
-    tip.setPosition(center() - Vec{0, 100});
-    tip.runAction(tipMotion(1));
-    return &tip;
+    const auto tip = makeTip(text, {});
+    addEdgeStrip(*this, tip, kTipOrder);
+    tip->setTimer(1, [this] { m_tipShowing = false; });
+    tip->runAction(tipMotion(1));
+    return tip.get();
 }
 
 Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
     if (!m_tipsEnabled) return nullptr;
-    Node& tip = add(makeTip(text, colorId), kDialogOrder);
-    tip.setPosition(center() + Vec{0, 50});
-    tip.runAction(tipMotion(delayFactor));
-    return &tip;
+    const auto tip = makeTip(text, colorId);
+    addEdgeStrip(*this, tip, kDialogOrder);
+    tip->runAction(tipMotion(delayFactor));
+    return tip.get();
 }
 
 // ---------------------------------------------------------------- rewards
@@ -306,7 +305,8 @@ Node* Scene::getNodePathByPoint(Vec point) {
     if (!node) return nullptr;
     const std::string path = node->getPath();
     Device::setClipboard(path);
-    auto label = std::make_shared<Label>(path, Label::Style{.color = "R0", .outline = 1.7f});
+    auto label =
+        std::make_shared<Label>(path + "\n" + Registry::fileOf(*node), Label::Style{.color = "R0", .outline = 1.7f});
     // On the side of the node that has the room; else wrapped.
     const Vec place = node->worldBox().getCenterXY();
     const float width = label->getContentSize().width, room = getContentSize().width;

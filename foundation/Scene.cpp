@@ -97,6 +97,7 @@ void Scene::closeAllDialog() {
     // Closing the last one may open a delayed dialog, which stays.
     const auto dialogs = getAllDialogs();
     for (auto dialog = dialogs.rbegin(); dialog != dialogs.rend(); ++dialog) {
+        if ((*dialog)->stays) continue;
         (*dialog)->close();
         DialogOwner::removerDialog(**dialog);
     }

@@ -178,8 +178,8 @@ public:
     void unlockTouch();
     bool isTouchLocked() const;
 
-    // The path of the touched node, as tables name it, on screen and in the clipboard; null without one. The
-    // listener shows it at every touch, in debug builds.
+    // The path of the touched node, as tables name it, on screen and in the clipboard, and below it the file that its
+    // screen is written in; null without one. The listener shows them at every touch, in debug builds.
     Node* getNodePathByPoint(Vec point);
     void addGetNodePathListener();
 

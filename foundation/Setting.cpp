@@ -20,6 +20,7 @@ void readDeveloperSettings() {
     read("isWarWithNetTest", g_setting.isWarWithNetTest);
     read("isNetTest", g_setting.isNetTest);
     read("isForEditor", g_setting.isForEditor);
+    read("isVerbose", g_setting.isVerbose);
     read("developerAccount", g_setting.developerAccount);
     read("developerPassword", g_setting.developerPassword);
     read("testAccounts", g_setting.testAccounts);

@@ -22,6 +22,7 @@ struct Setting {
     int isWarWithNetTest = 0;
     bool isNetTest = false;
     bool isForEditor = false;
+    bool isVerbose = false;  // ids are shown, and each change of what the lord owns
     bool isOpenMusic = true, isOpenSound = true;
     std::string macAddress;
     std::string developerAccount, developerPassword;

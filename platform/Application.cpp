@@ -102,7 +102,8 @@ void Application::frame(float dt, bool draws) {
     std::erase(m_ticking, nullptr);
 
     applySceneSwitch();
-    if (draws) draw();
+    Audio::update();
+    if (draws) draw(true);
     m_leaving.clear();
 }
 
@@ -119,6 +120,7 @@ void Application::applySceneSwitch() {
         m_listeners.clear();
         guarded(m_start);
     }
+    if (const auto holder = m_holder.lock(); holder && holder->isRunning()) m_nextScene = nullptr;
     // A scene may switch on while it enters.
     for (int i = 0; m_nextScene && i < 8; ++i) {
         const auto factory = std::exchange(m_nextScene, nullptr);
@@ -149,9 +151,9 @@ void Application::setScene(std::shared_ptr<Node> scene) {
 void Application::switchScene(std::function<std::shared_ptr<Node>()> factory) { m_nextScene = std::move(factory); }
 void Application::restart() { m_restarts = true; }
 
-void Application::draw() {
+void Application::draw(bool isHurried) {
     if (!m_renderer) return;
-    m_renderer->begin();
+    m_renderer->begin(isHurried);
     if (m_scene) {
         const float s = m_renderer->scale();
         const DrawState state{{s, 0, 0, -s, 0, static_cast<float>(m_renderer->height())}};

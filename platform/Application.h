@@ -61,6 +61,8 @@ public:
     // before is made anew.
     void switchScene(std::function<std::shared_ptr<Node>()> factory);
     void restart();
+    // As long as the node is on the screen, no other scene takes its place. A restart does.
+    void holdScene(const std::shared_ptr<Node>& node) { m_holder = node; }
     // Until the next frame: whoever a message is meant for may not be there yet.
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
@@ -99,7 +101,7 @@ private:
     void followFocus();
     void applySceneSwitch();
     void setScene(std::shared_ptr<Node> scene);
-    void draw();
+    void draw(bool isHurried = false);
 
     struct Window;
     std::unique_ptr<Window> m_window;
@@ -110,6 +112,7 @@ private:
 
     std::function<void()> m_start, m_stop;
     std::shared_ptr<Node> m_scene;
+    std::weak_ptr<Node> m_holder;
     std::function<std::shared_ptr<Node>()> m_nextScene, m_sceneFactory;  // the latter made the running one
 
     std::vector<Updatable*> m_updates;  // null: removed during the pass

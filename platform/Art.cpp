@@ -4,6 +4,7 @@
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -40,31 +41,34 @@ private:
     GError* m_error = nullptr;
 };
 
+std::optional<std::string> textOf(const std::string& name) {
+    auto text = Files::read("art/" + name + ".svg");
+    if (!text) logLine("no art: " + name);
+    return text;
+}
+
 Drawing open(const std::string& name) {
-    const auto text = Files::read("art/" + name + ".svg");
-    if (!text) {
-        logLine("no art: " + name);
-        return nullptr;
-    }
+    const auto text = textOf(name);
+    if (!text) return nullptr;
     Complaint complaint;
     Drawing drawing(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text->data()), text->size(), &complaint));
     if (!drawing) complaint.report(name);
     return drawing;
 }
 
-// The picture's box, whose origin is the point that it stands on; y downwards. Empty without a picture.
+// The picture's box, whose origin is the point that it stands on; y downwards. Empty without a picture. It is read from
+// the text, since it is asked for long before the picture is seen.
 const Rect& boxOf(const std::string& name) {
     static FromFiles<std::map<std::string, Rect>> boxes;
     const auto [known, isNew] = boxes->try_emplace(name);
     if (!isNew) return known->second;
-    if (const Drawing drawing = open(name)) {
-        gboolean hasWidth = 0, hasHeight = 0, hasBox = 0;
-        RsvgLength width, height;
-        RsvgRectangle box{};
-        rsvg_handle_get_intrinsic_dimensions(drawing.get(), &hasWidth, &width, &hasHeight, &height, &hasBox, &box);
-        if (hasBox && box.width > 0 && box.height > 0)
-            known->second = {static_cast<float>(box.x), static_cast<float>(box.y), static_cast<float>(box.width),
-                             static_cast<float>(box.height)};
+    if (const auto text = textOf(name)) {
+        constexpr std::string_view kBox = "viewBox=\"";
+        const size_t at = text->find(kBox);
+        Rect box;
+        if (at != std::string::npos && std::sscanf(text->c_str() + at + kBox.size(), "%f%*[ ,]%f%*[ ,]%f%*[ ,]%f",
+                                                   &box.x, &box.y, &box.width, &box.height) == 4)
+            known->second = box;
         else
             reportError("art/" + name + ".svg has no viewBox");
     }

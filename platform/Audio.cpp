@@ -18,8 +18,9 @@ namespace {
 struct State {
     bool isOpen = false, musicOn = true, effectsOn = true;
     std::string effect, music;
-    bool musicLoops = true;
+    std::string heard;  // the music that is played, or would be if its file were there
     Mix_Music* playing = nullptr;
+    std::map<Mix_Chunk*, int> begun;  // in this frame
     // The mixer gives a channel to the next sound when one has ended; callers keep a number of their own for each.
     std::array<int, 32> sounds{};
     int lastSound = 0;
@@ -74,18 +75,29 @@ Mix_Chunk* load(const std::string& name, float rate = 1) {
     return chunk;
 }
 
-void startMusic() {
-    if (!g.isOpen || !g.musicOn || g.music.empty()) return;
-    const std::string path = fileOf(g.music);
-    g.playing = path.empty() ? nullptr : Mix_LoadMUS(path.c_str());
-    if (g.playing) Mix_PlayMusic(g.playing, g.musicLoops ? -1 : 0);
-}
-
 void endMusic() {
+    g.heard.clear();
     if (!g.playing) return;
     Mix_HaltMusic();
-    Mix_FreeMusic(g.playing);
-    g.playing = nullptr;
+    Mix_FreeMusic(std::exchange(g.playing, nullptr));
+}
+
+// What is heard becomes what is wanted. The old music fades before the new one begins, and a scene may stop what the
+// next one asks for again without a break.
+void followMusic() {
+    constexpr int kFade = 400;  // milliseconds
+    const std::string wanted = g.musicOn ? g.music : "";
+    if (wanted == g.heard) return;
+    if (Mix_PlayingMusic() && !Mix_PausedMusic()) {
+        if (Mix_FadingMusic() != MIX_FADING_OUT) Mix_FadeOutMusic(kFade);
+        g.heard.clear();
+        return;
+    }
+    endMusic();
+    g.heard = wanted;
+    const std::string path = wanted.empty() ? "" : fileOf(wanted);
+    g.playing = path.empty() ? nullptr : Mix_LoadMUS(path.c_str());
+    if (g.playing) Mix_PlayMusic(g.playing, -1);
 }
 
 // The channel on which a sound is still heard, or -1, which would mean all of them to the mixer.
@@ -103,7 +115,6 @@ void Audio::open() {
     g.isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
     if (!g.isOpen) return logLine(std::string("no sound device: ") + SDL_GetError());
     Mix_AllocateChannels(static_cast<int>(g.sounds.size()));
-    startMusic();
 }
 
 void Audio::close() {
@@ -116,18 +127,14 @@ void Audio::close() {
     g.isOpen = false;
 }
 
-void Audio::playMusic(const std::string& name, bool loop) {
-    if (name == g.music && g.playing && Mix_PlayingMusic()) return resumeMusic();
-    endMusic();
-    g.music = name;
-    g.musicLoops = loop;
-    startMusic();
+void Audio::update() {
+    if (!g.isOpen) return;
+    g.begun.clear();
+    followMusic();
 }
 
-void Audio::stopMusic() {
-    endMusic();
-    g.music.clear();
-}
+void Audio::playMusic(const std::string& name) { g.music = name; }
+void Audio::stopMusic() { g.music.clear(); }
 void Audio::pauseMusic() {
     if (g.playing) Mix_PauseMusic();
 }
@@ -138,8 +145,11 @@ void Audio::resumeMusic() {
 int Audio::playEffect(const std::string& name, bool loop, float rate) {
     g.effect = name;
     Mix_Chunk* chunk = g.isOpen && g.effectsOn ? load(name, rate) : nullptr;
-    const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
-    return channel < 0 ? 0 : g.sounds[static_cast<size_t>(channel)] = ++g.lastSound;
+    if (!chunk) return 0;
+    int& sound = g.begun[chunk];
+    if (!loop && isPlaying(sound)) return sound;
+    const int channel = Mix_PlayChannel(-1, chunk, loop ? -1 : 0);
+    return sound = channel < 0 ? 0 : g.sounds[static_cast<size_t>(channel)] = ++g.lastSound;
 }
 void Audio::stopEffect(int sound) {
     if (const int channel = channelOf(sound); channel >= 0) Mix_HaltChannel(channel);
@@ -161,14 +171,7 @@ void Audio::preload(const std::string& name) {
     if (g.isOpen) load(name);
 }
 
-void Audio::setMusicEnabled(bool enabled) {
-    if (std::exchange(g.musicOn, enabled) == enabled) return;
-    if (enabled)
-        startMusic();
-    else
-        endMusic();
-}
-
+void Audio::setMusicEnabled(bool enabled) { g.musicOn = enabled; }
 void Audio::setEffectsEnabled(bool enabled) {
     g.effectsOn = enabled;
     if (!enabled && g.isOpen) Mix_HaltChannel(-1);

@@ -9,15 +9,16 @@ namespace Audio {
 // After the window is there; and before it goes.
 void open();
 void close();
+void update();  // once a frame
 
-// The same music goes on playing.
-void playMusic(const std::string& name, bool loop = true);
+// It loops. The music before it fades out; the same music goes on playing.
+void playMusic(const std::string& name);
 void stopMusic();
 void pauseMusic();
 void resumeMusic();
 
 // Gives the sound's number, 0 for silence. A sound that has ended can't be stopped any more, whatever plays by then.
-// `rate`: 2 plays it in half the time.
+// `rate`: 2 plays it in half the time. The same sound begins once a frame, however many ask for it.
 int playEffect(const std::string& name, bool loop = false, float rate = 1);
 void stopEffect(int sound);
 void pauseEffect(int sound);

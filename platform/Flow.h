@@ -21,6 +21,10 @@ public:
 
     Kind getKind() const { return m_kind; }
     void setRowGap(float gap) { m_gap.height = gap; }
+    void setColumns(int columns) {
+        m_columns = columns;
+        arrange();
+    }
     // The width of a column or the height of a row, if it was given one: at least as much as its children need.
     float getBreadth() const { return m_breadth; }
     void setContentSize(Size size) override;

@@ -112,6 +112,23 @@ void groupDigits(std::vector<Character>& characters, float commaWidth) {
     }
 }
 
+constexpr std::string_view kMore = "…";
+
+void cutLine(std::vector<Character>& characters, float room, float more) {
+    float width = 0;
+    size_t fits = 0, i = 0;  // characters with room for the dots behind them
+    for (; i < characters.size() && characters[i].text != "\n" && width + characters[i].width <= room; ++i) {
+        width += characters[i].width;
+        if (width + more <= room) fits = i + 1;
+    }
+    if (i == characters.size()) return;
+    Character dots = characters[fits];
+    dots.text = kMore;
+    dots.width = more;
+    characters.resize(fits, dots);
+    characters.push_back(dots);
+}
+
 // A tag at this place: "<A2>".
 std::optional<std::string_view> tagAt(std::string_view text, size_t i) {
     constexpr size_t kLongest = 12;
@@ -250,6 +267,8 @@ void Label::layOut(float letters) {
     }
 
     if (m_style.font == Font::SB) groupDigits(characters, Fonts::widthOf(m_style.font, letters, ","));
+
+    if (m_style.cut > 0) cutLine(characters, m_style.cut, Fonts::widthOf(m_style.font, letters, kMore));
 
     // 2. Lines. Several are as even as they can be, so that no single word is left over.
     const float room = m_style.width > 0 ? m_style.width - m_style.indent : INFINITY;

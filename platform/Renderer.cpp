@@ -7,6 +7,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "platform/Clock.h"
 #include "platform/Node.h"
 #include "platform/Palette.h"
 
@@ -77,7 +78,9 @@ Vec Renderer::inPicture(Vec share) const {
     return {along(share.x, m_windowWidth, m_width), along(share.y, m_windowHeight, m_height)};
 }
 
-void Renderer::begin() {
+void Renderer::begin(bool isHurried) {
+    m_isHurried = isHurried;
+    m_patientTime = 0;
     SDL_SetRenderDrawColor(m_renderer, 0x0E, 0x0B, 0x0A, 255);
     SDL_RenderClear(m_renderer);
 }
@@ -95,7 +98,11 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     }
     SDL_Texture*& handle = texture.m_handle[gray];
     if (handle) return handle;
+    constexpr double kPatientTime = 0.004;  // a frame
+    if (m_isHurried && texture.m_isPatient && m_patientTime > kPatientTime) return nullptr;
+    const double begin = Clock::steady();
     Pixels pixels = texture.m_source(scale());
+    if (texture.m_isPatient) m_patientTime += Clock::steady() - begin;
     if (pixels.empty()) return nullptr;
     if (gray) {
         for (size_t i = 0; i + 3 < pixels.rgba.size(); i += 4) {
@@ -129,12 +136,17 @@ SDL_Texture* Renderer::prepare(const DrawState& state, Texture& texture, Color t
     return handle;
 }
 
+Rect Renderer::getSeen() const {
+    return m_clips.empty() ? Rect{0, 0, static_cast<float>(m_width), static_cast<float>(m_height)} : m_clips.back();
+}
+
 bool Renderer::isOutside(const DrawState& state, const Rect& box, float margin) const {
     const Affine& t = state.transform;
     const Vec a = t.apply({box.x, box.y}), b = t.apply({box.getMaxX(), box.getMaxY()});
     const float reach = margin * std::max(std::abs(t.a), std::abs(t.d));
-    return std::min(a.x, b.x) - reach >= static_cast<float>(m_width) || std::max(a.x, b.x) + reach <= 0 ||
-           std::min(a.y, b.y) - reach >= static_cast<float>(m_height) || std::max(a.y, b.y) + reach <= 0;
+    const Rect seen = getSeen();
+    return std::min(a.x, b.x) - reach >= seen.getMaxX() || std::max(a.x, b.x) + reach <= seen.x ||
+           std::min(a.y, b.y) - reach >= seen.getMaxY() || std::max(a.y, b.y) + reach <= seen.y;
 }
 
 namespace {
@@ -175,7 +187,7 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     SDL_Rect part{0, 0, texture.m_width, texture.m_height};
     const auto screenWidth = static_cast<float>(m_width), screenHeight = static_cast<float>(m_height);
     if (flip == SDL_FLIP_NONE && (to.w > screenWidth || to.h > screenHeight)) {
-        const Rect seen = m_clips.empty() ? Rect{0, 0, screenWidth, screenHeight} : m_clips.back();
+        const Rect seen = getSeen();
         cutTo(seen.x, seen.getMaxX(), part.x, part.w, to.x, to.w);
         cutTo(seen.y, seen.getMaxY(), part.y, part.h, to.y, to.h);
     }

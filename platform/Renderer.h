@@ -33,7 +33,8 @@ public:
     // From a share of the window to one of the picture, both from the top left.
     Vec inPicture(Vec share) const;
 
-    void begin();
+    // `isHurried`: patient textures may wait for the next frame.
+    void begin(bool isHurried = false);
     void end();
     void savePicture(const std::string& file);
     Pixels readPixels();
@@ -57,6 +58,7 @@ private:
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
     void drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint);
+    Rect getSeen() const;  // what may be drawn to, in pixels
     bool isOutside(const DrawState& state, const Rect& box, float margin) const;
     void applyClip();
 
@@ -65,5 +67,7 @@ private:
     int m_width = 0, m_height = 0;              // of the picture
     int m_windowWidth = 0, m_windowHeight = 0;  // in pixels; without a window the same
     bool m_cutsFractions = true;                // of pixels, as the software renderer does
+    bool m_isHurried = false;
+    double m_patientTime = 0;  // what patient textures took in this frame, in seconds
     std::vector<Rect> m_clips;
 };

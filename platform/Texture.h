@@ -32,6 +32,9 @@ public:
     Texture& operator=(const Texture&) = delete;
 
     Size size() const { return m_size; }
+    // It takes long to draw, so where many such pictures come into sight, some appear a few frames later.
+    void setPatient() { m_isPatient = true; }
+    bool isPatient() const { return m_isPatient; }
 
 private:
     friend class Renderer;
@@ -39,6 +42,7 @@ private:
     Source m_source;
     Size m_size;
     float m_margin;
+    bool m_isPatient = false;
     SDL_Texture* m_handle[2] = {nullptr, nullptr};  // as it is, grey
     int m_width = 0, m_height = 0, m_border = 0;    // of the handles, in pixels
     float m_scale = 0;                              // that they were made for

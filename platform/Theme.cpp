@@ -117,6 +117,10 @@ void ThemeBox::draw(Renderer& renderer, const DrawState& state) {
         renderer.drawTexture(state, *m_texture, box, getColor());
 }
 
+void Field::setArt(const std::string& art) {
+    if (std::exchange(m_art, art) != art) m_texture = nullptr;
+}
+
 void Field::setContentSize(Size size) {
     if (size != getContentSize()) m_texture = nullptr;
     Node::setContentSize(size);

@@ -125,12 +125,6 @@ enum class ItemShape {
 std::shared_ptr<Texture> itemPicture(ItemShape shape, int quality, std::string_view character,
                                      const std::string& emblem = "");
 std::shared_ptr<Texture> itemFrame(int quality);  // 87 x 87
-// The surname; from 100 wide on, a longer name runs down a paper slip.
-std::shared_ptr<Texture> portrait(std::string_view name, int quality, float size);
-// A hero in an item cell, without its frame: 87 x 87.
-std::shared_ptr<Texture> heroFace(std::string_view surname, std::string_view given, int quality);
-// In a cell's upper right corner: tells apart what has one name.
-std::shared_ptr<Texture> cornerMark(std::string_view character);
 enum class Country {
     None,
     Shu = 1,
@@ -138,11 +132,36 @@ enum class Country {
     Wu = 3,
     Qun = 4
 };
-std::shared_ptr<Texture> heroCard(std::string_view name, int quality, Country country, Size size);
+// Where in a picture of data/art somebody's head is: a square round the middle of his face.
+struct Face {
+    std::string art;
+    float height = 0;  // of that middle over the place that he stands on
+    float side = 0;
+    bool isOutdoors = false;  // before light land, not in the colour of his quality
+};
+// Who is shown on cards and in cells. For who has no face his name stands there.
+struct Person {
+    std::string name;
+    int quality = 1;
+    Country country = Country::None;
+    Face face{};
+};
+// His head; from 100 wide on his name runs down a paper slip.
+std::shared_ptr<Texture> portrait(const Person& person, float size);
+// He rises out of his frame, which is the picture's box.
+std::shared_ptr<Texture> risingPortrait(const Person& person, float size);
+// In an item cell, without its frame: 87 x 87. A named one has his name at the foot.
+std::shared_ptr<Texture> heroFace(const Person& person, bool isNamed = false);
+std::shared_ptr<Texture> heroCard(const Person& person, Size size);
+// So many of them make a hero: torn paper with his head, 58 x 62.
+std::shared_ptr<Texture> heroPiece(const Person& person);
 // The card of line-ups and lists, about 110 wide: its lower part is free for level, stars and power, with `hasRows` for
 // more than that.
-std::shared_ptr<Texture> smallCard(std::string_view name, int quality, Country country, Size size,
-                                   bool hasRows = false);
+std::shared_ptr<Texture> smallCard(const Person& person, Size size, bool hasRows = false);
+// What is worn lies in an item cell as itself, in the light of its quality: 87 x 87.
+std::shared_ptr<Texture> wornPicture(const std::string& art, int quality);
+// In a cell's upper right corner: tells apart what has one name.
+std::shared_ptr<Texture> cornerMark(std::string_view character);
 // A worn piece on a hero's card, 36 x 22, with room for its strength at the right.
 std::shared_ptr<Texture> equipmentChip(std::string_view character, int quality);
 enum class Tile {
@@ -168,12 +187,16 @@ std::shared_ptr<Texture> effectRing();
 std::shared_ptr<Texture> waitingSign();  // to be turned
 std::shared_ptr<Texture> stamina();
 
+// Pictures of people take long to draw, so they are kept until this is called.
+void removeUnused();
+
 }  // namespace Theme
 
 // A painted field in a panel: hills and what it is about. What stands on it are its children.
 class Field : public Node {
 public:
     explicit Field(std::string art = "field", Size size = {}) : m_art(std::move(art)) { setContentSize(size); }
+    void setArt(const std::string& art);
     void setContentSize(Size size) override;
 
 protected:

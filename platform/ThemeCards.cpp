@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "platform/Art.h"
 #include "platform/Palette.h"
 #include "platform/Theme.h"
 #include "platform/ThemePictures.h"
@@ -55,32 +56,12 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), kCentered);
 }
 
-std::shared_ptr<Texture> Theme::smallCard(std::string_view name, int quality, Country country, Size size,
-                                          bool hasRows) {
-    const char* seal = letterOf(country);
-    const auto draw = [size, seal, hasRows, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
-        const auto [w, h] = size;
-        drawCardFrame(c, w, h, q, 8, 3.5f);
-        const float r = w * (hasRows ? 0.21f : 0.275f), x = w * (hasRows ? 0.565f : 0.61f), y = r + (hasRows ? 12 : 14);
-        c.save();
-        c.clip();
-        c.circle(x, y, r);
-        c.fill({q.light, 0.11f});
-        c.stroke({q.light, 0.38f}, 1.2f);
-        c.circle(x, y, r * 0.9f);
-        c.stroke({q.light, 0.2f}, 1);
-        c.box(0, h * 0.6f, w, h * 0.4f);
-        c.fillDown(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
-        c.restore();
-        const auto letters = charactersOf(whole);
-        if (letters.empty()) return;
-        Canvas::TextStyle surname = kCentered;
-        surname.shadow = 3;
-        surname.shadowInk = {ink, 0.6f};
-        c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
-        drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, seal);
-    };
-    return picture(keyOf("smallCard", name, quality, seal, hasRows, size.width, size.height), size, 5, draw);
+std::shared_ptr<Texture> Theme::wornPicture(const std::string& art, int quality) {
+    constexpr float kCell = 87, kLight = 39;
+    return picture(keyOf("worn", art, quality), {kCell, kCell}, 0, [art, q = Theme::quality(quality)](Canvas& c) {
+        c.wash(kCell / 2, kCell / 2, kLight, kLight, {mix(q.frame, q.light, 0.3f), 0.42f});
+        Art::paint(c, {art}, kCell / 2, kCell / 2);
+    });
 }
 
 std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int quality) {

@@ -50,6 +50,21 @@ void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     }
 }
 
+constexpr Size kToken{58, 62};
+constexpr Vec kTokenMiddle{29, 29.5f};
+constexpr float kTokenRadius = 26;
+
+// Paper with a rim, on which something stands.
+void drawToken(Canvas& c, Theme::ItemShape shape, const Qualities& q) {
+    const auto [x, y] = kTokenMiddle;
+    tokenShape(c, shape, x, y + 2.5f, kTokenRadius);
+    c.fill({rgb(0x080504), 0.55f});
+    tokenShape(c, shape, x, y, kTokenRadius);
+    c.fill(mix(q.frame, q.deep, 0.45f));
+    tokenShape(c, shape, x, y, kTokenRadius - 1.6f);
+    c.fillDown(y - kTokenRadius, y + kTokenRadius, {mix(pap0, q.light, 0.35f), mix(pap1, q.frame, 0.28f)});
+}
+
 // Who belongs to no country wears the colours of the last one.
 std::string tonesOf(Theme::Country country) {
     const auto worn = country == Theme::Country::None ? Theme::Country::Qun : country;
@@ -91,18 +106,14 @@ std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin
 
 std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::string_view character,
                                             const std::string& emblem) {
-    const Size size{58, 62};
+    const Size size = kToken;
     return picture(
         keyOf("item", static_cast<int>(shape), quality, character, emblem), size, 0,
         [=, text = std::string(character), q = Theme::quality(quality)](Canvas& c) {
-            const float x = size.width / 2, y = 29.5f, r = 26;
+            const auto [x, y] = kTokenMiddle;
+            const float r = kTokenRadius;
             const Color edge = mix(q.frame, q.deep, 0.45f), dark = mix(q.deep, ink, 0.25f);
-            tokenShape(c, shape, x, y + 2.5f, r);
-            c.fill({rgb(0x080504), 0.55f});
-            tokenShape(c, shape, x, y, r);
-            c.fill(edge);
-            tokenShape(c, shape, x, y, r - 1.6f);
-            c.fillDown(y - r, y + r, {mix(pap0, q.light, 0.35f), mix(pap1, q.frame, 0.28f)});
+            drawToken(c, shape, q);
             tokenShape(c, shape, x, y, r - 4.5f);
             c.stroke({dark, 0.35f}, 1);
             if (shape == ItemShape::Pack && emblem.empty())
@@ -119,6 +130,19 @@ std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::s
                 c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, kCentered);
             }
         });
+}
+
+std::shared_ptr<Texture> Theme::heroPiece(const Person& person) {
+    if (person.face.art.empty()) return itemPicture(ItemShape::Fragment, person.quality, Utf8::head(person.name, 1));
+    return picture("piece", person, "", kToken, 0, [=, q = Theme::quality(person.quality)](Canvas& c) {
+        constexpr float kRim = 1.6f, kHead = 0.46f;
+        drawToken(c, ItemShape::Fragment, q);
+        c.save();
+        tokenShape(c, ItemShape::Fragment, kTokenMiddle.x, kTokenMiddle.y, kTokenRadius - kRim);
+        c.clip();
+        paintFace(c, person.face, kTokenMiddle.x, kTokenMiddle.y + 2, kHead);
+        c.restore();
+    });
 }
 
 std::shared_ptr<Texture> Theme::itemFrame(int quality) {
@@ -156,112 +180,12 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
     });
 }
 
-std::shared_ptr<Texture> Theme::portrait(std::string_view name, int quality, float size) {
-    return picture(
-        keyOf("portrait", name, quality, size), {size, size}, 3,
-        [size, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
-            const auto letters = charactersOf(whole);
-            c.notchedBox(0, 2, size, size, 5);
-            c.fill({rgb(0x060403), 0.5f});
-            c.notchedBox(0, 0, size, size, 5);
-            c.fillDown(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
-            c.notchedBox(0, 0, size, size, 5, 2.5f);
-            c.fillDown(0, size, {mix(q.frame, q.deep, 0.45f), mix(q.deep, ink, 0.05f), mix(q.deep, ink, 0.45f)});
-            if (letters.empty()) return;
-            const bool hasSlip = size >= 100 && letters.size() > 1;
-            TextStyle style = kCentered;
-            style.shadow = 2;
-            style.shadowInk = {rgb(0x0A0604), 0.6f};
-            c.text(letters.front(), size * (hasSlip ? 0.6f : 0.5f), size / 2, size * 0.62f, q.light, style);
-            if (hasSlip) drawNameSlip(c, size * 0.07f, -2, letters, size / 145);
-        });
-}
-
-std::shared_ptr<Texture> Theme::heroFace(std::string_view surname, std::string_view given, int quality) {
-    constexpr float s = 87;
-    return picture(
-        keyOf("face", surname, given, quality), {s, s}, 0,
-        [first = std::string(surname), second = std::string(given), light = Theme::quality(quality).light](Canvas& c) {
-            TextStyle style = kCentered;
-            style.shadowInk = {rgb(0x0A0604), 0.6f};
-            style.shadow = 2;
-            const auto letters = Utf8::count(first);
-            if (second.empty() && letters > 1) {  // the whole name in one line
-                c.text(first, s / 2, s * 0.42f, s * (letters > 3 ? 0.225f : letters > 2 ? 0.29f : 0.37f), light, style);
-                return;
-            }
-            c.text(first, s / 2, s * 0.44f, s * (letters > 1 ? 0.35f : 0.45f), light, style);
-            style.shadow = 1;
-            c.text(second, s / 2, s * 0.78f, s * 0.23f, light, style);
-        });
-}
-
 std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
     return picture(keyOf("cornerMark", character), {21, 21}, 0, [text = std::string(character)](Canvas& c) {
         c.roundBox(0, 0, 21, 21, 0, 3, 0, 5);
         c.fillDown(0, 21, {pap0, pap1});
         c.text(text, 10.5f, 10.5f, 17, cin1, kCentered);
     });
-}
-
-void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, float corner, float border) {
-    c.notchedBox(0, 4, w, h, corner);
-    c.fill({rgb(0x060403), 0.6f});
-    c.notchedBox(0, 0, w, h, corner);
-    c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
-    c.notchedBox(0, 0, w, h, corner, border);
-    c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
-}
-
-std::shared_ptr<Texture> Theme::heroCard(std::string_view name, int quality, Country country, Size size) {
-    const char* countryName = letterOf(country);
-    return picture(keyOf("card", name, quality, countryName, size.width, size.height), size, 5,
-                   [size, countryName, whole = std::string(name), q = Theme::quality(quality)](Canvas& c) {
-                       constexpr float w = 230;  // the card of the hero panel; others are this one scaled
-                       const float h = size.height * w / size.width;
-                       c.scale(size.width / w);
-                       const auto letters = charactersOf(whole);
-                       drawCardFrame(c, w, h, q);
-                       c.save();
-                       c.clip();
-                       const float sunX = w * 0.54f, sunY = h * 0.4f;
-                       c.circle(sunX, sunY, w * 0.36f);
-                       c.fill({q.light, 0.1f});
-                       c.stroke({q.light, 0.35f}, 1.2f);
-                       c.circle(sunX, sunY, w * 0.33f);
-                       c.stroke({q.light, 0.18f}, 1);
-                       for (int i = 0; i < 3; ++i) {
-                           const float row = static_cast<float>(i);
-                           drawCloudScroll(c, 0, h * 0.7f + row * 17, w, {q.light, 0.2f - row * 0.05f}, 1.2f);
-                       }
-                       c.box(0, h - 92, w, 92);
-                       c.fillDown(h - 92, h, {{ink, 0}, {ink, 0.75f}});
-                       c.restore();
-                       c.notchedBox(0, 0, w, h, 12, 8);
-                       c.stroke({q.light, 0.45f}, 1);
-                       if (letters.empty()) return;
-                       TextStyle big = kCentered;
-                       big.shadow = 4;
-                       big.shadowInk = {ink, 0.55f};
-                       c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
-
-                       // The name runs down a paper slip, the country is its seal.
-                       const float slip = static_cast<float>(letters.size()) * 29 + (*countryName ? 46 : 14);
-                       c.roundBox(17, -1, 38, slip, 0, 0, 3, 3);
-                       c.fill({rgb(0x060403), 0.45f});
-                       c.roundBox(16, -3, 38, slip, 0, 0, 3, 3);
-                       c.fillDown(0, slip, {pap0, pap1});
-                       for (const float x : {19.5f, 50.5f}) c.line(x, 0, x, slip - 4, {bro0, 0.5f}, 1);
-                       float y = 19;
-                       for (const std::string_view letter : letters) {
-                           c.text(letter, 35, y, 26, papInk, kCentered);
-                           y += 29;
-                       }
-                       if (!*countryName) return;
-                       c.roundBox(23.5f, slip - 34.5f, 23, 23, 3);
-                       c.stroke(cin2, 2);
-                       c.text(countryName, 35, slip - 23, 17, rgb(0x42300C), kCentered);
-                   });
 }
 
 std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view character, float radius) {
@@ -458,10 +382,14 @@ std::shared_ptr<Texture> Theme::placeholder(std::string_view description) {
     };
     const std::string kind = part(0), name = part(1);
     if (kind == "item") return itemPicture(ItemShape::Goods, number(2, 1), Utf8::head(name, 1));
-    if (kind == "hero") return portrait(Utf8::head(name, 1), number(2, 1), static_cast<float>(number(3, 58)));
+    if (kind == "hero") {
+        const int id = number(1, 0);  // or, for who has no face, his name
+        const Person hero{id > 0 ? "" : std::string(Utf8::head(name, 1)), number(2, 1), Country::None, faceOfHero(id)};
+        return portrait(hero, static_cast<float>(number(3, 58)));
+    }
     if (kind == "card") {
         const int country = std::clamp(number(3, 0), 0, static_cast<int>(Country::Qun));
-        return heroCard(name, number(2, 1), static_cast<Country>(country),
+        return heroCard({name, number(2, 1), static_cast<Country>(country)},
                         {static_cast<float>(number(4, 230)), static_cast<float>(number(5, 358))});
     }
     if (kind == "entry") return entryButton(Tile::Feature, Utf8::head(name, 1), static_cast<float>(number(2, 25)));

@@ -13,6 +13,15 @@
 // Equal pictures are one texture while somebody shows them.
 std::shared_ptr<Texture> picture(const std::string& key, Size size, float margin, std::function<void(Canvas&)> draw);
 
+// The same with somebody's face, which takes a few milliseconds: a screen full of them comes over some frames, and only
+// once. `form` tells apart what is of one kind.
+std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
+                                 float margin, std::function<void(Canvas&)> draw);
+// That of a hero, by his id; empty while nobody has painted him.
+Theme::Face faceOfHero(int heroId);
+// The middle of the face lies at (x, y). `scale`: 1 is the size of a hero's file.
+void paintFace(Canvas& canvas, const Theme::Face& face, float x, float y, float scale);
+
 template <class... A>
 std::string keyOf(const char* kind, const A&... parts) {
     std::string key = kind;

@@ -1,11 +1,13 @@
-// The tables whose columns don't stand in their headers yet.
+// The tables whose columns or look-ups don't stand in their headers.
 #include "../client/activities/Missions/AchieveTables.cpp"
 #include "../client/activities/Quests/QuestTables.cpp"
 #include "../client/battle/Skill/SkillConfig.cpp"
 #include "../client/campaigns/Campaign/StageTables.cpp"
 #include "../client/contests/BossHall/BossTables.cpp"
 #include "../client/contests/CrossServerBoss/CrossServerBossTables.cpp"
+#include "../client/heroes/Equip/EquipTables.cpp"
 #include "../client/heroes/Hero/HeroTables.cpp"
 #include "../client/heroes/Skills/PsvSkillTables.cpp"
 #include "../client/legion/Invasion/LegionAbossTables.cpp"
 #include "../client/legion/Legion/FamilyTables.cpp"
+#include "../client/territory/Smithy/TerrSmithTables.cpp"

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "Academy/TerrTechnConfig.h"
+#include "Activity/ActivityTypes.h"
 #include "Altar/TerrAltarConfig.h"
 #include "Buildings/TerrTables.h"
 #include "Campaign/StageTables.h"
@@ -15,6 +16,7 @@
 #include "Hero/HeroTables.h"
 #include "Item/ItemConfig.h"
 #include "Item/ItemIds.h"
+#include "Item/ItemTables.h"
 #include "Missions/AchieveTables.h"
 #include "People.h"
 #include "Quests/QuestTables.h"
@@ -28,6 +30,7 @@
 #include "platform/Clock.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Bag.pb.h"
 #include "proto/Building.pb.h"
 #include "proto/Challenge.pb.h"
@@ -96,6 +99,7 @@ public:
     }
 
     LivedDay play() {
+        signIn();
         for (int round = 0; m_minutes < kHour && !m_waits; ++round) {
             const double before = m_minutes;
             sweepStages();
@@ -141,7 +145,7 @@ private:
 
     void pass(double seconds) {
         World::instance().pass(seconds);
-        RoleRule::runSecond(m_player);
+        WorldRule::runSecond();
     }
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 
@@ -209,12 +213,10 @@ private:
         for (int letter = 1; letter <= 9; ++letter) does<msg::msgc11003>(id(letter));
     }
     void recruit() {
-        constexpr int kOrder = 116, kRich = 4000;
+        constexpr int kRich = 4000;
         const std::string country = "country_id: " + std::to_string(1 + m_number % 4);
         does<msg::msgc11802>(country + " type: 3");
-        while (countOf(m_player, kOrder) >= 10 && does<msg::msgc11801>(country + " type: 2")) {
-        }
-        while (m_number < 4 && countOf(m_player, kOrder) > 0 && does<msg::msgc11801>(country + " type: 1")) {
+        while (does<msg::msgc11801>(country + " type: 1")) {
         }
         while (attrOf(m_player, PlayerAttr::diamond) > kRich && does<msg::msgc11802>(country + " type: 4")) {
         }
@@ -224,7 +226,21 @@ private:
         for (const auto& [uid, item] : bagItems(m_player)) items.push_back(item);
         return items;
     }
+    void signIn() {
+        const std::string activity = "activity_id: " + std::to_string(NewActivityType::kSignInDaily);
+        if (m_taughtUntil > 0 || get<msg::msgs12025, msg::msgc12025>(activity).reward_list_size() > 0)
+            does<msg::msgc12026>(activity);
+    }
+    // Also puts together what lies there in pieces, but nobody whom he has already.
     void unpack() {
+        for (const msg::msgbagitem& item : bag()) {
+            const TargetConfig* recipe = TargetConfig::find(item.type_id());
+            const bool isWhole = recipe && !recipe->need.empty() && item.num() >= recipe->need[0].second;
+            if (isWhole &&
+                std::ranges::count(heroesOf(m_player), recipe->target.at(0).first, &msg::msghero::type_id) == 0)
+                does<msg::msgc10604>("target_id: " + std::to_string(item.type_id()) +
+                                     " use_num: " + std::to_string(recipe->need[0].second));
+        }
         for (const msg::msgbagitem& item : bag()) {
             const ItemConfig* row = ItemConfig::find(static_cast<int>(item.type_id()));
             if (row && row->drop_id > 0) does<msg::msgc10603>(id(item.id()) + "num: " + std::to_string(item.num()));
@@ -241,12 +257,19 @@ private:
             }
         }
     }
-    // From ten stars on a slot for runes takes some, too.
+    // From ten stars on a slot for runes takes some, too. Those that fit everybody fill the gap.
     bool canSparePieces(const msg::msghero& hero) {
         constexpr int kStars = 10, kForSlot = 10;
-        const auto* next = QualityStarConfig::find(static_cast<int>(hero.quality() * 1000 + hero.starlv() + 1));
-        if (!next || next->debris_cost == 0 || next->id % 1000 <= kStars) return true;
-        return countOf(m_player, pieceOf(static_cast<int>(hero.type_id()))) >= next->debris_cost + kForSlot;
+        const auto* next = QualityStarConfig::of(hero.quality(), hero.starlv() + 1);
+        if (!next || next->debris_cost == 0) return true;
+        const int type = static_cast<int>(hero.type_id());
+        const int64_t lacks =
+            next->debris_cost + (hero.starlv() >= kStars ? kForSlot : 0) - countOf(m_player, pieceOf(type));
+        if (lacks <= 0) return true;
+        const int price =
+            UniversalConfig::find(ItemId::kAnyPiece * 100 + HeroConfig::find(type)->quality)->exchange_count;
+        return hero.level() >= next->level_limit &&
+               does<msg::msgc10414>("card_type: " + std::to_string(type) + " num: " + std::to_string(lacks * price));
     }
     void chooseAndGrow() {
         if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) m_best.clear();

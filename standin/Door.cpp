@@ -16,26 +16,19 @@ namespace {
 class Client : public Peer, public std::enable_shared_from_this<Client> {
 public:
     Client(tcp::socket socket, Link::Mode mode)
-        : m_socket(std::move(socket)),
-          m_timer(m_socket.get_executor()),
-          m_mode(mode),
-          m_reader(mode, Door::kLargestRequest) {
+        : m_socket(std::move(socket)), m_mode(mode), m_reader(mode, Door::kLargestRequest) {
         asio::error_code ignored;
         m_socket.set_option(tcp::no_delay(true), ignored);
         m_address = m_socket.remote_endpoint(ignored).address().to_string();
     }
 
-    void start() {
-        answer();
-        countSeconds();
-    }
+    void start() { answer(); }
 
     void drop(const char* reason) {
         if (!m_socket.is_open()) return;
         std::printf("a client is dropped: %s\n", reason);
         asio::error_code ignored;
         m_socket.close(ignored);
-        m_timer.cancel();
     }
 
     std::string address() const override { return m_address; }
@@ -85,18 +78,7 @@ private:
                           });
     }
 
-    void countSeconds() {
-        m_timer.expires_after(std::chrono::seconds(1));
-        m_timer.async_wait([self = weak_from_this()](asio::error_code error) {
-            const auto client = self.lock();
-            if (error || !client) return;
-            if (client->hasRole()) RoleRule::runSecond(*client);
-            client->countSeconds();
-        });
-    }
-
     tcp::socket m_socket;
-    asio::steady_timer m_timer;
     Link::Mode m_mode;
     Frame::Reader m_reader;
     std::string m_address;

@@ -5,8 +5,10 @@
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
+#include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
 
@@ -19,18 +21,18 @@ struct People {
 };
 
 constexpr int kLoners = 40;
+constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
 // Nobody meets them but in a legion, or when they ask to join one.
 void addOthers(People& people) {
-    constexpr int64_t kFirstId = 1001;
     constexpr size_t kMost = 800;
     std::vector<Lord>& others = people.others;
     others.reserve(kMost);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
         const auto n = others.size();
-        return &others.emplace_back(Lord{.id = kFirstId + static_cast<int64_t>(n),
+        return &others.emplace_back(Lord{.id = kFirstOther + static_cast<int64_t>(n),
                                          .name = commonName(n),
-                                         .icon = static_cast<int>(n % 5) + 1,
+                                         .icon = commonPortrait(n),
                                          .level = level,
                                          .tier = std::clamp(level / 3, 1, kHighestTier),
                                          .power = int64_t{level} * level * 140});
@@ -44,7 +46,7 @@ void addOthers(People& people) {
     // One legion has no room left.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
-    for (int n = 0; std::ssize(full.members) < LegionState::mostMembersAt(full.level); ++n)
+    for (int n = 0; std::ssize(full.members) < LegionWorth::mostMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
 }
 
@@ -68,6 +70,11 @@ const People& people() {
 
 }  // namespace
 
+int commonPortrait(size_t number) {
+    constexpr int kPortraits[] = {1, 2, 3, 101};
+    return kPortraits[(number * 3 + number / 4) % std::size(kPortraits)];
+}
+
 std::string commonName(size_t number) {
     constexpr const char* kFirst[] = {
         "程", "黄", "杨", "郑", "许", "邓", "冯", "于", "蒋", "魏", "曾", "彭", "吕", "苏", "卢", "贾", "丁", "薛",
@@ -84,8 +91,9 @@ std::string commonName(size_t number) {
 const std::vector<Lord>& lords() { return people().lords; }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
 const Lord* findLord(int64_t id) {
-    const Lord* lord = findIn(lords(), id, &Lord::id);
-    return lord ? lord : findIn(people().others, id, &Lord::id);
+    const auto& others = people().others;
+    const bool isOther = id >= kFirstOther && id < kFirstOther + std::ssize(others);
+    return isOther ? &others[static_cast<size_t>(id - kFirstOther)] : findIn(lords(), id, &Lord::id);
 }
 const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
@@ -118,20 +126,41 @@ std::shared_ptr<Role> findRole(int64_t id) {
     return nullptr;
 }
 
-bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
+static void playAs(const std::shared_ptr<Role>& role, const std::function<void(Peer&)>& work) {
     struct Away : Peer {
         void send(const google::protobuf::Message&) override {}
     };
-    const auto role = findRole(id);
-    if (!role) return false;
-    if (role->player) {
-        work(*role->player);
-        return true;
-    }
+    if (role->player) return work(*role->player);
     Away player;
     player.enter(role);
     work(player);
-    return true;
+}
+
+bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
+    const auto role = findRole(id);
+    if (role) playAs(role, work);
+    return role != nullptr;
+}
+
+bool isOnline(int64_t id, int64_t time) {
+    if (!findLord(id)) {
+        const auto role = findRole(id);
+        return role && role->player;
+    }
+    // Of a hundred, by the hour of the day. Each lord's hours begin at a minute of his own.
+    constexpr int kShares[] = {30, 12, 6,  3,  2,  3,  8,  20, 35, 45, 50, 55,
+                               65, 60, 45, 40, 45, 55, 65, 75, 80, 75, 65, 45};
+    constexpr int64_t kHour = 3600, kApart = 431;
+    const int64_t hour = (time + id * kApart) / kHour;
+    const auto mixed = static_cast<uint64_t>(id * 1'000'003 + hour) * 0x9E3779B97F4A7C15u;
+    return static_cast<int>((mixed >> 32) % 100) < kShares[(time - serverMidnight(time)) / kHour];
+}
+
+void asEachPlayer(const std::function<void(Peer&)>& work) {
+    std::vector<std::shared_ptr<Role>> all;
+    for (const auto& [name, account] : World::instance().accounts)
+        all.insert(all.end(), account.roles.begin(), account.roles.end());
+    for (const auto& role : all) playAs(role, work);
 }
 
 Lord lordOf(Peer& peer) {

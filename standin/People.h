@@ -36,18 +36,20 @@ const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
 const Lord* findLord(int64_t id);
 std::string commonName(size_t number);       // of somebody nobody knows; 5600 differ
+int commonPortrait(size_t number);           // his; neighbours look different
 const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
 // Does something as that lord, who may be away; false when no player has one of this id.
 bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
+void asEachPlayer(const std::function<void(Peer&)>& work);  // the same as each of them
 
 int otherServer(int own);  // one of those that are listed
 
-// The player's own lord, as the others see him. His power is known to the client alone.
-Lord lordOf(Peer& peer);
+Lord lordOf(Peer& peer);  // as the others see him, but for his power: powerOf() in contests/Ladder.h
 
 // Whom the lord has made friends with and hasn't blocked.
 std::vector<const Lord*> friendsOf(Peer& peer);
-bool isOnline(const Lord& lord);
+// Everybody has his hours: most come in the evening, few at night.
+bool isOnline(int64_t id, int64_t time = now());
 
 void describe(const Lord& lord, msg::msgrolebase& out);

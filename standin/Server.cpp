@@ -119,6 +119,14 @@ void Luck::meet(int what, int64_t time) const {
 void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
 void Luck::meetHour() { meet(0, ::now() / 3600); }
 
+namespace {
+// Those whose rules have run.
+struct WorldPeriods {
+    int64_t day = serverDayNow(), week = serverWeekNow();
+    KEPT("WorldPeriods", day, week);
+};
+}  // namespace
+
 World& World::instance() {
     static World world;
     return world;
@@ -138,10 +146,15 @@ void World::beginAsAlways() {
     m_shift += kThursday * 1000 - now();
     openTime = kThursday - kAge;
     luck.emplace(1);
+    states.get<WorldPeriods>() = {};
 }
 
 int64_t now() { return World::instance().now() / 1000; }
 int64_t serverDayNow() { return serverDay(now()); }
+int64_t serverWeek(int64_t time) {
+    constexpr int kThursday = 3;  // the first day of all
+    return (serverDay(time) + kThursday) / 7;
+}
 
 int64_t World::now() const { return Clock::now() + m_shift; }
 void World::passToMorning() {
@@ -191,29 +204,59 @@ std::vector<RoleWork>& roleWork() {
     return all;
 }
 
+struct WorldWork {
+    WorldRule::Period period;
+    WorldRule::Work work;
+};
+std::vector<WorldWork>& worldWork() {
+    static std::vector<WorldWork> all;
+    return all;
+}
+
 // One that fails doesn't keep the others from running.
-void run(const RoleRule::Work& work, Peer& peer) {
+template <class... Peers>
+void run(const std::function<void(Peers&...)>& work, Peers&... peer) {
     try {
-        work(peer);
+        work(peer...);
     } catch (const std::exception& broken) {
         std::printf("a rule that runs by itself failed: %s\n", broken.what());
     }
 }
 }  // namespace
 
+WorldRule::WorldRule(Period period, Work work) { worldWork().push_back({period, std::move(work)}); }
+void WorldRule::run() {
+    World& world = World::instance();
+    WorldPeriods& last = world.states.get<WorldPeriods>();
+    const bool isDue[] = {true, std::exchange(last.day, serverDayNow()) < serverDayNow(),
+                          std::exchange(last.week, serverWeekNow()) < serverWeekNow()};
+    for (const WorldWork& one : worldWork()) {
+        if (!isDue[one.period]) continue;
+        if (world.luck) world.luck->meetHour();
+        ::run(one.work);
+    }
+}
+void WorldRule::runSecond() {
+    run();
+    std::vector<std::shared_ptr<Role>> played;
+    for (const auto& [name, account] : World::instance().accounts)
+        std::ranges::copy_if(account.roles, std::back_inserter(played), [](const auto& role) { return role->player; });
+    for (const auto& role : played) {
+        for (const RoleWork& one : roleWork()) {
+            if (!one.everySecond || !role->player) continue;
+            if (auto& luck = World::instance().luck) luck->meetHour();
+            ::run(one.everySecond, *role->player);
+        }
+    }
+}
+
 RoleRule::RoleRule(Work atLogin, Work everySecond) {
     roleWork().push_back({std::move(atLogin), std::move(everySecond)});
 }
 void RoleRule::runLogin(Peer& peer) {
+    WorldRule::run();
     for (const RoleWork& work : roleWork()) {
         if (work.atLogin) run(work.atLogin, peer);
-    }
-}
-void RoleRule::runSecond(Peer& peer) {
-    for (const RoleWork& work : roleWork()) {
-        if (!work.everySecond) continue;
-        if (auto& luck = World::instance().luck) luck->meetHour();
-        run(work.everySecond, peer);
     }
 }
 

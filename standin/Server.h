@@ -44,8 +44,10 @@
 // and roads type), Tables.h and ServerTables.h.
 
 class Peer;
-int64_t now();           // the server's time in seconds
-int64_t serverDayNow();  // the number of its day
+int64_t now();                     // the server's time in seconds
+int64_t serverDayNow();            // the number of its day
+int64_t serverWeek(int64_t time);  // and of a week, which begins on Mondays
+inline int64_t serverWeekNow() { return serverWeek(now()); }
 
 // One player's lord on one game server.
 struct Role {
@@ -187,13 +189,31 @@ struct Rule {
     }
 };
 
+// What goes on whether anybody plays or not: each second, before the lords' own rules, and before one comes in. So
+// questions change nothing, and whoever is away finds a letter (social/Mail.h):
+//
+//   const WorldRule clock([] { for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row); });
+//   const WorldRule prizes(WorldRule::kWeek, payRanking);  once, when a week has ended; the server may have been off
+struct WorldRule {
+    using Work = std::function<void()>;
+    enum Period {
+        kSecond,
+        kDay,
+        kWeek
+    };
+    explicit WorldRule(Work work) : WorldRule(kSecond, std::move(work)) {}
+    WorldRule(Period period, Work work);
+    static void run();
+    // These, then what lords have each second: all who are played.
+    static void runSecond();
+};
+
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
 // from then on. Either may be null.
 struct RoleRule {
     using Work = std::function<void(Peer&)>;
     explicit RoleRule(Work atLogin, Work everySecond = nullptr);
     static void runLogin(Peer& peer);
-    static void runSecond(Peer& peer);
 };
 
 // Does something a few seconds later; for who is away by then, when he is back.

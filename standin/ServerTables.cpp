@@ -2,9 +2,11 @@
 
 #include "Metadatas/Table.h"
 
+REGISTER_TABLE(ActivityCalendarConfig);
 REGISTER_TABLE(ArenaNPCConfig);
 REGISTER_TABLE(ArenaRankingConfig);
 REGISTER_TABLE(ArenaSoltConfig);
+REGISTER_TABLE(ArmEffectConfig);
 REGISTER_TABLE(CompetitionRoundConfig);
 REGISTER_TABLE(InscriptionAttributeConfig);
 REGISTER_TABLE(InscriptionItemConfig);

@@ -28,9 +28,21 @@ struct ArenaRankingConfig : Table<ArenaRankingConfig> {
 
 // The three opponents that the arena offers: how far above a lord each of them stands, in parts of his own rank.
 struct ArenaSoltConfig : Table<ArenaSoltConfig> {
+    static constexpr int kSolts = 3;
+    static const ArenaSoltConfig* of(int type, int solt) { return find((type - 1) * kSolts + solt); }
+
     int id = 0, solt_type = 0, solt = 0;
     double min_mun = 0, max_mun = 0;  // at most and at least; 0: nobody stands there
     FIELDS(id, solt_type, solt, min_mun, max_mun);
+};
+
+// What an awakened arm has over others: more damage or less, against troops of these types and countries, or a wall.
+struct ArmEffectConfig : Table<ArmEffectConfig> {
+    int id = 0;
+    std::vector<int> country, arm_type;
+    bool if_wall_take = false;
+    std::vector<std::pair<int, double>> num;
+    FIELDS(id, country, arm_type, if_wall_take, num);
 };
 
 // What the tournament adds for a fight that was over in so many rounds.
@@ -41,6 +53,8 @@ struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
 
 // The attributes that an inscription for a slot of the lord's equipment can carry.
 struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
+    static const InscriptionAttributeConfig* of(int pos, int index) { return find(pos * 100 + index); }
+
     int id = 0, solt = 0, type = 0, weight = 0;
     std::vector<std::pair<int, int>> quality_weight;
     FIELDS(id, solt, type, weight, quality_weight);
@@ -82,6 +96,16 @@ struct EmbroideredRewardConfig : Table<EmbroideredRewardConfig> {
 struct BattleBoxConfig : Table<BattleBoxConfig> {
     int id = 0, seconds = 0, drop_id = 0;
     FIELDS(id, seconds, drop_id);
+};
+
+// When activities come again for everybody on the server, by Recurrence in Calendar.h. The others have their window in
+// the code.
+struct ActivityCalendarConfig : Table<ActivityCalendarConfig> {
+    int id = 0;         // the activity
+    std::string name;   // for who reads the table
+    int first_day = 1;  // of the server
+    int days = 7, every = 0;
+    FIELDS(id, name, first_day, days, every);
 };
 
 // The look that an item unlocks: a PlayerEffectType and its row there.

@@ -91,8 +91,9 @@ int main(int argc, char** argv) {
     // The world outlives the program.
     asio::signal_set ends(io, SIGINT, SIGTERM, SIGHUP);
     ends.async_wait([&io](asio::error_code, int) { io.stop(); });
-    asio::steady_timer saving(io), watching(io);
+    asio::steady_timer saving(io), living(io), watching(io);
     each(saving, 2s, Keeping::save);
+    each(living, 1s, WorldRule::runSecond);
     if (!kind.empty()) {
         each(watching, 100ms, [&io] {
             if (!hasPlayers()) io.stop();

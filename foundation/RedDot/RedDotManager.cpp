@@ -1,8 +1,12 @@
 #include "RedDot/RedDotManager.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
+#include <set>
 
 #include "Dialog.h"
+#include "LogError.h"
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
 #include "platform/Log.h"
@@ -12,19 +16,27 @@ std::vector<RedDotConfig>& RedDot::rows() {
     return all;
 }
 
+std::vector<RedDots::Make>& RedDots::makers() {
+    static std::vector<Make> all;
+    return all;
+}
+
 void RedDotManager::initRedDots() {
-    const std::vector<RedDotConfig>& rows = RedDot::rows();
+    m_rows = RedDot::rows();
+    for (const RedDots::Make make : RedDots::makers()) std::ranges::move(make(), std::back_inserter(m_rows));
     std::vector<size_t> all;
     std::map<int, std::vector<size_t>> byEvent;
-    for (size_t dot = 0; dot < rows.size(); ++dot) {
+    std::set<std::string> nodes;
+    for (size_t dot = 0; dot < m_rows.size(); ++dot) {
+        if (!nodes.insert(m_rows[dot].node).second) logError("two red dots fight for " + m_rows[dot].node);
         all.push_back(dot);
-        for (const EventKey event : rows[dot].events) byEvent[event.id()].push_back(dot);
+        for (const EventKey event : m_rows[dot].events) byEvent[event.id()].push_back(dot);
     }
     // What wears dots has come to the screen.
     for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open"})
         byEvent[EventKey(shown).id()] = all;
     for (const auto& [event, dots] : byEvent) listen(event, [this, dots] { mark(dots); });
-    m_marked.assign(rows.size(), false);
+    m_marked.assign(m_rows.size(), false);
     mark(all);
 }
 
@@ -39,7 +51,7 @@ void RedDotManager::refresh() {
     for (size_t dot = 0; dot < m_marked.size(); ++dot) {
         if (!m_marked[dot]) continue;
         m_marked[dot] = false;
-        const RedDotConfig& row = RedDot::rows()[dot];
+        const RedDotConfig& row = m_rows[dot];
         Node* node = findNode(row.node);
         bool isLit = false;
         if (!node || !guarded([&] { isLit = row.check(); })) continue;

@@ -31,6 +31,15 @@ struct RedDot {
     static std::vector<RedDotConfig>& rows();
 };
 
+// The same for dots of which only tables know, and these can't be read before the program has started:
+//
+//   static const RedDots buttons([] { ... return dots; });
+struct RedDots {
+    using Make = std::vector<RedDotConfig> (*)();
+    explicit RedDots(Make make) { makers().push_back(make); }
+    static std::vector<Make>& makers();
+};
+
 // At least one dot on the screen came or went.
 inline constexpr Event<> red_dot_changed{"red_dot_changed"};
 
@@ -44,6 +53,7 @@ private:
     void mark(const std::vector<size_t>& dots);
     void refresh();
 
+    std::vector<RedDotConfig> m_rows;
     std::vector<bool> m_marked;  // by row: an event came
     bool m_waits = false;        // for the end of the frame
 };

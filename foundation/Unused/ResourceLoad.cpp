@@ -12,6 +12,7 @@
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
 #include "platform/Texture.h"
+#include "platform/Theme.h"
 
 namespace {
 
@@ -66,6 +67,7 @@ void ResourceLoad::unloadLast() {
     if (s_lastType.empty() || s_lastType == m_sceneType) return;
     Skeleton::clearCache();
     Art::removeUnused();
+    Theme::removeUnused();
     TextureCache::removeUnused({"Images/BulletStreak.png", "Images/BulletStreak2.png", "Images/BulletStreak3.png"});
 }
 

@@ -76,7 +76,7 @@ const Command pass("pass", [](Peer& peer, int seconds) {
     msg::msgs10202 clock;
     clock.set_cur_time(World::instance().now());
     peer.send(clock);
-    RoleRule::runSecond(peer);  // what was due meanwhile, before time passes again
+    WorldRule::runSecond();  // what was due meanwhile, before time passes again
 });
 // Until a weekday, Monday is 1, and an hour come next: until 3 17:00
 const Command until("until", [](Peer& peer, int weekday, const std::string& hour) {

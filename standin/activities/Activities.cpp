@@ -5,8 +5,11 @@
 #include <map>
 
 #include "Activity/ActivityUtil.h"
+#include "Calendar.h"
 #include "Commands.h"
 #include "Gifts/OpenTaskConfig.h"
+#include "People.h"
+#include "ServerTables.h"
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 
@@ -31,7 +34,8 @@ struct Run {
     int level = 1;  // the lord's when it began
     std::set<int> taken;
     std::map<int, int> exchanged;  // how often, by row
-    FIELDS(begin, day, level, taken, exchanged);
+    int paidDays = 0;              // see Activity::Info::afterDay
+    FIELDS(begin, day, level, taken, exchanged, paidDays);
 };
 struct Runs {
     std::map<int, Run> all;
@@ -46,7 +50,7 @@ Run& runOf(Peer& peer, int activityId) {
     const Activity::Info* info = findIn(infos(), activityId);
     if (run == runs.end() || run->second.begin != begin) {
         const int level = static_cast<int>(attrOf(peer, PlayerAttr::level));
-        run = runs.insert_or_assign(activityId, Run{begin, serverDayNow(), level, {}, {}}).first;
+        run = runs.insert_or_assign(activityId, Run{begin, serverDayNow(), level}).first;
         for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
             if (info && info->tasks && row.activity_id == activityId)
                 beginMission(peer, kOpenTask, row.id, *info->tasks == Activity::Tasks::WhileItRuns);
@@ -60,6 +64,7 @@ Run& runOf(Peer& peer, int activityId) {
 void list(Peer& peer, msg::msgs12009& reply) {
     std::set<int> ids;
     for (const auto& [id, info] : infos()) ids.insert(id);
+    for (const ActivityCalendarConfig& row : ActivityCalendarConfig::rows()) ids.insert(row.id);
     for (const auto& [id, window] : peer.role().state<Opened>().windows) ids.insert(id);
     for (const int id : ids) {
         const auto window = windowOf(peer, id);
@@ -72,6 +77,23 @@ void list(Peer& peer, msg::msgs12009& reply) {
     }
 }
 const Rule windows([](Peer& peer, const msg::msgc12009&, msg::msgs12009& reply) { list(peer, reply); });
+
+void payDays(Peer& peer, const Activity::Info& info) {
+    const auto window = windowOf(peer, info.id);
+    if (!window || window->begin < 0) return;
+    int past = activityDay(peer, info.id) - 1;
+    if (window->end >= 0)
+        past = std::min(past, static_cast<int>(serverDay(window->end) - serverDay(window->begin)) + 1);
+    Run& run = runOf(peer, info.id);
+    while (run.paidDays < past) info.afterDay(peer, ++run.paidDays);
+}
+const WorldRule letters(WorldRule::kDay, [] {
+    asEachPlayer([](Peer& peer) {
+        for (const auto& [id, info] : infos()) {
+            if (info.afterDay) payDays(peer, info);
+        }
+    });
+});
 
 const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
     const int id = request.activity_id();
@@ -179,17 +201,27 @@ std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to) {
     };
 }
 
-std::function<ActivityWindow(Peer&)> firstDays(int days) {
-    return [days](Peer& peer) {
-        const int64_t begin = serverMidnight(peer.role().info.role_create_time());
-        return ActivityWindow{begin, begin + days * kDaySeconds - 1};
+std::function<std::optional<ActivityWindow>(Peer&)> ownDays(int from, int to) {
+    return [=](Peer& peer) -> std::optional<ActivityWindow> {
+        const int64_t made = serverMidnight(peer.role().info.role_create_time());
+        const int64_t begin = made + (from - 1) * kDaySeconds;
+        if (now() < begin) return std::nullopt;
+        return ActivityWindow{begin, made + to * kDaySeconds - 1};
     };
+}
+
+// Lords have it from their level on. It stays until it comes again, so that its state does, too.
+static std::optional<ActivityWindow> calendarWindow(Peer& peer, int activityId) {
+    const ActivityCalendarConfig* row = ActivityCalendarConfig::find(activityId);
+    if (!row || attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;
+    const auto turn = fromServerDay(row->first_day, row->days, row->every).at(now());
+    return turn ? std::optional(ActivityWindow{turn->begin, turn->end}) : std::nullopt;
 }
 
 std::optional<ActivityWindow> windowOf(Peer& peer, int activityId) {
     if (const auto* opened = findIn(peer.role().state<Opened>().windows, activityId)) return *opened;
     const Activity::Info* info = findIn(infos(), activityId);
-    return info && info->window ? std::optional(info->window(peer)) : std::nullopt;
+    return info && info->window ? info->window(peer) : calendarWindow(peer, activityId);
 }
 
 bool isRunning(Peer& peer, int activityId) {
@@ -209,12 +241,13 @@ std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activity
 
 std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }
 
-static int64_t beginOf(Peer& peer, int activityId) {
-    const auto window = windowOf(peer, activityId);
-    return window ? std::max<int64_t>(window->begin, 0) : 0;
+static int64_t sumIn(Peer& peer, int activityId, int64_t (*sumSince)(Peer& peer, int64_t time)) {
+    const ActivityWindow window = windowOf(peer, activityId).value_or(ActivityWindow());
+    const int64_t since = sumSince(peer, std::max<int64_t>(window.begin, 0));
+    return window.end < 0 ? since : since - sumSince(peer, serverMidnight(window.end) + kDaySeconds);
 }
-int64_t yuanPaidIn(Peer& peer, int activityId) { return yuanPaidSince(peer, beginOf(peer, activityId)); }
-int64_t diamondsSpentIn(Peer& peer, int activityId) { return diamondsSpentSince(peer, beginOf(peer, activityId)); }
+int64_t yuanPaidIn(Peer& peer, int activityId) { return sumIn(peer, activityId, yuanPaidSince); }
+int64_t diamondsSpentIn(Peer& peer, int activityId) { return sumIn(peer, activityId, diamondsSpentSince); }
 
 void sendActivities(Peer& peer) {
     msg::msgs12009 push;

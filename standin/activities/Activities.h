@@ -26,6 +26,8 @@
 //
 //   const Activity goals({.id = 9, .window = firstDays(7), .tasks = Activity::Tasks::Ever});
 //
+// One without a window comes for everybody at once, and again, by data/tables/ActivityCalendarConfig.json.
+//
 // 12009 lists all that have a window, 12004 claims, 12014 exchanges, 12008 tells of tasks. What else the client asks
 // for an activity's state is a rule of the feature, and describeActivity() fills in what all such replies share. The
 // developers' command "activity 9 3" opens any activity as on its third day, also one without a window or without an
@@ -47,14 +49,16 @@ public:
     };
     struct Info {
         int id = 0;
-        std::function<ActivityWindow(Peer&)> window;
-        int days = 7;          // that it lasts when the command opens it
-        bool isDaily = false;  // its rewards can be taken anew each day
+        std::function<std::optional<ActivityWindow>(Peer&)> window;  // nothing: he doesn't have it now
+        int days = 7;                                                // that it lasts when the command opens it
+        bool isDaily = false;                                        // its rewards can be taken anew each day
         // Pays a reward by the id of its row, or refuses it.
         std::function<void(Peer&, int activityId, int row)> claim;
         std::function<void(Peer&, int activityId, int row)> exchange;  // the same for items that it exchanges
         std::optional<Tasks> tasks;
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
+        // Pays what one of its days has brought, from 1, by letter: after midnight, to each lord, also to who is away.
+        std::function<void(Peer&, int day)> afterDay;
     };
     explicit Activity(Info info);
 };
@@ -65,8 +69,9 @@ inline ActivityWindow always(Peer&) { return {}; }
 ActivityWindow today(Peer&);
 // On a day of the week, from Sunday, which is 1, between two times given as 2030 for 20:30.
 std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to);
-// Of each lord, the day on which he was made being the first.
-std::function<ActivityWindow(Peer&)> firstDays(int days);
+// Of each lord, from one day to another; the day on which he was made is the first.
+std::function<std::optional<ActivityWindow>(Peer&)> ownDays(int from, int to);
+inline auto firstDays(int days) { return ownDays(1, days); }
 
 // --- how it stands for a lord
 
@@ -78,7 +83,7 @@ int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 std::set<int>& takenOf(Peer& peer, int activityId);
 // How often he made its exchanges, by their rows.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
-// What he recharged since it began, and what he spent.
+// What he recharged and what he spent from its beginning to its end.
 int64_t yuanPaidIn(Peer& peer, int activityId);
 int64_t diamondsSpentIn(Peer& peer, int activityId);
 // Sends all windows, as after a change that the client can't know of.

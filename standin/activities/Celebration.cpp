@@ -1,38 +1,53 @@
 #include <algorithm>
 
 #include "Activity/ActivityTypes.h"
+#include "Festivals/CelebrationTables.h"
 #include "People.h"
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
+#include "social/Mail.h"
 
-// The rankings of a server's first week; its rewards for a sum are tasks.
+// Who spends most in a lord's first week, and its wheel. Its leaders stand in Leaders.cpp, its rewards for a sum are
+// tasks.
 
 namespace {
 
 using namespace NewActivityType;
+constexpr int kDays = 7;
 
-const Activity spenders({.id = kSpendGold, .window = firstDays(7)});
-const Activity levels({.id = kBestKing, .window = firstDays(7)});
-const Activity offices({.id = kBestKing + 1, .window = firstDays(7)});
-const Activity heroes({.id = kBestKing3, .window = firstDays(7)});
-const Activity wheel({.id = kCelebration, .window = firstDays(7)});
-
-const Rule spending([](Peer& peer, const msg::msgc12052& request, msg::msgs12052& reply) {
+// With the others of the server. The player is among them once he has spent something.
+std::vector<std::pair<int64_t, std::string>> spendersOf(Peer& peer) {
     constexpr int64_t kFirst = 68'400;
     constexpr size_t kOthers = 9, kFirstLord = 12;
-    const int64_t own = diamondsSpentIn(peer, request.activity_id());
     std::vector<std::pair<int64_t, std::string>> all;
     for (size_t i = 0; i < kOthers; ++i)
         all.emplace_back(kFirst / static_cast<int64_t>(i + 1), lords().at(kFirstLord + i).name);
-    if (own > 0) all.emplace_back(own, lordOf(peer).name);
+    if (const int64_t own = diamondsSpentIn(peer, kSpendGold); own > 0) all.emplace_back(own, lordOf(peer).name);
     std::ranges::sort(all, std::greater());
-    for (int rank = 1; const auto& [value, name] : all) {
+    return all;
+}
+
+const Rule spending([](Peer& peer, const msg::msgc12052&, msg::msgs12052& reply) {
+    for (const auto& [value, name] : spendersOf(peer)) {
         auto& entry = *reply.add_info_list();
-        entry.set_rank(rank++);
+        entry.set_rank(reply.info_list_size());
         entry.set_name(name);
         entry.set_value(value);
     }
-    reply.set_self_consumption(own);
+    reply.set_self_consumption(diamondsSpentIn(peer, kSpendGold));
 });
+
+void paySpender(Peer& peer, int day) {
+    const auto all = spendersOf(peer);
+    const auto own = std::ranges::find(all, std::pair(diamondsSpentIn(peer, kSpendGold), lordOf(peer).name));
+    const auto place = own - all.begin() + 1;
+    for (const CelebrationCostRankConfig& row : CelebrationCostRankConfig::rows()) {
+        if (day == kDays && own != all.end() && row.first <= place && place <= row.last)
+            sendMail(peer.role().id, "消费排行",
+                     "七日庆典落幕，您在消费排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
+    }
+}
+const Activity spenders({.id = kSpendGold, .window = firstDays(kDays), .afterDay = paySpender});
+const Activity wheel({.id = kCelebration, .window = firstDays(kDays)});
 
 }  // namespace

@@ -51,7 +51,7 @@ const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
 
 // ---------------------------------------------------------------- one recharge a day
 
-const Activity single({.id = kLimitRecharge, .window = firstDays(7)});
+const Activity single({.id = kLimitRecharge});
 
 // Who has paid much before is asked for more.
 int64_t paidBefore(Peer& peer) { return yuanPaidSince(peer) - yuanPaidSince(peer, now()); }
@@ -72,11 +72,9 @@ const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& rep
 
 const Rule singleReward([](Peer& peer, const msg::msgc12019&, msg::msgs12019&) {
     const int day = activityDay(peer, kLimitRecharge);
-    const auto row = std::ranges::find_if(LimitRechargeConfig::rows(), [&](const LimitRechargeConfig& each) {
-        return each.day == day && each.min_money <= paidBefore(peer) && paidBefore(peer) <= each.max_money;
-    });
-    if (row == LimitRechargeConfig::rows().end() || !isRunning(peer, kLimitRecharge) ||
-        largestPaymentToday(peer) < targetOf(peer) || !takenOf(peer, kLimitRecharge).insert(day).second)
+    const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
+    if (!row || !isRunning(peer, kLimitRecharge) || largestPaymentToday(peer) < targetOf(peer) ||
+        !takenOf(peer, kLimitRecharge).insert(day).second)
         refuse(kNotEarned);
     giveItems(peer, row->reward);
 });
@@ -101,7 +99,7 @@ void payNext(Peer& peer, int activityId, int number) {
     giveItems(peer, row->reward);
     giveItems(peer, row->box);
 }
-const Activity streak({.id = kContinuePay, .window = firstDays(7), .claim = payNext});
+const Activity streak({.id = kContinuePay, .claim = payNext});
 const Activity labourStreak({.id = kLaborContinuePay, .claim = payNext});
 
 const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12029& reply) {
@@ -121,12 +119,13 @@ int64_t spentByAll(Peer& peer) {
     const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
     return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
 }
-const Activity consumption(
-    {.id = kEntireConsume, .window = firstDays(7), .claim = [](Peer& peer, int activityId, int id) {
-         const SeverConsumptionConfig* box = SeverConsumptionConfig::find(id);
-         if (!box || box->money > spentByAll(peer) || !takenOf(peer, activityId).insert(id).second) refuse(kNotEarned);
-         giveItems(peer, box->reward);
-     }});
+const Activity consumption({.id = kEntireConsume, .claim = [](Peer& peer, int activityId, int id) {
+                                const SeverConsumptionConfig* box = SeverConsumptionConfig::find(id);
+                                if (!box || box->money > spentByAll(peer) ||
+                                    !takenOf(peer, activityId).insert(id).second)
+                                    refuse(kNotEarned);
+                                giveItems(peer, box->reward);
+                            }});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
     reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));

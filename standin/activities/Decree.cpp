@@ -3,7 +3,6 @@
 #include <set>
 
 #include "Activity/ActivityTypes.h"
-#include "Activity/ActivityUtil.h"
 #include "Decree/DecreeTables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
@@ -179,14 +178,6 @@ const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&)
 
 const Product track({kProduct}, [](Peer& peer, const ShopConfig&) { passOf(peer).hasBought = true; });
 
-const Activity decree({.id = kPass,
-                       .window =
-                           [](Peer&) {
-                               constexpr int kDays = 30;
-                               const int64_t begin = World::instance().openTime +
-                                                     ActivityTimeConfig::find(kPass)->start_time * kDaySeconds;
-                               return ActivityWindow{begin, begin + kDays * kDaySeconds};
-                           },
-                       .days = 30});
+const Activity decree({.id = kPass, .days = 30});
 
 }  // namespace

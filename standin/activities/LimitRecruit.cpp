@@ -17,7 +17,7 @@ namespace {
 constexpr int kId = NewActivityType::kLimitRecruit, kMostFavours = 100, kMostRecruits = 5;
 constexpr int kPrice = 350, kOtherHero = 120;
 
-const Activity recruiting({.id = kId, .window = firstDays(7)});
+const Activity recruiting({.id = kId});
 
 struct LimitRecruit {
     int heroId = 0, favours = 0, recruits = 0;
@@ -76,8 +76,7 @@ const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     }
     if (isOwned(peer, heroId)) {
         const int quality = HeroConfig::find(heroId)->quality;
-        giveItems(peer,
-                  {{ItemId::kAnyPiece, UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->conversion_count}});
+        giveItems(peer, {{ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count}});
     } else {
         addHeroes(peer, {heroId});
     }

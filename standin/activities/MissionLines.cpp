@@ -234,27 +234,31 @@ const Rule vitalityBox([](Peer& peer, const msg::msgc11906& request, msg::msgs11
     openBox(peer, box, points, taken);
 });
 
-// The legion's. The others have been busy too.
+// The legion's.
 int legionVitality(Peer& peer) {
-    constexpr int kOfTheOthers = 980;
-    return kOfTheOthers + pointsOf(peer, kLegion);
+    const LegionState* legion = legionOf(peer);
+    return legion ? legion->activity() : 0;
 }
 
 // His comrades see how busy he was.
-void tellVitality(Peer& peer) {
+void keepVitality(Peer& peer) {
     LegionState* legion = legionOf(peer);
     if (!legion) return;
-    legion->members.at(peer.role().id).vitality = pointsOf(peer, kLegion);
+    LegionMember& self = legion->members.at(peer.role().id);
+    const int points = pointsOf(peer, kLegion);
+    if (points == self.vitality) return;
+    legion->setActive(self, points);
     tellMember(*legion, peer.role().id);
 }
+const RoleRule vitality(keepVitality, keepVitality);
 
 const MissionLine legion({.type = kLegion,
                           .table = missionsOf<LegionTaskConfig>,
                           .since = Since::Today,
                           .offer = drawFromPools<LegionTaskConfig>,
                           .onClaim = [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+                              keepVitality(peer);
                               reply.set_group_active_num(legionVitality(peer));
-                              tellVitality(peer);
                           }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
@@ -386,7 +390,6 @@ const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftCon
 
 // Clients don't ask for these.
 const RoleRule login([](Peer& peer) {
-    tellVitality(peer);
     for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
 });
 

@@ -114,9 +114,11 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
     push(peer, changed);
 }
 
-int64_t timesDone(Peer& peer, Deed deed) {
-    return valueIn(tallyOf(peer, Since::Ever).counts, std::pair<int, int64_t>(static_cast<int>(deed), 0));
+static int64_t timesIn(const Tally& tally, Deed deed) {
+    return valueIn(tally.counts, std::pair<int, int64_t>(static_cast<int>(deed), 0));
 }
+int64_t timesDone(Peer& peer, Deed deed) { return timesIn(tallyOf(peer, Since::Ever), deed); }
+int64_t timesDoneToday(Peer& peer, Deed deed) { return timesIn(tallyOf(peer, Since::Today), deed); }
 
 int openLevelOf(Deed deed) {
     constexpr int kShops = 8, kPlans = 9, kRecycling = 14;  // rows of OpenLevelConfig

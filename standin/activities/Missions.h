@@ -97,6 +97,7 @@ enum class Deed {
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
 int64_t timesDone(Peer& peer, Deed deed);  // since the lord began
+int64_t timesDoneToday(Peer& peer, Deed deed);
 // The lord's level from which it can be done. What lasts for a day is asked for from then on only.
 int openLevelOf(Deed deed);
 
@@ -166,11 +167,6 @@ msg::msgs11902 claimMission(Peer& peer, int type, int id);
 // It can be claimed anew. One that is accepted, or whose activity begins, counts what is done from now on.
 void beginMission(Peer& peer, int type, int id, bool countsFromNow = true);
 
-// The number of the server's week, which begins on Mondays.
-inline int64_t serverWeekNow() {
-    constexpr int kThursday = 3;  // the first day of all
-    return (serverDayNow() + kThursday) / 7;
-}
 // What is kept until the week ends, as Role::today() until midnight.
 template <class State>
 State& thisWeek(Peer& peer) {

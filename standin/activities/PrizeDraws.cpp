@@ -22,9 +22,10 @@ struct PrizeDrawsToday {
     KEPT("PrizeDrawsToday", draws, freeDraws, gainedKeys);
 };
 
-const Activity treasures({.id = NewActivityType::kFabaoDraw, .window = firstDays(7)});
-const Activity lots({.id = NewActivityType::kLuckyDraw, .window = firstDays(7)});
-const Activity diamonds({.id = NewActivityType::kNormalDraw, .window = firstDays(7)});
+const Activity treasures({.id = NewActivityType::kFabaoDraw});
+const Activity lots({.id = NewActivityType::kLuckyDraw});
+const Activity diamonds({.id = NewActivityType::kNormalDraw});
+const Activity lanterns({.id = NewActivityType::kYuanxiaoDraw});
 const Activity tickets({.id = NewActivityType::kActiveTable, .window = always});
 
 const RoleRule keys(nullptr, [](Peer& peer) {

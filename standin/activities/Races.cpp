@@ -8,9 +8,11 @@ namespace {
 
 constexpr int kPromotion = 13, kLevelRace = 23, kTierRace = 24;
 
-const Activity promotion({.id = kPromotion, .claim = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
-                                                return tierOf(peer).highest >= row.office;
-                                            })});
+const Activity promotion({.id = kPromotion,
+                          .window = always,
+                          .claim = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
+                              return tierOf(peer).highest >= row.office;
+                          })});
 const Rule promotionState([](Peer& peer, const msg::msgc12012& request, msg::msgs12012& reply) {
     describeActivity(peer, request.activity_id(), reply);
 });

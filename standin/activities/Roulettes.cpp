@@ -17,8 +17,8 @@ namespace {
 using namespace NewActivityType;
 constexpr int kReels = 3;
 
-const Activity lucky({.id = kLuckyRoulette, .window = firstDays(14), .isDaily = true});
-const Activity tactics({.id = kBingFaRoulette, .window = firstDays(14), .isDaily = true});
+const Activity lucky({.id = kLuckyRoulette, .isDaily = true});
+const Activity tactics({.id = kBingFaRoulette, .isDaily = true});
 
 struct SpinsToday {
     std::map<int, int> counts;  // by activity

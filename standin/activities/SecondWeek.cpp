@@ -1,12 +1,13 @@
 #include <algorithm>
 
-#include "Activity/ActivityTypes.h"
 #include "Festivals/SecondWeekTables.h"
-#include "People.h"
 #include "activities/Activities.h"
+#include "contests/Rank.h"
+#include "heroes/Heroes.h"
 #include "proto/Activity1.pb.h"
+#include "social/Mail.h"
 
-// The festival of the second week, and who leads its days. Its tasks stand in Tasks.cpp.
+// The festival of the second week. Its tasks and who leads its days stand in Leaders.cpp.
 
 namespace {
 
@@ -19,7 +20,23 @@ bool isOpen(Peer& peer, const Row& row) {
 const auto gifts = rewardsOf<SecondWeekReceiveConfig>(
     [](Peer& peer, const auto& row) { return isOpen(peer, row) && yuanPaidIn(peer, kFestival) >= row.rmb_count; });
 const auto exchanges = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>);
-const Activity festival({.id = kFestival});
+
+// By the tokens held, among others who gather them too; 0 without any.
+int placeOf(Peer& peer) {
+    constexpr int64_t kFirst = 200, kStep = 10;
+    const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
+    return keys > 0 ? static_cast<int>(std::max<int64_t>((kFirst - keys) / kStep, 0) + 1) : 0;
+}
+void payPlace(Peer& peer, int day) {
+    constexpr int kLast = 7;
+    const int place = placeOf(peer);
+    for (const SecondWeekRankingConfig& row : SecondWeekRankingConfig::rows()) {
+        if (day == kLast && row.mix_ranking <= place && place <= row.max_ranking)
+            sendMail(peer.role().id, "士气排行",
+                     "次周庆典落幕，您在士气排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
+    }
+}
+const Activity festival({.id = kFestival, .window = ownDays(8, 14), .afterDay = payPlace});
 
 void requireRunning(Peer& peer) {
     if (!isRunning(peer, kFestival)) refuse(kNotEarned);
@@ -32,10 +49,7 @@ const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {
         reply.add_exchange_count_list(times);
     }
     reply.set_recharge_price(static_cast<int>(yuanPaidIn(peer, kFestival)));
-    // Others have gathered tokens, too.
-    constexpr int kFirst = 200, kStep = 10;
-    const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
-    if (keys > 0) reply.set_happy_rank(static_cast<int>(std::max<int64_t>((kFirst - keys) / kStep, 0) + 1));
+    reply.set_happy_rank(placeOf(peer));
 });
 const Rule take([](Peer& peer, const msg::msgc12049& request, msg::msgs12049&) {
     requireRunning(peer);
@@ -44,25 +58,6 @@ const Rule take([](Peer& peer, const msg::msgc12049& request, msg::msgs12049&) {
 const Rule exchange([](Peer& peer, const msg::msgc12050& request, msg::msgs12050&) {
     requireRunning(peer);
     exchanges(peer, kFestival, request.exchange_id());
-});
-
-// On the first day nobody leads yet.
-const Rule leader([](Peer&, const msg::msgc12051& request, msg::msgs12051& reply) {
-    constexpr int kNobody = 1;
-    for (const SecondWeekDayRankingConfig& ranking : SecondWeekDayRankingConfig::rows()) {
-        if (ranking.activity_id != request.activity_id() || ranking.day == 1) continue;
-        const Lord& lord = lords().at(static_cast<size_t>(ranking.day));
-        reply.set_name(lord.name);
-        return reply.set_value(ranking.day == 7 ? lord.tier : lord.level);
-    }
-    // The celebration's: by level, by office, by orange heroes.
-    constexpr int kHeroes = 9;
-    const int number = request.activity_id() - NewActivityType::kBestKing;
-    if (number < 0 || request.activity_id() > NewActivityType::kBestKing3) refuse(kNobody);
-    const Lord& lord = lords().at(static_cast<size_t>(number) + 12);
-    reply.set_name(lord.name);
-    reply.set_icon(lord.icon);
-    reply.set_value(number == 0 ? lord.level : number == 1 ? lord.tier : kHeroes);
 });
 
 }  // namespace

@@ -19,17 +19,15 @@ const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
 const Activity goals({.id = kGoals, .window = firstDays(7), .exchange = exchanges, .tasks = Tasks::Ever});
 const Activity newYear({.id = 19, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity lanterns({.id = 21, .exchange = exchanges, .tasks = Tasks::Today});
-const Activity secondWeek({.id = 57, .tasks = Tasks::Ever});
 const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
 const Activity dailyRecharge({.id = 71, .window = firstDays(7), .tasks = Tasks::Today});
-const Activity seasonRecharge(
-    {.id = 116,
-     .window =
-         [](Peer& peer) {
-             return ActivityWindow{serverMidnight(peer.role().info.role_create_time()), seasonEnd()};
-         },
-     .days = 30,
-     .tasks = Tasks::WhileItRuns});
+const Activity seasonRecharge({.id = 116,
+                               .window =
+                                   [](Peer&) {
+                                       return ActivityWindow{matchSeason().begin, matchSeason().end};
+                                   },
+                               .days = 30,
+                               .tasks = Tasks::WhileItRuns});
 const Activity daily({.id = 122, .tasks = Tasks::Today});
 const Activity kingTrial({.id = 123, .tasks = Tasks::Today});
 

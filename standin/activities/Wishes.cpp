@@ -19,8 +19,8 @@ namespace {
 using namespace NewActivityType;
 constexpr int kNoBlessing = 12055;
 
-const Activity beasts({.id = kAnimalTable, .window = firstDays(14)});
-const Activity heroes({.id = kRedHeroTable, .window = firstDays(14)});
+const Activity beasts({.id = kAnimalTable});
+const Activity heroes({.id = kRedHeroTable});
 
 struct Wishes {
     int draws = 0, luck = 0, devotion = 30, blessings = 0;
@@ -37,8 +37,10 @@ Wishes& wishesOf(Peer& peer, int activityId) {
     return stateIn<Wishes>(peer, activityId);
 }
 
-// A pool a week.
-int poolOf(Peer& peer, int activityId, int pools) { return (activityDay(peer, activityId) - 1) / 7 % pools + 1; }
+// A pool a week, the same for everybody.
+int poolOf(int pools) {
+    return static_cast<int>((serverDayNow() - serverDay(World::instance().openTime)) / 7 % pools) + 1;
+}
 
 void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
     constexpr size_t kMost = 20;
@@ -99,7 +101,7 @@ void describe(Peer& peer, int activityId, int pool, const Wishes& wishes, Reply&
 
 constexpr int kBeastPools = 4, kBlessingsADay = 3;
 
-int beastPool(Peer& peer) { return poolOf(peer, kAnimalTable, kBeastPools); }
+int beastPool() { return poolOf(kBeastPools); }
 
 // Three lords, and the player's own once he has prayed more than the last of them.
 std::vector<msg::monsterdrawrole> ranking(Peer& peer, const Wishes& wishes) {
@@ -120,7 +122,7 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer, const Wishes& wishes) {
 }
 
 const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& reply) {
-    const int pool = beastPool(peer);
+    const int pool = beastPool();
     const Wishes& wishes = begun<AnimalsActivityItemConfig>(peer, kAnimalTable, pool);
     describe(peer, kAnimalTable, pool, wishes, reply);
     reply.set_buy_times(wishes.devotion);
@@ -137,7 +139,7 @@ const Rule pray([](Peer& peer, const msg::msgc12053& request) {
     refuseIf(spendTickets(peer, row.ticket, (draws == 1 ? row.price : row.priceOfTen).second, draws));
     Wishes& wishes = wishesOf(peer, kAnimalTable);
     msg::msgs12053 reply;
-    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(wishes, peer, beastPool(peer), draws, reply);
+    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(wishes, peer, beastPool(), draws, reply);
     wishes.luck = std::min(wishes.luck + kLuck * draws, row.max_lucky_count);
     wishes.devotion += kDevotion * draws;
     peer.send(reply);
@@ -165,7 +167,7 @@ const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) 
 
 const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs12064&) {
     constexpr int kSoul = 1000;  // after its beast
-    const int source = AnimalsActivityMailConfig::find(beastPool(peer))->reward.front().first + kSoul;
+    const int source = AnimalsActivityMailConfig::find(beastPool())->reward.front().first + kSoul;
     const auto offers = ArgConfig::getList("animals_exchange_list");
     const bool isOffered = std::ranges::count(offers, request.excharge_itemid()) > 0;
     if (!isRunning(peer, kAnimalTable) || !isOffered || request.excharge_itemid() == source || request.count() <= 0)
@@ -179,7 +181,7 @@ const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs
 constexpr int kHeroPools = 2;
 
 const Rule heroState([](Peer& peer, const msg::msgc12061&, msg::msgs12061& reply) {
-    const int pool = poolOf(peer, kRedHeroTable, kHeroPools);
+    const int pool = poolOf(kHeroPools);
     const Wishes& wishes = begun<RedHeroActivityItemConfig>(peer, kRedHeroTable, pool);
     describe(peer, kRedHeroTable, pool, wishes, reply);
     reply.set_buy_times(wishes.draws);
@@ -190,7 +192,7 @@ const Rule summon([](Peer& peer, const msg::msgc12062& request, msg::msgs12062& 
     checkDraws(peer, kRedHeroTable, draws);
     const int price = argOf(draws == 1 ? "red_hero_onetime_cost" : "red_hero_tentime_cost");
     refuseIf(spendTickets(peer, argOf("red_hero_cost_item"), price, draws));
-    const int pool = poolOf(peer, kRedHeroTable, kHeroPools);
+    const int pool = poolOf(kHeroPools);
     giveItems(peer, drawPrizes<RedHeroActivityItemConfig>(wishesOf(peer, kRedHeroTable), peer, pool, draws, reply));
 });
 

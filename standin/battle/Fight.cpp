@@ -6,11 +6,13 @@
 #include <memory>
 
 #include "Battle/SearchTargetHelper.h"
+#include "Beasts/BeastWorth.h"
 #include "Hero/FightPower.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Hero/HeroWorth.h"
 #include "Server.h"
+#include "ServerTables.h"
 #include "Skill/SkillConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -18,7 +20,7 @@
 
 namespace {
 
-constexpr int kWall = 1000, kBeastPos = 8, kBeastSkill = 1002;
+constexpr int kWall = 1000, kBeastPos = 8;
 constexpr int kMostAnger = 4;
 constexpr int64_t kPause = 2000, kAftermath = 3000;  // milliseconds between two actions, and after the last
 constexpr double kPace = 1.8;                        // so that a full fight between equals is watched for a minute
@@ -38,6 +40,7 @@ enum Buff {
 };
 
 constexpr double kLeastTaken = 0.1;
+constexpr double kRoar = 0.2;  // of a beast's attack, since it strikes all
 
 bool happens(int percent) { return randomBetween(1, 100) <= percent; }
 int percentOf(double ratio) { return static_cast<int>(std::lround(100 * ratio)); }
@@ -45,15 +48,25 @@ int percentOf(double ratio) { return static_cast<int>(std::lround(100 * ratio));
 // By his own values, or by the tables.
 AttributeHelper valuesOf(const FightHero& hero) {
     if (hero.values.getStored(kMaxHp) > 0) return hero.values;
-    FightHero made = hero;
     if (const HeroConfig* row = HeroConfig::find(hero.heroId)) {
         const int quality = hero.quality > 0 ? hero.quality : row->quality;
         constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
-        made.add(HeroWorth::ofGrowth(*row, hero.level, quality, std::clamp(hero.star, 0, kMostStars)));
-    } else {  // a wall, a beast
-        for (const int stat : kBaseStats) made.values.addAttr(stat, 100);
+        return HeroWorth::valuesOf(*row, hero.level, quality, std::clamp(hero.star, 0, kMostStars));
     }
-    return made.values;
+    AttributeHelper plain;
+    for (const int stat : kBaseStats) plain.addAttr(stat, 100);
+    return plain;
+}
+
+// Infantry beats archers, they beat cavalry, and that beats infantry. Chariots bear a city's arrows.
+int beatenBy(int soilderType) {
+    switch (soilderType) {
+        case SoilderType::kShield: return SoilderType::kArcher;
+        case SoilderType::kCavalry: return SoilderType::kShield;
+        case SoilderType::kArcher: return SoilderType::kCavalry;
+        case SoilderType::kSapperCar: return SoilderType::kWallSoilder;
+        default: return -1;
+    }
 }
 
 class Troops {
@@ -75,9 +88,15 @@ public:
         penetrate = percentOf(values.getAttr(kPenetrate));
         speed = values.getAttr(kFirst);
         card.hp = hero.menAtFullStrength();
-        if (card.forceType <= 0) card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
+        if (isWall())
+            card.forceType = SoilderType::kWallSoilder;
+        else if (isBeast())
+            card.forceType = SoilderType::kGodMonster;
+        else if (card.forceType <= 0)
+            card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
+        country = row ? row->country : 0;
         if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
-        skills.push_back(hero.skill > 0 ? hero.skill : row ? row->skill_id : kBeastSkill);
+        skills.push_back(hero.skill > 0 ? hero.skill : row->skill_id);
         for (const int id : hero.skills) {
             const SkillConfig* skill = SkillConfig::find(id);
             if (skill && skill->skill_type != SkillConfig::Type::kPassive) skills.push_back(id);
@@ -101,6 +120,7 @@ public:
     FightHero card;
     bool isEnemy;
     int64_t ownerId;
+    int country = 0;
     int64_t hp = 0;
     int anger = 1;
     std::vector<int> skills;  // the next one to be cast comes first
@@ -160,12 +180,23 @@ private:
         if (isEnemy && info.wallHp > 0)
             addTroops(side, {.heroId = kWall, .pos = kWallSoilderIndex, .level = info.level, .hp = info.wallHp}, id,
                       true);
-        if (info.beastId > 0)
-            addTroops(side, {.heroId = info.beastId, .pos = kBeastPos, .level = info.level}, id, isEnemy);
+        if (info.beastId > 0) addTroops(side, beastOf(info), id, isEnemy);
         side.set_force_num_init(forceOf(isEnemy));
         double speed = 0;
         for (const auto& [pos, troops] : m_sides[isEnemy]) speed += troops->speed;
         side.set_speed(static_cast<int64_t>(speed));
+    }
+
+    static FightHero beastOf(const FightSide& side) {
+        const auto& row = *MythicalAnimalsAttributeConfig::find(side.beastId);
+        FightHero beast{.heroId = row.id,
+                        .pos = kBeastPos,
+                        .level = side.beastLevel,
+                        .star = side.beastStar,
+                        .skill = MythicalAnimalsStarConfig::of(row.id, side.beastStar)->skill_id};
+        for (const auto& [id, amount] : BeastWorth::ofBeast(row, side.beastLevel, side.beastStar))
+            beast.values.addAttr(id, amount);
+        return beast;
     }
 
     void addTroops(msg::msgfightplayer& side, const FightHero& hero, int64_t owner, bool isEnemy) {
@@ -185,9 +216,7 @@ private:
         card.set_force_num(troops.hp);
         card.set_init_anger(troops.anger);
         card.set_quality(troops.card.quality);
-        card.set_force_type(troops.isWall()    ? SoilderType::kWallSoilder
-                            : troops.isBeast() ? SoilderType::kGodMonster
-                                               : troops.card.forceType);
+        card.set_force_type(troops.card.forceType);
         card.set_force_type_level(hero.forceLv);
         card.set_fight_card_type(troops.isBeast());
     }
@@ -254,10 +283,31 @@ private:
 
     // --- the rules
 
+    // What the arm of one gives it of an attribute while it fights the other.
+    static double armGift(const Troops& troops, const Troops& other, int attrId) {
+        double sum = 0;
+        for (const int id : troops.card.arm) {
+            const ArmEffectConfig& effect = *ArmEffectConfig::find(id);
+            const bool applies = other.isWall() ? effect.if_wall_take
+                                                : std::ranges::count(effect.arm_type, other.card.forceType) > 0 &&
+                                                      std::ranges::count(effect.country, other.country) > 0;
+            for (const auto& [given, amount] : effect.num) sum += applies && given == attrId ? amount : 0;
+        }
+        return sum;
+    }
+    // A factor on what one does to the other.
+    static double edgeOf(const Troops& troops, const Troops& other) {
+        constexpr double kEdge = 0.15;
+        const bool isStronger = beatenBy(troops.card.forceType) == other.card.forceType;
+        return (1 + (isStronger ? kEdge : 0) + armGift(troops, other, kBothDamageAddRatio)) *
+               (1 - armGift(other, troops, kBothDamageReduceRatio));
+    }
+
     static int64_t damageOf(const Troops& attacker, const Troops& target, bool isMagic, double ratio) {
         const double attack = isMagic ? attacker.intelligence : attacker.power;
         const double defence = isMagic ? target.magicDefence : target.defence;
-        const double luck = randomBetween(90, 110) / 100.0 * kPace * (isMagic ? target.magicTaken : target.taken);
+        const double luck = randomBetween(90, 110) / 100.0 * kPace * edgeOf(attacker, target) *
+                            (isMagic ? target.magicTaken : target.taken);
         return std::max<int64_t>(1, static_cast<int64_t>(std::max(attack - defence, attack * 0.2) * ratio * luck));
     }
     static int64_t hurt(Troops& troops, int64_t damage) {
@@ -415,7 +465,9 @@ private:
     void volley(Troops& wall) {
         auto& effect = addEffect(addAction(wall, wall.skills.front()), idOf(EffectType::kCommonAttack));
         for (Troops* target : SearchTargetHelper::search(TargetSearchType::kOtherSideRandomTwo, 1, 2, *this)) {
-            const int64_t damage = hurt(*target, target->card.hp / 15 + 1);
+            // It can't be struck itself: who has an edge over it suffers less.
+            const double share = 1 / (15 * edgeOf(*target, wall));
+            const int64_t damage = hurt(*target, std::llround(static_cast<double>(target->card.hp) * share) + 1);
             addTarget(effect, *target, damage, target->hp);
         }
         m_time += kPause;
@@ -423,10 +475,12 @@ private:
     }
 
     void roar(Troops& beast) {
-        auto& effect = addEffect(addAction(beast, kBeastSkill), idOf(EffectType::kMonsterDamage));
+        const SkillConfig& skill = *SkillConfig::find(beast.skills.front());
+        auto& effect = addEffect(addAction(beast, skill.id), idOf(EffectType::kMonsterDamage));
         for (const auto& [pos, target] : m_sides[!beast.isEnemy]) {
             if (!target->isAlive()) continue;
-            const int64_t damage = hurt(*target, target->card.hp / 10 + 1);
+            const bool isMagic = skill.herooo == DamageType::kMagicDamage;
+            const int64_t damage = hurt(*target, damageOf(beast, *target, isMagic, kRoar));
             addTarget(effect, *target, damage, target->hp);
         }
         m_time += 2 * kPause;

@@ -39,6 +39,7 @@ struct FightHero {
     int forceType = 0, forceLv = 1;  // his soldiers; 0: those that suit him
     // What he is worth, where more is known of him than the above; empty: by the tables.
     AttributeHelper values;
+    std::vector<int> arm;                 // ArmEffectConfig: what his awakened arm has over other troops
     void add(const AttributeMap& given);  // what somebody or something gives him
 
     int64_t hp = 0;           // his men when none is missing; 0: what he is worth
@@ -61,7 +62,7 @@ struct FightSide {
     int level = 1, icon = 10001;
     std::vector<FightHero> heroes;
     int64_t wallHp = 0;  // defenders only: above 0 there is a city wall
-    int beastId = 0;
+    int beastId = 0, beastLevel = 1, beastStar = 0;
     int drumLevel = 0;
     int64_t armyId = 0;
     std::map<std::string, std::string> notes;  // what reports say of it besides: {"group_name", "桃园"} is its legion

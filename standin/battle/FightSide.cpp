@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "Equip/EquipAttributes.h"
+#include "Equip/EquipWorth.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Hero/HeroWorth.h"
@@ -87,8 +87,9 @@ void addTroops(const msg::msghero& card, FightHero& hero) {
         if (const auto* row = ArmAwakePromoteConfig::of(country, hero.forceType, troop.awake_level()))
             hero.add({row->num.begin(), row->num.end()});
     }
-    if (const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + hero.forceLv))
+    if (const ArmConfig* troop = ArmConfig::of(hero.forceType, hero.forceLv))
         hero.add(HeroWorth::ofTroop(*troop, points));
+    if (const ArmDetailsConfig* arm = armOf(card)) hero.arm = arm->arm_skill_effect;
 }
 
 void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
@@ -143,7 +144,7 @@ FightHero heroOf(Peer& peer, const msg::msghero& card) {
                    .quality = static_cast<int>(card.quality()),
                    .forceType = static_cast<int>(card.force_type())};
     const HeroConfig& row = *HeroConfig::find(hero.heroId);
-    hero.add(HeroWorth::ofGrowth(row, hero.level, hero.quality, hero.star));
+    hero.values = HeroWorth::valuesOf(row, hero.level, hero.quality, hero.star);
     const std::array<int, 4> points = fourOf(card.point_list());
     for (size_t i = 0; i < points.size(); ++i) hero.add({{AttrType::kBaseStats[i], points[i]}});
     if (row.is_awaken && card.awake().awake()) hero.skill = row.awaken_skill_id;
@@ -163,7 +164,7 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
     FightSide side = withoutHeroes(lordOf(peer));
     for (int i = 0; i < std::min(cards.size(), kMostHeroes); ++i) {
         const msg::msghero* card = findHero(peer, cards[i]);
-        if (!card) continue;
+        if (!card || card->primary() != 0) continue;  // he may have become a deputy since the line-up was saved
         side.heroes.push_back(heroOf(peer, *card));
         side.heroes.back().pos = i + 1;
     }

@@ -49,7 +49,8 @@ struct Campaign {
     std::set<std::pair<int, int>> boxes;  // by the key of a chapter
     std::map<int, std::set<int>> visits;  // by chapter
     google::protobuf::RepeatedField<int64_t> lineUp;
-    KEPT("Campaign", stars, boxes, visits, lineUp);
+    int heroes = 0;  // when he last looked for places in it
+    KEPT("Campaign", stars, boxes, visits, lineUp, heroes);
 };
 struct Day {
     std::map<int, Tries> tries;
@@ -113,7 +114,23 @@ void sendState(Peer& peer) {
     peer.send(reply);
 }
 
-const RoleRule login([](Peer& peer) { sendState(peer); });
+// Who has joined takes a place that is free, so that a new lord's first six march without further ado.
+void placeNewHeroes(Peer& peer) {
+    Campaign& state = stateOf(peer);
+    const auto& heroes = heroesOf(peer);
+    const int known = std::exchange(state.heroes, heroes.size());
+    if (known == 0 || known >= heroes.size()) return;
+    bool hasChanged = false;
+    for (int i = known; i < heroes.size(); ++i) {
+        const auto place = std::ranges::find(state.lineUp, 0);
+        if (place == state.lineUp.end()) break;
+        *place = heroes[i].id();
+        hasChanged = true;
+    }
+    if (hasChanged) sendState(peer);
+}
+
+const RoleRule login([](Peer& peer) { sendState(peer); }, placeNewHeroes);
 const Rule asked([](Peer& peer, const msg::msgc10700&) { sendState(peer); });
 
 const Rule saving([](Peer& peer, const msg::msgc10702& request, msg::msgs10702&) {

@@ -354,19 +354,15 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
 });
 
 // Each day, by letter.
-struct SeatPay {
-    int64_t paidOn = 0;
-    KEPT("SeatPay", paidOn);
-};
-void payForSeats(Peer& peer) {
-    if (std::exchange(peer.role().state<SeatPay>().paidOn, serverDayNow()) == serverDayNow()) return;
-    for (const auto& [id, seat] : seatsFor(peer)) {
-        if (seat.holder != peer.role().id) continue;
-        sendMail(peer, "塔主占领奖励", "您镇守镇河塔" + std::to_string(id) + "重塔主之位，特此奖赏。",
-                 TowerMasterConfig::find(id)->reward);
-    }
-}
-const RoleRule daily(payForSeats, payForSeats);
+const WorldRule daily(WorldRule::kDay, [] {
+    asEachPlayer([](Peer& player) {
+        for (const auto& [id, seat] : seatsFor(player)) {
+            if (seat.holder != player.role().id) continue;
+            sendMail(seat.holder, "塔主占领奖励", "您镇守镇河塔" + std::to_string(id) + "重塔主之位，特此奖赏。",
+                     TowerMasterConfig::find(id)->reward);
+        }
+    });
+});
 
 // So many floors are won: "tower 7". "tower 7 1": the box of the last one waits, if there is one.
 const Command climb("tower", [](Peer& peer, int floors, int box) {

@@ -311,7 +311,7 @@ const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& re
         guest.set_friend_id(lord.id);
         guest.set_friend_name(lord.name);
         guest.set_friend_level(lord.level);
-        guest.set_online(true);
+        guest.set_online(isOnline(lord.id));
     }
 });
 const Rule dissolve([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { roomsOf(peer).all.erase(kGround); });

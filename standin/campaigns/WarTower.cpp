@@ -55,17 +55,7 @@ struct WarTowerToday {
     KEPT("WarTowerToday", won, helped, bought, swept, hasCoupon, hasPay);
 };
 WarTower& towerOf(Peer& peer) { return peer.role().state<WarTower>(); }
-void payRank(Peer& peer, int floor);
-// A new week first pays the ranking of the last one. Whoever has a room begins anew with it.
-WarTowerWeek& weekOf(Peer& peer) {
-    const auto& last = peer.role().state<Weekly<WarTowerWeek>>();
-    const int floor = last.period == serverWeekNow() ? 0 : last.kept.floor;
-    WarTowerWeek& week = thisWeek<WarTowerWeek>(peer);
-    if (floor == 0) return week;
-    payRank(peer, floor);
-    moveRoom(peer, TeamType::kWarTowerTeam, 1);
-    return week;
-}
+WarTowerWeek& weekOf(Peer& peer) { return peer.role().state<WarTowerWeek>(); }
 WarTowerToday& todayOf(Peer& peer) { return peer.role().today<WarTowerToday>(); }
 
 bool isOpen(Peer& peer) { return attrOf(peer, PlayerAttr::level) >= argOf("drum_open_level"); }
@@ -125,8 +115,8 @@ void describe(const std::map<int, Record>& records, List& list) {
 
 // ---------------------------------------------------------------- the whole
 
-// With the floor that the lord has come to; 0: none. The strongest lords are always there already.
-msg::msgs14706 rankingOf(Peer& peer, int own) {
+// The strongest lords are always there already.
+msg::msgs14706 rankingNow() {
     constexpr int kOthers = 8, kHighest = 58, kStep = 5;
     msg::msgs14706 ranking;
     const auto add = [&](const Lord& lord, int floor) {
@@ -136,20 +126,27 @@ msg::msgs14706 rankingOf(Peer& peer, int own) {
         entry.set_value(floor);
     };
     for (int i = 0; i < kOthers; ++i) add(lords().at(static_cast<size_t>(i)), kHighest - i * kStep);
-    if (own > 0) add(lordOf(peer), own);
+    asEachPlayer([&](Peer& player) {
+        if (const int floor = weekOf(player).floor; floor > 0) add(lordOf(player), floor);
+    });
     auto& entries = *ranking.mutable_tower_rank_list();
     std::ranges::stable_sort(entries, std::greater(), &msg::msgdrumrank::value);
     for (int i = 0; i < entries.size(); ++i) entries[i].set_rank(i + 1);
     return ranking;
 }
 
-void payRank(Peer& peer, int floor) {
-    const msg::msgs14706 ranking = rankingOf(peer, floor);
-    const int rank = findIn(ranking.tower_rank_list(), peer.role().id, &msg::msgdrumrank::roleid)->rank();
-    if (const auto* row = TowerPassRewardConfig::find(rank))
-        sendMail(peer, "登塔榜奖励", "上周登塔榜第" + std::to_string(rank) + "名", row->gift);
-}
-const RoleRule monday(weekOf, weekOf);
+// A week pays its ranking, then all climb anew. Whoever has a room begins with it.
+const WorldRule monday(WorldRule::kWeek, [] {
+    const msg::msgs14706 ranking = rankingNow();
+    for (const auto& entry : ranking.tower_rank_list()) {
+        if (const auto* row = TowerPassRewardConfig::find(entry.rank()))
+            sendMail(entry.roleid(), "登塔榜奖励", "上周登塔榜第" + std::to_string(entry.rank()) + "名", row->gift);
+    }
+    asEachPlayer([](Peer& player) {
+        weekOf(player) = {};
+        moveRoom(player, TeamType::kWarTowerTeam, 1);
+    });
+});
 
 const Rule all([](Peer& peer, const msg::msgc14705&) {
     checkOpen(peer);
@@ -170,7 +167,7 @@ const Rule all([](Peer& peer, const msg::msgc14705&) {
     reply.set_vip_end_time(towerOf(peer).packEnd);
     reply.set_vip_reward(today.hasPay);
     peer.send(reply);
-    peer.send(rankingOf(peer, week.floor));
+    peer.send(rankingNow());
     msg::msgs14707 records;
     describe(worldRecords(peer), *records.mutable_pass_power_list());
     peer.send(records);

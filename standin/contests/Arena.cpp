@@ -22,8 +22,7 @@ struct ArenaPlaces : LadderPlaces {
 struct ArenaLord {
     Climber climber;
     Cards defence;
-    int64_t paidOn = 0;  // the day of the last reward
-    KEPT("ArenaLord", climber, defence, paidOn);
+    KEPT("ArenaLord", climber, defence);
 };
 struct ArenaDay {
     int made = 0, bought = 0;
@@ -146,21 +145,17 @@ const Rule hurry([](Peer& peer, const msg::msgc12211&, msg::msgs12211& reply) {
 });
 
 // At the end of the day, by letter.
-void payForPlace(Peer& peer) {
-    const bool isNewDay = std::exchange(lordIn(peer).paidOn, serverDayNow()) != serverDayNow();
-    const int place = isNewDay ? ladder.placeOf(peer) : 0;
-    if (place == 0) return;
-    const auto row = std::ranges::find_if(ArenaRewardConfig::rows(), [&](const auto& one) { return place <= one.min; });
-    if (row == ArenaRewardConfig::rows().end()) return;
-    sendMail(peer, "竞技场排名奖励", "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。",
-             row->rewardlist);
-}
-const RoleRule daily(
-    [](Peer& peer) {
-        payForPlace(peer);
-        sendState(peer);
-    },
-    payForPlace);
+const WorldRule daily(WorldRule::kDay, [] {
+    asEachPlayer([](Peer& player) {
+        const int place = ladder.placeOf(player);
+        const auto row =
+            std::ranges::find_if(ArenaRewardConfig::rows(), [&](const auto& one) { return place <= one.min; });
+        if (place > 0 && row != ArenaRewardConfig::rows().end())
+            sendMail(player.role().id, "竞技场排名奖励",
+                     "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。", row->rewardlist);
+    });
+});
+const RoleRule login(sendState);
 
 // A place on the ladder, without a fight.
 const Command place("arena_place", [](Peer& peer, int to) {

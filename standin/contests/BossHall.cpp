@@ -32,27 +32,6 @@ void check(Peer& peer, const Cards& cards) {
     if (std::ranges::count(cards, 0) > 0 || cards.size() != kLineUpSize) refuse(kNotSix);
 }
 
-// ---------------------------------------------------------------- what bosses pay by letter
-
-// Pools, by lord. He gets them when he is there.
-struct BossPrizes {
-    std::map<int64_t, std::vector<int>> firsts, owned;
-    KEPT("BossPrizes", firsts, owned);
-};
-BossPrizes& prizes() { return World::instance().states.get<BossPrizes>(); }
-
-void sendPrizes(Peer& peer) {
-    const auto take = [&peer](std::map<int64_t, std::vector<int>>& all) {
-        const auto own = all.extract(peer.role().id);
-        return own ? own.mapped() : std::vector<int>();
-    };
-    for (const int pool : take(prizes().firsts))
-        sendMail(peer, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(pool));
-    for (const int pool : take(prizes().owned))
-        sendMail(peer, "专属首领奖励", "您击败或占领了专属首领，特此奖赏。", poolOf(pool));
-}
-const RoleRule letters(sendPrizes, sendPrizes);
-
 // ---------------------------------------------------------------- the nation's bosses
 
 struct NationBoss {
@@ -73,7 +52,7 @@ void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, in
     if (++boss.taken < row.challenge_time) return;
     boss.fellAt = at;
     const auto first = std::ranges::max_element(boss.damage, {}, [](const auto& entry) { return entry.second; });
-    if (!findLord(first->first)) prizes().firsts[first->first].push_back(row.first_drop);
+    sendMail(first->first, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(row.first_drop));
 }
 
 // Somebody else comes by.
@@ -87,16 +66,28 @@ void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
     take(row, boss, lord.id, lord.power * (6 + row.id % 3 + boss.taken % 4) / 10, at);
 }
 
-NationBoss& nationBoss(const WholeNationBossConfig& row) {
+NationBoss& bossOf(const WholeNationBossConfig& row) {
+    return World::instance().states.get<NationBosses>().bosses[row.id];
+}
+
+void letTimePass(const WholeNationBossConfig& row) {
     constexpr int kFirstVisits = 3;
     const int64_t visitEvery = 900 + 300 * row.id;
-    NationBoss& boss = World::instance().states.get<NationBosses>().bosses[row.id];
-    if ((boss.fellAt > 0 && now() >= boss.fellAt + row.resurrection_time) || now() > boss.nextVisit + kDaySeconds) {
-        boss = {.nextVisit = now() + visitEvery};
-        for (int i = 0; i < kFirstVisits; ++i) visit(row, boss, now());
+    NationBoss& boss = bossOf(row);
+    const auto come = [&](int64_t time) {
+        boss = {.nextVisit = time + visitEvery};
+        for (int i = 0; i < kFirstVisits; ++i) visit(row, boss, time);
+    };
+    if (boss.nextVisit == 0) come(now());
+    const auto nextTime = [&] { return boss.fellAt > 0 ? boss.fellAt + row.resurrection_time : boss.nextVisit; };
+    for (int64_t time = nextTime(); time <= now(); time = nextTime()) {
+        if (boss.fellAt > 0) {
+            come(time);
+        } else {
+            boss.nextVisit += visitEvery;
+            visit(row, boss, time);
+        }
     }
-    for (; boss.fellAt == 0 && boss.nextVisit <= now(); boss.nextVisit += visitEvery) visit(row, boss, boss.nextVisit);
-    return boss;
 }
 
 // ---------------------------------------------------------------- tries, boxes, orders
@@ -175,7 +166,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
     const auto* row = WholeNationBossConfig::find(request.id());
     if (!row || attrOf(peer, PlayerAttr::level) < row->level) refuse(LadderError::kNotOpen);
     check(peer, request.card_list());
-    NationBoss& boss = nationBoss(*row);
+    NationBoss& boss = bossOf(*row);
     BossLord& lord = lordIn(peer);
     if (boss.fellAt > 0) refuse(kDead);
     if (boss.tries[peer.role().id] >= BossHall::kTriesPerLife) refuse(kTwice);
@@ -199,7 +190,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
 const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& reply) {
     const auto* row = WholeNationBossConfig::find(request.id());
     if (!row) refuse(LadderError::kNotOpen);
-    for (const auto& [roleId, damage] : nationBoss(*row).damage) {
+    for (const auto& [roleId, damage] : bossOf(*row).damage) {
         const Lord* lord = findLord(roleId);
         const auto role = findRole(roleId);
         if (!lord && !role) continue;
@@ -221,8 +212,7 @@ struct OwnedBoss {
     std::string ownerName;
     int ownerLevel = 0;
     FightSide defence;  // of the owner
-    bool wasVisited = false;
-    FIELDS(cameAt, life, shares, ownerId, since, ownerName, ownerLevel, defence, wasVisited);
+    FIELDS(cameAt, life, shares, ownerId, since, ownerName, ownerLevel, defence);
 };
 struct OwnedBosses {
     std::map<int, OwnedBoss> bosses;
@@ -254,27 +244,34 @@ void own(OwnedBoss& boss, const FightSide& side) {
     boss.defence = side;
 }
 
-OwnedBoss& ownedBoss(const ExclusiveBossConfig& row) {
-    OwnedBoss& boss = World::instance().states.get<OwnedBosses>().bosses[row.id];
-    const int64_t cameAt = hoursOf(row).first;
-    if (boss.ownerId > 0 && (now() >= boss.since + row.occupy_time || !isThere(row, boss) || boss.cameAt != cameAt)) {
-        if (!findLord(boss.ownerId)) prizes().owned[boss.ownerId].push_back(row.drop_id);
-        boss.ownerId = 0;
-    }
-    if (boss.cameAt != cameAt) boss = {.cameAt = cameAt};
-    // Every third one has been found by somebody else.
-    if (!boss.wasVisited && isThere(row, boss) && row.id % 3 == 2) {
-        const auto lord = std::ranges::find_if(
-            lords(), [&](const Lord& one) { return one.level >= row.boss_level - 10 && one.level <= row.boss_level; });
-        boss.life = 0.64;
-        if (lord != lords().end()) own(boss, sideOf(*lord));
-    }
-    boss.wasVisited = true;
-    return boss;
+OwnedBoss& bossOf(const ExclusiveBossConfig& row) { return World::instance().states.get<OwnedBosses>().bosses[row.id]; }
+
+void pay(const ExclusiveBossConfig& row, int64_t roleId) {
+    sendMail(roleId, "专属首领奖励", "您击败或占领了专属首领，特此奖赏。", poolOf(row.drop_id));
 }
 
+void letTimePass(const ExclusiveBossConfig& row) {
+    OwnedBoss& boss = bossOf(row);
+    const int64_t cameAt = hoursOf(row).first;
+    if (boss.ownerId > 0 && (now() >= boss.since + row.occupy_time || !isThere(row, boss) || boss.cameAt != cameAt))
+        pay(row, std::exchange(boss.ownerId, 0));
+    if (boss.cameAt == cameAt) return;
+    boss = {.cameAt = cameAt};
+    // Every third one is found by somebody else.
+    if (!isThere(row, boss) || row.id % 3 != 2) return;
+    const auto lord = std::ranges::find_if(
+        lords(), [&](const Lord& one) { return one.level >= row.boss_level - 10 && one.level <= row.boss_level; });
+    boss.life = 0.64;
+    if (lord != lords().end()) own(boss, sideOf(*lord));
+}
+
+const WorldRule clock([] {
+    for (const auto& row : WholeNationBossConfig::rows()) letTimePass(row);
+    for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row);
+});
+
 void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
-    const OwnedBoss& boss = ownedBoss(row);
+    const OwnedBoss& boss = bossOf(row);
     const bool isDead = !isThere(row, boss);
     out.set_boss_id(row.id);
     out.set_dead(isDead);
@@ -289,7 +286,7 @@ void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
 
 const Rule list([](Peer& peer, const msg::msgc12408&, msg::msgs12408& reply) {
     for (const auto& row : WholeNationBossConfig::rows()) {
-        NationBoss& boss = nationBoss(row);
+        NationBoss& boss = bossOf(row);
         auto& entry = *reply.add_wn_boss_list();
         entry.set_boss_id(row.id);
         entry.set_challenge_times(boss.taken);
@@ -304,10 +301,10 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     const auto* row = ExclusiveBossConfig::find(request.id());
     if (!row || buildingLevel(peer, TerrBuildType::kGuanfu) < row->level) refuse(LadderError::kNotOpen);
     check(peer, request.card_list());
-    OwnedBoss& boss = ownedBoss(*row);
+    OwnedBoss& boss = bossOf(*row);
     if (!isThere(*row, boss)) refuse(kAway);
     for (const auto& other : ExclusiveBossConfig::rows()) {
-        if (ownedBoss(other).ownerId == peer.role().id) refuse(kOwnsOne);
+        if (bossOf(other).ownerId == peer.role().id) refuse(kOwnsOne);
     }
     refuseIf(spend(peer, {row->item_num}));
 
@@ -325,7 +322,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         if (boss.life > 0)
             own(boss, side);
         else
-            prizes().owned[side.id].push_back(row->drop_id);
+            pay(*row, side.id);
     }
     countMission(peer, Deed::kBossFought);
     describe(*row, *reply.mutable_boss_info());

@@ -23,19 +23,20 @@ enum : int {
 constexpr int kFoe = 7401;
 int openLevel() { return argOf("cross_server_boss_open_level"); }
 
-// Of one of his evenings.
+// The last evening on which a lord has fought him.
 struct CrossBossEvening {
+    int64_t end = 0;
     std::vector<int64_t> fought;  // heroes
     int teams = 0;
     int64_t damage = 0;
-    KEPT("CrossBossEvening", fought, teams, damage);
+    bool isPaid = false;
+    KEPT("CrossBossEvening", end, fought, teams, damage, isPaid);
 };
-// What he owes a lord, who may be away when he goes.
-struct CrossBossDebt {
-    int64_t due = 0, damage = 0;  // 0: nothing
-    KEPT("CrossBossDebt", due, damage);
-};
-CrossBossEvening& eveningOf(Peer& peer) { return peer.role().today<CrossBossEvening>(); }
+// Empty when it isn't that day's.
+CrossBossEvening eveningOf(Peer& peer, int64_t time) {
+    const CrossBossEvening& last = peer.role().state<CrossBossEvening>();
+    return serverDay(last.end) == serverDay(time) ? last : CrossBossEvening();
+}
 
 const CrossServerBossConfig& boss() { return CrossServerBossConfig::rows().front(); }
 std::optional<DayWindow> windowAt(int64_t time) {
@@ -43,7 +44,7 @@ std::optional<DayWindow> windowAt(int64_t time) {
 }
 
 // As it stood then. Others of the area come one after another during the evening.
-std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time, int64_t ownDamage) {
+std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time) {
     std::vector<msg::msgcsbossdamageinfo> all;
     const auto add = [&](const Lord& lord, int server, int64_t damage) {
         auto& entry = all.emplace_back();
@@ -65,14 +66,17 @@ std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time, int64_t 
             add(lord, server, lord.power * (5 + lord.id % 4) / 10);
         }
     }
-    if (ownDamage > 0) add(lordOf(peer), own, ownDamage);
+    asEachPlayer([&](Peer& player) {
+        if (const int64_t damage = eveningOf(player, time).damage; damage > 0)
+            add(lordOf(player), player.role().serverId, damage);
+    });
     std::ranges::stable_sort(all, std::greater(), &msg::msgcsbossdamageinfo::damege);
     return all;
 }
 
 const Rule state([](Peer& peer, const msg::msgc12415&, msg::msgs12415& reply) {
-    const CrossBossEvening& evening = eveningOf(peer);
-    for (const auto& entry : ranking(peer, now(), evening.damage)) *reply.add_damege_list() = entry;
+    const CrossBossEvening evening = eveningOf(peer, now());
+    for (const auto& entry : ranking(peer, now())) *reply.add_damege_list() = entry;
     reply.mutable_card_list()->Add(evening.fought.begin(), evening.fought.end());
     reply.set_change_times(evening.teams);
     reply.set_self_damege(evening.damage);
@@ -84,7 +88,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     const auto evening = windowAt(now());
     if (!evening || !evening->contains(now())) refuse(kClosed);
     if (attrOf(peer, PlayerAttr::level) < openLevel()) refuse(LadderError::kNotOpen);
-    CrossBossEvening& own = eveningOf(peer);
+    CrossBossEvening own = eveningOf(peer, now());
     const int teams = request.card_list_size() / kTeam;
     if (own.teams > 0) refuse(LadderError::kNoTries);
     if (teams < 1 || teams > boss().challenge_time || request.card_list_size() % kTeam != 0)
@@ -112,22 +116,25 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     }
     countMission(peer, Deed::kBossFought);
     own.teams = teams;
+    own.end = evening->to;
     own.fought.assign(request.card_list().begin(), request.card_list().end());
-    peer.role().state<CrossBossDebt>() = {evening->to, own.damage};
+    peer.role().state<CrossBossEvening>() = own;
 });
 
 // When he has gone, by letter.
-void pay(Peer& peer) {
-    auto& debt = peer.role().state<CrossBossDebt>();
-    if (debt.damage == 0 || now() <= debt.due) return;
-    const auto all = ranking(peer, debt.due, std::exchange(debt.damage, 0));
-    const auto place = std::ranges::find(all, peer.role().id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;
-    for (const auto& row : CrossServerBossRewardConfig::rows()) {
-        if (row.max <= place && place <= row.min)
-            sendMail(peer, "跨服首领排行奖励", "您在本次讨伐中位列第" + std::to_string(place) + "名，特此奖赏。",
-                     row.rewardlist);
-    }
-}
-const RoleRule rewards(pay, pay);
+const WorldRule rewards([] {
+    asEachPlayer([](Peer& player) {
+        CrossBossEvening& evening = player.role().state<CrossBossEvening>();
+        if (evening.damage == 0 || now() <= evening.end || std::exchange(evening.isPaid, true)) return;
+        const int64_t id = player.role().id;
+        const auto all = ranking(player, evening.end);
+        const auto place = std::ranges::find(all, id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;
+        for (const auto& row : CrossServerBossRewardConfig::rows()) {
+            if (row.max <= place && place <= row.min)
+                sendMail(id, "跨服首领排行奖励", "您在本次讨伐中位列第" + std::to_string(place) + "名，特此奖赏。",
+                         row.rewardlist);
+        }
+    });
+});
 
 }  // namespace

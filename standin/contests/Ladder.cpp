@@ -47,6 +47,11 @@ int64_t powerOf(const std::vector<FightSide>& lineUps) {
     return std::llround(sum);
 }
 
+int64_t powerOf(Peer& peer) {
+    const std::vector<int64_t> best = strongestLineUps(peer, 1).front();
+    return powerOf({sideOf(peer, {best.begin(), best.end()})});
+}
+
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {
     std::vector<FightSide> armies;
     for (int number = 1; number <= count; ++number) armies.push_back(sideOf(lord, number));
@@ -133,7 +138,7 @@ std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
 Rival Ladder::lordAt(int place, const Lord& lord) const { return {place, lord, armiesOf(lord, m_info.lineUps)}; }
 
 Rival Ladder::guardAt(Peer& peer, int place) const {
-    constexpr int kFirstArmy = 9100, kLevelsForAStar = 4, kIcons = 5;
+    constexpr int kFirstArmy = 9100, kLevelsForAStar = 4;
     constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
@@ -142,10 +147,12 @@ Rival Ladder::guardAt(Peer& peer, int place) const {
     const double strength = 1 + kMostAbove * (row.max_num - place) / (row.max_num - row.min_num + 1);
     // The best of a band is a man of name.
     const std::string name = place == row.min_num ? row.name : commonName(static_cast<size_t>(place));
-    Rival rival{
-        place,
-        {.name = name, .icon = (row.icon_type + place) % kIcons + 1, .level = level, .tier = std::max(level / 3, 1)},
-        {}};
+    Rival rival{place,
+                {.name = name,
+                 .icon = commonPortrait(static_cast<size_t>(place)),
+                 .level = level,
+                 .tier = std::max(level / 3, 1)},
+                {}};
     for (int number = 0; number < m_info.lineUps; ++number) {
         // Further line-ups are those of his neighbours.
         FightSide side = foe(peer, kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
@@ -169,8 +176,7 @@ void Ladder::offer(Peer& peer) const {
     const int band = bandOf(own, &ArenaRankingConfig::lowest).solt_type;
     std::set<int, std::greater<>> found;
     for (int offers = 0; offers < m_info.offers; ++offers) {
-        constexpr int kSlots = 3;
-        const ArenaSoltConfig& slot = *ArenaSoltConfig::find((band - 1) * kSlots + offers % kSlots + 1);
+        const ArenaSoltConfig& slot = *ArenaSoltConfig::of(band, offers % ArenaSoltConfig::kSolts + 1);
         if (slot.min_mun <= 0) continue;
         const int first = static_cast<int>(std::ceil(own * (1 - slot.min_mun) - kTiny));
         const int last = static_cast<int>(std::floor(own * (1 - slot.max_mun) + kTiny));

@@ -28,24 +28,31 @@ struct Matches {
     KEPT("Matches", played);
 };
 
-struct UnderWay {
-    msg::msgroominfo team;  // as it went there
-};
-
-msg::msgmatchscore scoreOf(const Lord& lord, int skill) {
-    constexpr int kTitles = 4;
+msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
+    constexpr int kBest = 100;
     msg::msgmatchscore score;
-    score.set_id(lord.id);
-    score.set_name(lord.name);
-    score.set_icon(lord.icon);
-    score.set_level(lord.level);
-    score.set_rank_level(lord.tier);
-    score.set_kill(skill);
-    score.set_assist(skill / 2 + 1);
-    score.set_city_num(3 * skill + 2);
-    score.set_pingfen(60 + 9 * skill);
-    if (skill > 0 && skill <= kTitles) score.add_title_list(kTitles + 1 - skill);
+    score.set_id(deeds.lord.id());
+    score.set_name(deeds.lord.name());
+    score.set_icon(deeds.lord.icon());
+    score.set_level(deeds.lord.level());
+    score.set_rank_level(deeds.lord.cur_rank_level());
+    score.set_kill(deeds.kills);
+    score.set_assist(deeds.assists);
+    score.set_city_num(deeds.mostTowns);
+    score.set_pingfen(std::min(kBest, 50 + 12 * deeds.kills + 5 * deeds.assists + 2 * deeds.mostTowns));
     return score;
+}
+
+// Each title goes to whoever was best at it, if anybody was.
+void giveTitles(google::protobuf::RepeatedPtrField<msg::msgmatchscore>& scores) {
+    const auto give = [&](int title, auto worth) {
+        const auto best = std::ranges::max_element(scores, {}, worth);
+        if (worth(*best) > 0) best->add_title_list(title);
+    };
+    give(1, [](const auto& score) { return score.city_num(); });
+    give(2, [](const auto& score) { return score.pingfen(); });
+    give(3, [](const auto& score) { return score.kill(); });
+    give(4, [](const auto& score) { return score.assist(); });
 }
 
 // Into one of the five sources, and to what he gets in all.
@@ -55,29 +62,25 @@ void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const I
 }
 
 msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
-    constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -25, kKillScore = 5, kPlayers = 8;
-    const msg::msgroominfo& team = peer.role().state<UnderWay>().team;
+    constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -25, kKillScore = 5;
     const Tier before = tierOf(peer);
-    const int kills = realm.kills();
+    const std::vector<Realm::Deeds> all = realm.deeds();
+    const msg::msgmaprole& self = all.front().lord;
+    const int kills = all.front().kills;
     msg::msgmapresult result;
     result.set_map_id(World::instance().now());
-    result.set_start_time(now());
+    result.set_start_time(realm.startTime());
     result.set_match_type(before.now);
     result.set_state(state);
-    const bool isLord = !team.master().empty() && team.master(0) == peer.role().id;
+    const bool isLord = self.colleague_list_size() > 0;
     result.set_is_master(isLord);
-    result.set_is_colleague(!team.master().empty() && !isLord);
-    result.set_is_ally(team.master().empty() && team.role_list_size() > 0);
+    result.set_is_colleague(self.master() > 0);
+    result.set_is_ally(self.ally() > 0);
 
-    msg::msgmatchscore own = scoreOf(lordOf(peer), kills);
-    own.set_star(before.star);
-    own.set_score(before.score);
-    own.set_city_num(realm.towns());
-    *result.add_score_list() = own;
-    for (const Lord& lord : lords()) {
-        if (result.score_list_size() < kPlayers && std::abs(lord.tier - before.now) <= 2)
-            *result.add_score_list() = scoreOf(lord, static_cast<int>(lord.id % 5));
-    }
+    for (const Realm::Deeds& deeds : all) *result.add_score_list() = scoreOf(deeds);
+    result.mutable_score_list(0)->set_star(before.star);
+    result.mutable_score_list(0)->set_score(before.score);
+    giveTitles(*result.mutable_score_list());
 
     result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? kLostScore : kDrawScore);
     result.set_kill_add_score(kills * kKillScore);
@@ -89,16 +92,16 @@ msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
 
     constexpr int kMerit = 107, kBooks = 112;
     msg::msgmapreward& reward = *result.mutable_reward();
-    ItemCounts all;
-    pay(*reward.mutable_base_reward(), {{Item::lordExp, 30}, {Item::gold, 8000}, {kMerit, 4000}, {kBooks, 10}}, all);
-    pay(*reward.mutable_kill_reward(), {{Item::lordExp, 10 * kills}, {kMerit, 10000 * kills}}, all);
-    pay(*reward.mutable_time_reward(), {{Item::lordExp, 15}, {kMerit, 5000}}, all);
+    ItemCounts sum;
+    pay(*reward.mutable_base_reward(), {{Item::lordExp, 30}, {Item::gold, 8000}, {kMerit, 4000}, {kBooks, 10}}, sum);
+    pay(*reward.mutable_kill_reward(), {{Item::lordExp, 10 * kills}, {kMerit, 10000 * kills}}, sum);
+    pay(*reward.mutable_time_reward(), {{Item::lordExp, 15}, {kMerit, 5000}}, sum);
     if (state == kWon)
         pay(*reward.mutable_win_reward(), {{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}},
-            all);
+            sum);
     if (state == kWon && isLord)
-        pay(*reward.mutable_master_reward(), {{Item::lordExp, 20}, {Item::gold, 5000}, {kMerit, 10000}}, all);
-    giveItems(peer, all);
+        pay(*reward.mutable_master_reward(), {{Item::lordExp, 20}, {Item::gold, 5000}, {kMerit, 10000}}, sum);
+    giveItems(peer, sum);
     return result;
 }
 
@@ -108,10 +111,10 @@ const Rule reports([](Peer& peer, const msg::msgc11214&, msg::msgs11214& reply) 
 });
 
 template <class Info>
-void addMatches(Peer& peer, Info& sum) {
+void addMatches(const std::vector<msg::msgmapresult>& played, Info& sum) {
     using Number = decltype(sum.kill());  // one kind of record has wider ones
     int streak = 0;
-    for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
+    for (const msg::msgmapresult& match : played) {
         const msg::msgmatchscore& own = match.score_list(0);
         const bool isWon = match.state() == kWon;
         streak = isWon ? streak + 1 : 0;
@@ -125,10 +128,19 @@ void addMatches(Peer& peer, Info& sum) {
     }
 }
 
+std::vector<msg::msgmapresult> playedIn(Peer& peer, const Recurrence::Turn& time) {
+    std::vector<msg::msgmapresult> played = peer.role().state<Matches>().played;
+    std::erase_if(played, [&](const msg::msgmapresult& match) {
+        return match.start_time() < time.begin || match.start_time() > time.end;
+    });
+    return played;
+}
+
 const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
+    const std::vector<msg::msgmapresult> played = playedIn(peer, matchSeason());
     msg::msgseasoninfo& sum = *reply.mutable_info();
-    addMatches(peer, sum);
-    for (const msg::msgmapresult& match : peer.role().state<Matches>().played)
+    addMatches(played, sum);
+    for (const msg::msgmapresult& match : played)
         sum.set_score(sum.score() + match.win_add_score() + match.kill_add_score());
 });
 
@@ -137,13 +149,13 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 void endMatch(Peer& peer, Result state) {
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
     peer.role().state<Matches>().played.push_back(result);
-    const bool isWon = state == kWon;
+    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
     for (int box = 0; box < (isWon ? 2 : 1); ++box) addWarBox(peer, isWon ? 4 - box : 2);
     endRealm(peer);
     msg::msgs11207 push;
     *push.mutable_map_result() = result;
     peer.send(push);
-    countMission(peer, Deed::kMatchFought);
+    if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
     if (!isWon) return;
     constexpr int kFame = 50;
     countMission(peer, Deed::kMatchWon);
@@ -170,7 +182,7 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     out.set_max_rank_level(tier.highest);
     out.set_cur_star(tier.star);
     out.set_score(tier.score);
-    addMatches(peer, out);
+    addMatches(peer.role().state<Matches>().played, out);
     std::map<int, int> titles;
     double rating = 0;
     for (const msg::msgmapresult& match : peer.role().state<Matches>().played) {
@@ -184,6 +196,32 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
         won.set_title_id(title);
         won.set_title_num(count);
     }
+}
+
+// The numbers of a long life in the ranked match, out of little.
+void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
+    const int64_t matches = lord.level * 4 + lord.id % 10, wins = matches * (40 + lord.id % 25) / 100;
+    out.set_cur_rank_level(lord.tier);
+    out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
+    out.set_cur_star(lord.id % 3);
+    out.set_score(lord.id % 20);
+    out.set_match_num(matches);
+    out.set_win_num(wins);
+    out.set_master_win_num(wins / 4);
+    out.set_max_continue_win_num(2 + lord.id % 7);
+    out.set_kill(wins * 3);
+    out.set_assist(wins * 2);
+    out.set_city_num(1 + lord.id % 9);
+    out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
+    for (int title = 1; title <= 4; ++title) {
+        auto& won = *out.add_title_num_list();
+        won.set_title_id(title);
+        won.set_title_num((wins + title) % 12);
+    }
+}
+
+int matchesWonIn(Peer& peer, const Recurrence::Turn& time) {
+    return static_cast<int>(std::ranges::count(playedIn(peer, time), kWon, &msg::msgmapresult::state));
 }
 
 bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
@@ -215,6 +253,8 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
                 join(lord);
         }
     }
-    peer.role().state<UnderWay>().team = team;
+    // The first time he learns how the map works.
+    constexpr int64_t kToLearn = 1200;
+    if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;
     beginRealm(peer, std::move(setup));
 }

@@ -66,8 +66,8 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_level(lord.level);
     out.set_friend_rank_level(lord.tier);
     out.set_match_type(matchTypeOf(lord.level));
-    out.set_online(isOnline(lord));
-    out.set_in_map(isOnline(lord) && lord.id % 4 == 1);  // he fights just now
+    out.set_online(isOnline(lord.id));
+    out.set_in_map(isOnline(lord.id) && lord.id % 4 == 1);  // he fights just now
 }
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
@@ -127,6 +127,25 @@ const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& r
     reply.set_source_id(peer.role().id);
 });
 
+// He comes in a moment, and soon is ready.
+void expect(Peer& peer, const Lord& lord) {
+    constexpr double kComes = 2, kIsReady = 4;
+    const auto inRoom = [id = roomOf(peer).room_id()](const std::function<void(msg::msgroominfo&)>& change) {
+        return [id, change](Peer& player) {
+            if (roomOf(player).room_id() != id) return;
+            change(roomOf(player));
+            tellRoom(player);
+            letCaptainStart(player);
+        };
+    };
+    after(peer, kComes, inRoom([lord](msg::msgroominfo& now) {
+              if (now.role_list_size() < seatsOf(now) && !findRole(now, lord.id)) add(now, lord, false);
+          }));
+    after(peer, kIsReady, inRoom([lord](msg::msgroominfo& now) {
+              if (msg::msgroomrole* role = findRole(now, lord.id)) role->set_is_ready(true);
+          }));
+}
+
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     const Lord* lord = request.friend_id_list().empty() ? nullptr : findLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
@@ -136,21 +155,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
     peer.send(reply);
-    constexpr double kComes = 2, kIsReady = 4;
-    const auto inRoom = [id = room.room_id()](const std::function<void(msg::msgroominfo&)>& change) {
-        return [id, change](Peer& player) {
-            if (roomOf(player).room_id() != id) return;
-            change(roomOf(player));
-            tellRoom(player);
-            letCaptainStart(player);
-        };
-    };
-    after(peer, kComes, inRoom([lord](msg::msgroominfo& now) {
-              if (now.role_list_size() < seatsOf(now) && !findRole(now, lord->id)) add(now, *lord, false);
-          }));
-    after(peer, kIsReady, inRoom([lord](msg::msgroominfo& now) {
-              if (msg::msgroomrole* role = findRole(now, lord->id)) role->set_is_ready(true);
-          }));
+    expect(peer, *lord);
 });
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
@@ -211,6 +216,15 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
             if (id != own.id) describe(member.lord, *out.add_group_info_list());
         }
     }
+}
+
+void answerMatchCall(Peer& peer) {
+    msg::msgroominfo& room = roomOf(peer);
+    if (!isIn(room) || room.role_list_size() >= seatsOf(room)) return;
+    const auto lord = std::ranges::find_if(lords(), [&](const Lord& one) {
+        return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id);
+    });
+    if (lord != lords().end()) expect(peer, *lord);
 }
 
 int matchTypeOf(int level) {

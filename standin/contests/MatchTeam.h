@@ -1,13 +1,18 @@
 #pragma once
 
+#include "Calendar.h"
+#include "People.h"
 #include "Server.h"
 #include "proto/Match.pb.h"
 
 // Who can be invited to the ranked match, and the lord's team if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
-int matchTypeOf(int level);  // of lords, a row of MatchingRoomConfig
+void answerMatchCall(Peer& peer);  // he has asked everybody into his team
+int matchTypeOf(int level);        // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
 bool isInMatch(Peer& peer);
-// What all his matches come to.
+int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
+// What all matches of a player, or of another lord, come to.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);
+void describeMatches(const Lord& lord, msg::msgbattleinfo& out);

@@ -2,13 +2,17 @@
 #include <set>
 
 #include "Commands.h"
+#include "Match/MatchTables.h"
 #include "Match/MatchingConfig.h"
+#include "People.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
+#include "items/Pool.h"
+#include "social/Mail.h"
 
 // The ladder of the ranked match, and what it pays.
 
@@ -25,17 +29,21 @@ struct Salary {
     KEPT("Salary", isTaken);
 };
 
+Recurrence seasons() {
+    constexpr int kDays = 30;
+    return fromServerDay(1, kDays, kDays);
+}
+
 void sendInfo(Peer& peer) {
-    constexpr int kSeason = 3;
     const Tier tier = tierOf(peer);
     msg::msgs11200 info;
     info.set_rank_level(tier.now);
     info.set_max_rank_level(tier.highest);
-    info.set_season_max_rank_level(tier.highest);
+    info.set_season_max_rank_level(tier.seasonHighest);
     info.set_star_level(tier.star);
     info.set_score(tier.score);
-    info.set_season_num(kSeason);
-    info.set_season_end_time(seasonEnd());
+    info.set_season_num(matchSeason().number);
+    info.set_season_end_time(matchSeason().end + 1);
     describeTeam(peer, info);
     peer.send(info);
 }
@@ -60,8 +68,34 @@ const Rule salary([](Peer& peer, const msg::msgc11215&, msg::msgs11215&) {
 Tier& stateOf(Peer& peer) {
     Tier& own = peer.role().state<Tier>();
     if (own.now == 0) own = peer.role().isNewcomer ? Tier{1, 1} : Tier{5, 5, 0, 14};  // enough to reset heroes
+    if (own.season == 0) {
+        own.season = matchSeason().number;
+        own.rise();
+    }
     return own;
 }
+
+// What his highest tier in the season is worth, and its goal, which a number of victories reaches as well.
+void paySeason(Peer& peer) {
+    constexpr int kWins = 10;
+    Tier& own = stateOf(peer);
+    const int season = matchSeason().number;
+    if (own.season >= season) return;
+    const SeasonConfig* goal = SeasonConfig::find(own.season);
+    const SeasonRewardConfig* reward = SeasonRewardConfig::find(own.season * 1000 + own.seasonHighest);
+    ItemCounts gains = reward ? ItemCounts(reward->office_reward) : ItemCounts();
+    if (goal && (own.seasonHighest >= goal->rank_limit || matchesWonIn(peer, seasons().turn(own.season)) >= kWins))
+        addItems(gains, {goal->reward});
+    if (!gains.empty())
+        sendMail(peer.role().id, "赛季奖励",
+                 "第" + std::to_string(own.season) + "赛季落幕，您的最高官职为" +
+                     MatchingConfig::find(own.seasonHighest)->rank_level + "，特此奖赏。",
+                 gains);
+    own.season = season;
+    own.seasonHighest = own.now;
+    sendInfo(peer);
+}
+const WorldRule midnight(WorldRule::kDay, [] { asEachPlayer(paySeason); });
 
 const Rule office([](Peer& peer, const msg::msgc11216& request) {
     const int tier = request.rank_level();
@@ -75,17 +109,15 @@ const Rule office([](Peer& peer, const msg::msgc11216& request) {
 
 }  // namespace
 
-int64_t seasonEnd() {
-    constexpr int kDaysLeft = 20;
-    return serverMidnight(now()) + kDaysLeft * kDaySeconds;
-}
+Recurrence::Turn matchSeason() { return seasons().at(now()).value_or(Recurrence::Turn()); }
 
 Tier tierOf(Peer& peer) { return stateOf(peer); }
 
 void setTier(Peer& peer, int tier) {
     Tier& own = stateOf(peer);
-    own = {.now = std::clamp(tier, 1, kHighestTier), .highest = own.highest, .score = 0};
-    own.highest = std::max(own.highest, own.now);
+    own.now = std::clamp(tier, 1, kHighestTier);
+    own.star = own.score = 0;
+    own.rise();
     sendInfo(peer);
 }
 
@@ -110,5 +142,5 @@ void addScore(Peer& peer, int score) {
         own.score += whole(&MatchingConfig::score);
     }
     own.score = std::max(0, own.score);
-    own.highest = std::max(own.highest, own.now);
+    own.rise();
 }

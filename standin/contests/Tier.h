@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+
+#include "Calendar.h"
 #include "Server.h"
 
 inline constexpr int kHighestTier = 25;
@@ -8,11 +11,16 @@ inline constexpr int kHighestTier = 25;
 struct Tier {
     int now = 0, highest = 0;
     int star = 0, score = 0;
-    KEPT("Tier", now, highest, star, score);
+    int season = 0, seasonHighest = 0;  // the latest that he saw, and his highest tier in it
+    KEPT("Tier", now, highest, star, score, season, seasonHighest);
+    void rise() {
+        highest = std::max(highest, now);
+        seasonHighest = std::max(seasonHighest, now);
+    }
 };
 Tier tierOf(Peer& peer);
 // Tells the client, too.
 void setTier(Peer& peer, int tier);
 // What a match brought or cost: as much moves stars and tier.
 void addScore(Peer& peer, int score);
-int64_t seasonEnd();
+Recurrence::Turn matchSeason();  // each is paid by letter when it ends

@@ -28,13 +28,13 @@ constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 146
 // Who signed up in which week, by its Monday.
 struct TournamentPlayers {
     std::map<int64_t, std::vector<int64_t>> weeks;
-    KEPT("TournamentPlayers", weeks);
+    std::map<CompetitionType, int64_t> paid;  // the last weeks whose places were rewarded
+    KEPT("TournamentPlayers", weeks, paid);
 };
 struct TournamentLord {
     std::vector<msg::msgformation> lineUps;
-    int wins = 2;                             // matches of the knockout, before he loses one
-    std::map<CompetitionType, int64_t> paid;  // the last weeks whose places were rewarded
-    KEPT("TournamentLord", lineUps, wins, paid);
+    int wins = 2;  // matches of the knockout, before he loses one
+    KEPT("TournamentLord", lineUps, wins);
 };
 // As long as the fights themselves are there.
 struct TournamentFights {
@@ -218,16 +218,22 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
     describe(matchOf(type, zone, 2, 1, week).winner(), *reply.mutable_chamption());
 });
 
-// When the final is over each place brings its reward, by letter; to who is away, when he is back.
-const RoleRule rewards(nullptr, [](Peer& peer) {
-    TournamentLord& lord = lordIn(peer);
+void payPlace(Peer& peer, CompetitionType type) {
+    const int wins = std::clamp(lordIn(peer).wins, 0, static_cast<int>(std::size(CompetitionCalendar::kLevels)));
+    const int place = kSize >> wins;
+    for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
+        if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
+            sendMail(peer.role().id, "演武奖励", "恭喜您在演武大会中获得" + row.name + "，特此奖赏。", row.reward_list);
+    }
+}
+
+// When the final is over each place brings its reward, by letter. The server may have been off for weeks.
+const WorldRule rewards([] {
+    auto& [weeks, paid] = World::instance().states.get<TournamentPlayers>();
     for (const CompetitionType type : {CompetitionType::kOwn, CompetitionType::kCross}) {
-        const int64_t week = latestFinal(type);
-        if (!isEntrant(peer, week) || std::exchange(lord.paid[type], week) == week) continue;
-        const int place = kSize >> std::clamp(lord.wins, 0, static_cast<int>(std::size(CompetitionCalendar::kLevels)));
-        for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
-            if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
-                sendMail(peer, "演武奖励", "恭喜您在本周的比赛中获得" + row.name + "，特此奖赏。", row.reward_list);
+        const int64_t latest = latestFinal(type), before = std::exchange(paid[type], latest);
+        for (auto week = weeks.upper_bound(before); week != weeks.end() && week->first <= latest; ++week) {
+            for (const int64_t lord : week->second) asPlayer(lord, [type](Peer& peer) { payPlace(peer, type); });
         }
     }
 });

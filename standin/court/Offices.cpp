@@ -1,3 +1,5 @@
+#include "court/Offices.h"
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -13,6 +15,7 @@
 #include "legion/Legions.h"
 #include "platform/Utf8.h"
 #include "proto/OfficialPosition.pb.h"
+#include "social/Mail.h"
 
 // The emperor's court. All players share it, so that one of them reigns over the others.
 
@@ -64,8 +67,8 @@ struct Court {
     int64_t reign = 0, renamed = 0;
     int names = 0;  // that may still come
     bool isHandedOver = false;
-    int64_t jailDay = 0;  // when an emperor whom nobody plays last filled the prison
-    KEPT("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver, jailDay);
+    int64_t lived = now();  // until when emperor and princes have reigned whom nobody plays
+    KEPT("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver, lived);
 };
 struct CourtDay {
     bool hasSalary = false;
@@ -75,6 +78,16 @@ struct CourtDay {
 };
 
 void crown(Court& court, const Lord& lord, bool isHandedOver) {
+    court.given.clear();
+    for (const auto& office : OfficialPositionConfig::rows()) {
+        // Who has got the throne from another hands it on as often as he could have.
+        if (office.id != OfficialType::kType1 || !isHandedOver) court.seats[office.id].times = office.appointment_times;
+        if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
+    }
+    court.names = static_cast<int>(CountryNameConfig::rows().size());
+    for (auto& [office, seat] : court.seats) {
+        if (seat.lord.id == lord.id) seat.lord = {};
+    }
     court.seats[OfficialType::kType1].lord = lord;
     court.reign = now();
     court.isHandedOver = isHandedOver;
@@ -93,8 +106,6 @@ void found(Court& court) {
     size_t next = 0;
     for (const auto& office : OfficialPositionConfig::rows()) {
         Seat& seat = court.seats[office.id];
-        seat.times = office.appointment_times;
-        if (!office.emperor_award.empty()) court.gifts[office.id] = office.emperor_award.front().second;
         if (office.id == OfficialType::kType1 || std::ranges::count(kVacant, office.id)) continue;
         if (office.id == OfficialType::kWuWang || office.id == OfficialType::kWenWang) {
             seat.lord = *findLord(office.id == OfficialType::kWuWang ? kMartial : kCivil);
@@ -104,22 +115,24 @@ void found(Court& court) {
     }
     crown(court, *findLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
-    court.names = static_cast<int>(CountryNameConfig::rows().size());
+    --court.names;  // he has named the country
 }
 
 void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) {
     court.cells[cell] = {.lord = lord, .since = now(), .until = now() + time};
 }
 
+void fillPrison(Court& court) {
+    constexpr int64_t kRebel = 45, kDeserter = 49;
+    jail(court, 1, *findLord(kRebel), kDaySeconds / 4);
+    jail(court, 4, *findLord(kDeserter));
+}
+
 Court& court() {
     Court& court = World::instance().states.get<Court>();
-    if (court.seats.empty()) found(court);
-    std::erase_if(court.cells, [](const auto& cell) { return cell.second.until < now(); });
-    const bool isPlayed = !findLord(court.seats[OfficialType::kType1].lord.id);
-    if (!isPlayed && court.cells.empty() && std::exchange(court.jailDay, serverDayNow()) != serverDayNow()) {
-        constexpr int64_t kRebel = 45, kDeserter = 49;
-        jail(court, 1, *findLord(kRebel), kDaySeconds / 4);
-        jail(court, 4, *findLord(kDeserter));
+    if (court.seats.empty()) {
+        found(court);
+        fillPrison(court);
     }
     return court;
 }
@@ -317,6 +330,17 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     describe(all, *reply.mutable_emperor_info());
 });
 
+// To whoever it is by letter, also when he is away.
+void giveFrom(Court& all, int office, const Lord& lord, int64_t time) {
+    const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
+    const int item = row.emperor_award.front().first;
+    const std::string& giver = all.seats[office].lord.name;
+    --all.gifts[office];
+    all.given.push_back(
+        {.giver = giver, .receiver = lord.name, .office = office, .item = item, .role = lord.id, .time = time});
+    sendMail(lord.id, "御礼", row.name + giver + "赐您御礼一份。", {{item, 1}});
+}
+
 const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& reply) {
     Court& all = court();
     const int office = officeOf(peer.role().id);
@@ -325,14 +349,7 @@ const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& re
     const int item = OfficialPositionConfig::find(office)->emperor_award.front().first;
     const Lord lord = lordWith(request.role_id());
     if (*left < 1 || request.gift_id() != item || std::ranges::count(all.given, lord.id, &Gift::role)) refuse(kNoGift);
-    --*left;
-    all.given.push_back({.giver = peer.role().info.name(),
-                         .receiver = lord.name,
-                         .office = office,
-                         .item = item,
-                         .role = lord.id,
-                         .time = now()});
-    if (Peer* receiver = playerOf(lord.id)) giveItems(*receiver, {{item, 1}});
+    giveFrom(all, office, lord, now());
     addOffices(reply);
     addGifts(peer, reply);
 });
@@ -412,6 +429,58 @@ const Rule search([](Peer&, const msg::msgc13307& request, msg::msgs13307& reply
     reply.mutable_member()->set_id(officeOf(lord->id));
 });
 
+// ---------------------------------------------------------------- who reigns while nobody plays him
+
+// Who has given his legion most, of those who may get something.
+const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t id)>& mayGet) {
+    const LegionState* legion = legionOf(lord.id);
+    if (!legion) return nullptr;
+    const LegionMember* best = nullptr;
+    for (const auto& [id, member] : legion->members) {
+        if (id != lord.id && mayGet(id) && (!best || member.contribution > best->contribution)) best = &member;
+    }
+    return best;
+}
+
+// He gives the vacant offices to his people, names the country once, and he and the princes give what they have.
+void reign(Court& all, int64_t time) {
+    constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
+    const Lord emperor = all.seats[OfficialType::kType1].lord;
+    if (findLord(emperor.id)) {
+        for (int office = OfficialType::kType1 + 1; office < OfficialType::kWuWang; ++office) {
+            Seat& seat = all.seats[office];
+            const auto* next = seat.lord.id || seat.times < 1 ? nullptr : favourite(emperor, std::not_fn(officeOf));
+            if (!next) continue;
+            --seat.times;
+            seat.lord = next->lord;
+            return;
+        }
+        if (all.names == std::ssize(CountryNameConfig::rows())) {
+            --all.names;
+            all.country = kNames[static_cast<size_t>(time / kDaySeconds) % std::size(kNames)];
+            all.renamed = time;
+            return;
+        }
+    }
+    for (const auto& [office, left] : all.gifts) {
+        const Lord giver = all.seats[office].lord;
+        const auto* next = left < 1 || !findLord(giver.id) ? nullptr : favourite(giver, [&](int64_t id) {
+            return std::ranges::count(all.given, id, &Gift::role) == 0;
+        });
+        if (next) return giveFrom(all, office, next->lord, time);
+    }
+}
+
+const WorldRule clock([] {
+    constexpr int64_t kEvery = 3 * 3600;
+    Court& all = court();
+    std::erase_if(all.cells, [](const auto& cell) { return cell.second.until < now(); });
+    for (; all.lived + kEvery <= now(); all.lived += kEvery) reign(all, all.lived + kEvery);
+});
+const WorldRule morning(WorldRule::kDay, [] {
+    if (court().cells.empty() && findLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
+});
+
 // ---------------------------------------------------------------- commands
 
 void tellCourt(Peer& peer) {
@@ -449,3 +518,5 @@ const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
 });
 
 }  // namespace
+
+void crownEmperor(const Lord& lord) { crown(court(), lord, false); }

@@ -1,3 +1,6 @@
+#include "court/Palace.h"
+
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -6,108 +9,169 @@
 #include "RescueWar/RescueRankType.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "WarWeek/PlayTypeConfig.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
+#include "social/Mail.h"
+#include "war/WarClock.h"
 
-// The hall of the rescue war: who leads its rankings, one of them on another server, and what their likes pay.
+// The hall of the rescue war: who led its rankings the last time, and what their likes pay. Other servers of the area
+// fight too, so not all of them are ours.
 
 namespace {
 
 constexpr int kNoLikes = 12059, kNotOurs = 12060;
+constexpr size_t kPlaces = 12;
 
-struct Leader {
-    RescueRankType type;
-    int64_t lord;
-    bool isOurs;  // of the player's server
-    int likes;    // before the players' own
-    int64_t value;
-};
-constexpr Leader kLeaders[] = {{RescueRankType::kShaDi, 30, true, 149, 1284000},
-                               {RescueRankType::kTuLu, 34, true, 32, 214},
-                               {RescueRankType::kLianZhan, 41, false, 77, 26}};
-
-// What all players have given, by ranking.
-struct HallLikes {
-    std::map<int, int> given;
-    KEPT("HallLikes", given);
+using Place = msg::group_war_role_rank_info;
+struct RescueHall {
+    int64_t fightTime = 0;                       // of the war
+    std::map<int, std::vector<Place>> rankings;  // the first comes first
+    std::map<int, int> likes;                    // that players have given
+    KEPT("RescueHall", fightTime, rankings, likes);
 };
 struct OwnLikes {
     std::set<int> given;
     KEPT("OwnLikes", given);
 };
+// Each war's leaders bring new ones.
 struct HallBoxes {
+    int64_t fightTime = 0;
     std::set<int> taken;
-    KEPT("HallBoxes", taken);
+    KEPT("HallBoxes", fightTime, taken);
 };
 
-const Leader& ownLeader(int type) {
-    const Leader* leader = findIn(kLeaders, static_cast<RescueRankType>(type), &Leader::type);
-    if (!leader || !leader->isOurs) refuse(kNotOurs);
-    return *leader;
-}
-int likesOf(const Leader& leader) {
-    return leader.likes + valueIn(World::instance().states.get<HallLikes>().given, static_cast<int>(leader.type));
+RescueHall& hallNow() { return World::instance().states.get<RescueHall>(); }
+
+void describe(const Lord& lord, int server, int64_t value, Place& out) {
+    out.set_id(lord.id);
+    out.set_name(lord.name);
+    out.set_icon(lord.icon);
+    out.set_level(lord.level);
+    out.set_server_id(server);
+    out.set_value(value);
+    if (const LegionState* legion = legionOf(lord.id)) out.set_group_name(legion->name);
 }
 
-int serverOf(Peer& peer, const Leader& leader) {
-    return leader.isOurs ? peer.role().serverId : otherServer(peer.role().serverId);
+void sort(std::vector<Place>& places) {
+    std::ranges::stable_sort(places, std::greater(), &Place::value);
+    if (places.size() > kPlaces) places.resize(kPlaces);
+    for (size_t i = 0; i < places.size(); ++i) places[i].set_rank(static_cast<int>(i) + 1);
 }
-void describe(const Lord& lord, int rank, int64_t value, msg::group_war_role_rank_info& role) {
-    role.set_id(lord.id);
-    role.set_name(lord.name);
-    role.set_icon(lord.icon);
-    role.set_level(lord.level);
-    role.set_rank(rank);
-    role.set_value(value);
-    if (const LegionState* legion = legionOf(lord.id)) role.set_group_name(legion->name);
+
+// As lords of the area did whom nobody here met.
+void begin(int64_t fightTime) {
+    struct Best {
+        RescueRankType type;
+        int64_t value;
+    };
+    constexpr Best kBest[] = {
+        {RescueRankType::kShaDi, 16400}, {RescueRankType::kTuLu, 13}, {RescueRankType::kLianZhan, 7}};
+    constexpr int64_t kFirstLord = 16, kLast = 40;
+    constexpr int kLastServer = 1003, kServers = 3;
+    hallNow() = {.fightTime = fightTime};
+    for (const auto& [type, best] : kBest) {
+        const int64_t first = (fightTime / kDaySeconds * 7 + best) % (kLast - kFirstLord);
+        auto& places = hallNow().rankings[static_cast<int>(type)];
+        for (int64_t i = 0; i < static_cast<int64_t>(kPlaces); ++i) {
+            const Lord& lord = *findLord(kFirstLord + first + i);
+            const int server = kLastServer - static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
+            describe(lord, server, std::max<int64_t>(best * (24 - i) / 24, 1), places.emplace_back());
+        }
+        sort(places);
+    }
+}
+
+// There is always a last war: also before the server's first one, and when no player was there.
+const WorldRule clock([] {
+    int64_t last = 0;
+    for (const int run : {3, 4}) {
+        const PlayTypeConfig& row = *PlayTypeConfig::find(run);
+        const int64_t week = timeThisWeek(row.fight_end_time) <= now() ? 0 : WarCalendar::kWeekSeconds;
+        last = std::max(last, timeThisWeek(row.fight_start_time) + row.protect_time - week);
+    }
+    if (hallNow().fightTime < last) begin(last);
+});
+
+// Others like them more and more.
+int likesOf(int type) {
+    constexpr int64_t kHour = 3600, kMost = 400;
+    const int64_t others = (now() - hallNow().fightTime) / kHour * (8 - type);
+    return static_cast<int>(std::clamp<int64_t>(others, 0, kMost)) + valueIn(hallNow().likes, type);
+}
+
+const Place& ownLeader(Peer& peer, int type) {
+    const auto* places = findIn(hallNow().rankings, type);
+    if (!places || places->front().server_id() != peer.role().serverId) refuse(kNotOurs);
+    return places->front();
+}
+std::set<int>& boxesOf(Peer& peer) {
+    HallBoxes& boxes = peer.role().state<HallBoxes>();
+    if (boxes.fightTime != hallNow().fightTime) boxes = {.fightTime = hallNow().fightTime};
+    return boxes.taken;
 }
 
 // The whole area's rankings: each leader, and who comes after him.
-const Rule area([](Peer& peer, const msg::msgc12057&, msg::msgs12057& reply) {
-    constexpr int kPlaces = 12, kFirstServer = 1001, kServers = 3;
-    for (const Leader& leader : kLeaders) {
+const Rule area([](Peer&, const msg::msgc12057&, msg::msgs12057& reply) {
+    for (const auto& [type, places] : hallNow().rankings) {
         msg::emperor_rank_info& ranking = *reply.add_rank_list();
-        ranking.set_type(static_cast<int>(leader.type));
-        for (int rank = 1; rank <= kPlaces; ++rank) {
-            msg::group_war_role_rank_info& role = *ranking.add_role_list();
-            const int64_t value = leader.value * (2 * kPlaces - rank) / (2 * kPlaces - 1);
-            describe(*findLord(leader.lord + rank - 1), rank, value, role);
-            role.set_server_id(rank == 1 ? serverOf(peer, leader) : kFirstServer + rank % kServers);
-        }
+        ranking.set_type(type);
+        ranking.mutable_role_list()->Assign(places.begin(), places.end());
     }
 });
 
 const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
-    for (const Leader& leader : kLeaders) {
-        const int type = static_cast<int>(leader.type);
-        const Lord& lord = *findLord(leader.lord);
+    for (const auto& [type, places] : hallNow().rankings) {
         msg::emperor_top_role_info& info = *reply.add_rank_list();
         info.set_type(type);
-        info.set_support_value(likesOf(leader));
+        info.set_support_value(likesOf(type));
         info.set_left_support_times(peer.role().today<OwnLikes>().given.contains(type) ? 0 : 1);
-        describe(lord, 1, leader.value, *info.mutable_top_role());
-        info.mutable_top_role()->set_server_id(serverOf(peer, leader));
+        *info.mutable_top_role() = places.front();
     }
-    const std::set<int>& taken = peer.role().state<HallBoxes>().taken;
+    const std::set<int>& taken = boxesOf(peer);
     reply.mutable_reward_list()->Assign(taken.begin(), taken.end());
 });
 
 const Rule like([](Peer& peer, const msg::msgc12059& request, msg::msgs12059& reply) {
-    const Leader& leader = ownLeader(request.type());
+    ownLeader(peer, request.type());
     if (!peer.role().today<OwnLikes>().given.insert(request.type()).second) refuse(kNoLikes);
-    ++World::instance().states.get<HallLikes>().given[request.type()];
-    reply.set_support_value(likesOf(leader));
+    ++hallNow().likes[request.type()];
+    reply.set_support_value(likesOf(request.type()));
 });
 
 const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&) {
-    const Leader& leader = ownLeader(request.type());
+    ownLeader(peer, request.type());
     const CompetitionAreaBoxConfig* box = CompetitionAreaBoxConfig::find(request.reward_id());
-    if (!box || box->type_id != request.type() || likesOf(leader) < box->count ||
-        !peer.role().state<HallBoxes>().taken.insert(box->id).second)
+    if (!box || box->type_id != request.type() || likesOf(request.type()) < box->count ||
+        !boxesOf(peer).insert(box->id).second)
         refuse(kNotEarned);
     giveItems(peer, box->reward);
 });
 
 }  // namespace
+
+void honourLeaders(int64_t fightTime, const msg::msgs13516& result) {
+    if (hallNow().fightTime != fightTime) begin(fightTime);
+    for (const msg::msggroupwarrolerank& ranking : result.role_rank_info()) {
+        auto& places = hallNow().rankings[ranking.type()];
+        const int64_t before = places.front().id();
+        for (const auto& role : ranking.role_list()) {
+            std::erase_if(places, [&](const Place& place) { return place.id() == role.id(); });
+            Place& place = places.emplace_back();
+            place.set_id(role.id());
+            place.set_name(role.name());
+            place.set_icon(role.icon());
+            place.set_level(role.level());
+            place.set_server_id(role.server_id());
+            place.set_value(role.value());
+            place.set_group_name(role.group_name());
+        }
+        sort(places);
+        const auto* title = CompetitionMailConfig::find(ranking.type());
+        if (title && places.front().id() != before)
+            sendMail(places.front().id(), title->title, "您在勤王战中冠绝赛区，特授此称号。", title->reward);
+    }
+}

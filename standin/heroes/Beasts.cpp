@@ -97,7 +97,7 @@ const Rule feed([](Peer& peer, const msg::msgc14301& request, msg::msgs14301&) {
 
 const Rule raiseStar([](Peer& peer, const msg::msgc14302& request, msg::msgs14302&) {
     Beasts::Beast& beast = beastOf(peer, request.type_id());
-    const auto* row = BeastWorth::starRow(request.type_id(), beast.star);
+    const auto* row = MythicalAnimalsStarConfig::of(request.type_id(), beast.star);
     if (!row || beast.star >= kMaxStar || beast.level < row->need_level) refuse(kInvalid);
     refuseIf(spend(peer, row->star_up_cost));
     ++beast.star;
@@ -142,7 +142,14 @@ const Command beast("beast", [](Peer& peer, int beastId, int level, int stars) {
 
 // --- in battle
 
-const SideGift companion([](Peer& peer, FightSide& side) { side.beastId = valueIn(beastsOf(peer).places, 1); });
+const SideGift companion([](Peer& peer, FightSide& side) {
+    const int beastId = valueIn(beastsOf(peer).places, 1);
+    if (beastId == 0) return;
+    const Beasts::Beast& beast = beastsOf(peer).owned.at(beastId);
+    side.beastId = beastId;
+    side.beastLevel = beast.level;
+    side.beastStar = beast.star;
+});
 const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
     const Beasts& beasts = beastsOf(peer);
     for (const auto& [pos, beastId] : beasts.places) {

@@ -23,15 +23,12 @@ struct Arrays {
 GameArrayData arraysOf(Peer& peer) { return GameArrayData(peer.role().state<Arrays>().activated); }
 
 bool isReached(Peer& peer, const GameArrayData::Achievement& achievement) {
-    const auto [wanted, threshold] = achievement.parameter;
     const auto counts = [&](const msg::msghero& hero) {
-        const int64_t reached = achievement.type == 1   ? hero.level()
-                                : achievement.type == 2 ? hero.starlv()
-                                                        : awakeOf(hero.awake()).getAwakeLevel();
-        return HeroConfig::find(static_cast<int>(hero.type_id()))->country == achievement.country &&
-               reached >= threshold;
+        return GameArrayData::isReached(
+            achievement, {HeroConfig::find(static_cast<int>(hero.type_id()))->country, hero.level(), hero.starlv(),
+                          awakeOf(hero.awake()).getAwakeLevel()});
     };
-    return std::ranges::count_if(heroesOf(peer), counts) >= wanted;
+    return std::ranges::count_if(heroesOf(peer), counts) >= achievement.parameter.first;
 }
 
 const Rule list([](Peer& peer, const msg::msgc13600&, msg::msgs13600& reply) {

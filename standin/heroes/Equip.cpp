@@ -27,7 +27,6 @@ constexpr int kLack = 10601, kInvalid = 10605, kMaxStrength = 10, kMaxLevel = 10
 struct Piece {
     const msg::msgbagitem* item = nullptr;
     const EquipConfig* row = nullptr;
-    int place = 0;
 };
 
 // Refuses what the lord doesn't have, and what is no equipment.
@@ -35,7 +34,7 @@ Piece pieceOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
     const EquipConfig* row = item ? EquipConfig::find(static_cast<int>(item->type_id())) : nullptr;
     if (!row) refuse(kInvalid);
-    return {item, row, row->type * 1000};
+    return {item, row};
 }
 
 template <class Row>
@@ -48,7 +47,7 @@ const Rule strengthen([](Peer& peer, const msg::msgc10406& request, msg::msgs104
     const Piece piece = pieceOf(peer, request.id());
     const int type = request.strengthen_type();
     if (type < 1 || type > 3 || piece.item->strength_level() >= kMaxStrength) refuse(kInvalid);
-    const auto& row = *EquipUpConfig::find(piece.place + static_cast<int>(piece.item->strength_level()) + 1);
+    const auto& row = *EquipUpConfig::of(piece.row->type, piece.item->strength_level() + 1);
     if (isLordBelow(peer, row)) refuse(kInvalid);
     const auto way = row.way(static_cast<StrengthenType>(type));
     refuseIf(spend(peer, way.cost));
@@ -87,7 +86,7 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs104
     if (request.up_level() < 1 || to > std::min<int64_t>(kMaxLevel, attrOf(peer, PlayerAttr::level))) refuse(kInvalid);
     ItemCounts costs;
     for (int64_t level = from; level < to; ++level) {
-        const ItemPairs& step = EquipLevelUpConfig::find(piece.place + static_cast<int>(level))->cost;
+        const ItemPairs& step = EquipLevelUpConfig::of(piece.row->type, level)->cost;
         costs.insert(costs.end(), step.begin(), step.end());
     }
     refuseIf(spend(peer, costs));
@@ -132,7 +131,7 @@ int drawAttribute(int place, const AffinationMasterConfig& master) {
     std::vector<std::pair<int, int>> rows;
     for (const auto& row : FoundationAttributeConfig::rows()) {
         const bool isReached = master.minStar <= row.star_level && row.star_level <= master.maxStar;
-        if (row.equip_type * 1000 == place && isReached) rows.emplace_back(row.id, row.weight);
+        if (row.equip_type == place && isReached) rows.emplace_back(row.id, row.weight);
     }
     return drawByWeight(rows);
 }
@@ -147,8 +146,8 @@ const Rule wash([](Peer& peer, const msg::msgc12801& request, msg::msgs12801& re
     if (!price) refuse(kInvalid);
     refuseIf(spend(peer, price->cost));
     Washing::Master& master = washing.masters[request.item_uid()];
-    const auto& row = *findIn(AffinationMasterConfig::rows(), master.level, &AffinationMasterConfig::level);
-    const int drawn = drawAttribute(piece.place, row);
+    const auto& row = *AffinationMasterConfig::findLevel(master.level);
+    const int drawn = drawAttribute(piece.row->type, row);
     master.exp += price->exp;
     if (row.exp > 0 && master.exp >= row.exp) master = {master.level + 1, master.exp - row.exp};
     washing.candidates[request.item_uid()] = {request.index(), drawn};
@@ -219,17 +218,9 @@ const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs1
 
 }  // namespace
 
-ItemCounts undoWashing(Peer& peer, const msg::msgbagitem& piece) {
+int endWashing(Peer& peer, int64_t pieceUid) {
     Washing& washing = peer.role().state<Washing>();
-    washing.candidates.erase(piece.id());
-    const Washing::Master master = std::exchange(washing.masters[piece.id()], {});
-    int exp = master.exp;
-    for (const auto& row : AffinationMasterConfig::rows()) exp += row.level < master.level ? row.exp : 0;
-    const auto* price = EquipmentQualityConfig::find(ItemConfig::find(static_cast<int>(piece.type_id()))->quality);
-    if (exp == 0 || !price) return {};
-    // For each washing, the one that was begun included.
-    const int times = (exp + price->exp - 1) / price->exp;
-    ItemCounts back = price->returns;
-    for (auto& [typeId, count] : back) count *= times;
-    return back;
+    washing.candidates.erase(pieceUid);
+    const Washing::Master master = std::exchange(washing.masters[pieceUid], {});
+    return AffinationMasterConfig::getTotalExp(master.level, master.exp);
 }

@@ -2,5 +2,5 @@
 
 #include "items/Items.h"
 
-// What a rebirth gives back for the washing of a piece of equipment, which then begins anew.
-ItemCounts undoWashing(Peer& peer, const msg::msgbagitem& piece);
+// The washing of a piece of equipment begins anew. Tells all the experience that it had.
+int endWashing(Peer& peer, int64_t pieceUid);

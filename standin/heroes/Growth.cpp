@@ -5,7 +5,7 @@
 #include "Hero/HeroUtil.h"
 #include "Item/ItemIds.h"
 #include "Tables.h"
-#include "Treasures/FabaoUtil.h"
+#include "Treasures/FabaoTables.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -36,7 +36,7 @@ const Rule levelUp([](Peer& peer, const msg::msgc10401& request, msg::msgs10401&
 const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     const int64_t target = hero.starlv() + 1;
-    const QualityStarConfig* row = QualityStarConfig::find(static_cast<int>(hero.quality() * 1000 + target));
+    const QualityStarConfig* row = QualityStarConfig::of(hero.quality(), target);
     if (!row || target > 25) refuse(kTooEarly);
     const int64_t stones = row->stone_cost, pieces = row->debris_cost;
     if (stones > 0 && hero.level() < row->level_limit) refuse(kTooEarly);
@@ -50,7 +50,7 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
 const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414& reply) {
     const HeroConfig* hero = HeroConfig::find(request.card_type());
     if (!hero) refuse(kNoHero);
-    const int price = UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->quality)->exchange_count;
+    const int price = UniversalConfig::of(hero->quality)->exchange_count;
     const int count = request.num() / price;
     if (count < 1) refuse(kTooEarly);
     refuseIf(spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}));
@@ -111,7 +111,7 @@ const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438
     msg::msghero& hero = needHero(peer, request.card_id());
     if (request.is_equip()) {
         const msg::msgbagitem* item = findItem(peer, request.item_id());
-        if (!item || !FabaoUtil::levelRow(static_cast<int>(item->type_id()), 0)) refuse(kNotWearable);
+        if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kNotWearable);
         takeFromOthers(peer, hero, request.item_id());
     }
     wearItem(peer, hero.magic_weapon_id(), 0);
@@ -148,14 +148,13 @@ ItemCounts costOf(const msg::msghero& hero) {
     int64_t exp = 0, stones = 0, pieces = 0;
     for (int64_t level = 1; level <= hero.level(); ++level) exp += expOf(level);
     for (int64_t star = 1; star <= hero.starlv(); ++star) {
-        const QualityStarConfig* row = QualityStarConfig::find(quality * 1000 + static_cast<int>(star));
+        const QualityStarConfig* row = QualityStarConfig::of(quality, star);
         if (!row) continue;
         stones += row->stone_cost;
         pieces += row->debris_cost;
     }
     const int pieceId = quality == kBestQuality ? pieceOf(static_cast<int>(hero.type_id())) : ItemId::kAnyPiece;
-    if (pieceId == ItemId::kAnyPiece)
-        pieces *= UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->exchange_count;
+    if (pieceId == ItemId::kAnyPiece) pieces *= UniversalConfig::of(quality)->exchange_count;
     return {{Item::heroExp, exp}, {kStarStone, stones}, {pieceId, pieces}};
 }
 const HeroReset growth([](Peer&, const msg::msghero& hero) { return costOf(hero); });

@@ -8,6 +8,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/hero2.pb.h"
+#include "war/OwnRealm.h"
 
 // The list of heroes, who joins it, and who begins anew. What is done with one of them stands in the files beside
 // this one.
@@ -124,6 +125,7 @@ msg::msghero* findHero(Peer& peer, int64_t uid) {
 msg::msghero& needHero(Peer& peer, int64_t uid) {
     msg::msghero* hero = findHero(peer, uid);
     if (!hero) refuse(kNoHero);
+    repeatHeroStates(peer);
     return *hero;
 }
 
@@ -131,6 +133,7 @@ void pushHero(Peer& peer, const msg::msghero& hero) {
     msg::msgs10407 push;
     *push.add_hero_list() = hero;
     peer.send(push);
+    repeatHeroStates(peer);
 }
 
 void wearItem(Peer& peer, int64_t itemUid, int64_t heroUid) {
@@ -150,6 +153,7 @@ msg::msgs10400& heroListOf(Peer& peer) { return stateOf(peer).list; }
 void sendHeroes(Peer& peer) {
     heroListOf(peer).set_skill_move_times(thisWeek<SkillMoves>(peer).times);
     peer.send(heroListOf(peer));
+    repeatHeroStates(peer);
 }
 
 void addHero(Peer& peer, int heroId) {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "Hero/HeroTables.h"
 #include "Server.h"
 #include "items/Items.h"
 #include "proto/Hero.pb.h"
@@ -27,6 +28,9 @@ inline constexpr int kNoHero = 10401;
 // Refuses when the lord doesn't have him.
 msg::msghero& needHero(Peer& peer, int64_t uid);
 void pushHero(Peer& peer, const msg::msghero& hero);
+// The awakened arm that he leads; null for none.
+struct ArmDetailsConfig;
+const ArmDetailsConfig* armOf(const msg::msghero& hero);
 // What one soldier of the troops that he leads costs.
 int soldierPriceOf(const msg::msghero& hero);
 // Puts an item of the bag on a hero, 0 for none.
@@ -54,9 +58,10 @@ struct HeroReset {
 
 // --- slots for skills and runes
 
-struct SoltRow;
-// Of the rows of their tables: by the quality with which a hero begins.
-int soltIdOf(const msg::msghero& hero, int64_t pos);
+template <class Table>
+const Table* soltOf(const msg::msghero& hero, int64_t pos) {
+    return Table::of(HeroConfig::find(static_cast<int>(hero.type_id()))->quality, pos);
+}
 // Takes what opening a slot costs. Refuses where there is none, or it is too early.
 void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal);
 

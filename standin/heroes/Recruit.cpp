@@ -99,8 +99,7 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
             added.push_back(heroId);
         } else if (isSpecial) {
             const int quality = HeroConfig::find(heroId)->quality;
-            pieces.emplace_back(ItemId::kAnyPiece,
-                                UniversalConfig::find(ItemId::kAnyPiece * 100 + quality)->conversion_count);
+            pieces.emplace_back(ItemId::kAnyPiece, UniversalConfig::of(quality)->conversion_count);
         } else {
             pieces.emplace_back(pieceOf(heroId), 10);
         }

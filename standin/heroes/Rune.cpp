@@ -22,6 +22,9 @@ constexpr int kInvalid = 10461, kBestQuality = 6;
 
 int qualityOf(const msg::msgbagitem& rune) { return ItemConfig::find(rune.type_id())->quality; }
 
+// Of the skills of a family only the best counts.
+int familyOf(int skillId) { return PassiveSkillTakeConfig::find(skillId)->type; }
+
 // A rune of the bag that nobody wears, else null.
 const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
@@ -49,13 +52,13 @@ msg::msgrunestone_info cast(int typeId, int quality, bool isRareSure = false) {
     for (const int level : SkillLibraryConfig::find(library)->qualities) {
         std::vector<int> common, rare;
         for (const RuneSkillConfig& skill : RuneSkillConfig::rows()) {
-            const int id = skill.id;
-            if (skill.quality == level && !families.contains(id / 10)) (skill.isRare ? rare : common).push_back(id);
+            if (skill.quality == level && !families.contains(familyOf(skill.id)))
+                (skill.isRare ? rare : common).push_back(skill.id);
         }
         if (!isRareSure || rare.empty()) rare.insert(rare.end(), common.begin(), common.end());
         const int drawn = randomOf(rare);
         info.add_skill_list(drawn);
-        families.insert(drawn / 10);
+        families.insert(familyOf(drawn));
     }
     return info;
 }
@@ -155,7 +158,7 @@ const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {
 const Rule openSlot([](Peer& peer, const msg::msgc10465& request, msg::msgs10465&) {
     const msg::msghero& hero = needHero(peer, request.card_id());
     if (std::ranges::count(hero.runestone_pos_list(), request.pos()) > 0) refuse(kInvalid);
-    payForSolt(peer, hero, RuneSoltConfig::find(soltIdOf(hero, request.pos())), kInvalid);
+    payForSolt(peer, hero, soltOf<RuneSoltConfig>(hero, request.pos()), kInvalid);
     changeHero(peer, request.card_id(), [&request](msg::msghero& card) {
         card.add_runestone_pos_list(request.pos());
         card.add_runestone_id_list(0);

@@ -63,7 +63,7 @@ const Rule score([](Peer& peer, const msg::msgc10444&, msg::msgs10444& reply) {
 
 const Rule openSlot([](Peer& peer, const msg::msgc10419& request, msg::msgs10419&) {
     msg::msghero& hero = needHero(peer, request.card_id());
-    const SoltRow* row = PassiveSoltConfig::find(soltIdOf(hero, request.skill_pos()));
+    const SoltRow* row = soltOf<PassiveSoltConfig>(hero, request.skill_pos());
     if (std::ranges::count(hero.pos(), request.skill_pos()) > 0) refuse(kCannotOpen);
     payForSolt(peer, hero, row, kCannotOpen);
     hero.add_pos(request.skill_pos());
@@ -108,7 +108,7 @@ const Rule closeSlots([](Peer& peer, const msg::msgc10437& request, msg::msgs104
         if (hero.skill_id_list(i) > 0) {
             after.add_pos(hero.pos(i));
             after.add_skill_id_list(hero.skill_id_list(i));
-        } else if (const SoltRow* row = PassiveSoltConfig::find(soltIdOf(hero, hero.pos(i)))) {
+        } else if (const SoltRow* row = soltOf<PassiveSoltConfig>(hero, hero.pos(i))) {
             for (const auto& [id, count] : SoltCost::ofClosing(*row, static_cast<int>(hero.type_id())))
                 returns[id] += count;
         }
@@ -124,10 +124,6 @@ const Rule closeSlots([](Peer& peer, const msg::msgc10437& request, msg::msgs104
 });
 
 }  // namespace
-
-int soltIdOf(const msg::msghero& hero, int64_t pos) {
-    return HeroConfig::find(static_cast<int>(hero.type_id()))->quality * 100 + static_cast<int>(pos);
-}
 
 void payForSolt(Peer& peer, const msg::msghero& hero, const SoltRow* row, int refusal) {
     enum {

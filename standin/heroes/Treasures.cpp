@@ -16,7 +16,7 @@ constexpr int kInvalid = 10439, kLack = 10601;
 // Refuses what the lord doesn't have, and what is no treasure.
 const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
     const msg::msgbagitem* item = findItem(peer, uid);
-    if (!item || !FabaoUtil::levelRow(static_cast<int>(item->type_id()), 0)) refuse(kInvalid);
+    if (!item || !MagicWeaponLevelConfig::of(item->type_id(), 0)) refuse(kInvalid);
     return *item;
 }
 
@@ -31,7 +31,7 @@ const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs104
     if (levels < 1) refuse(kInvalid);
     ItemCounts costs;
     for (int level = from; level < from + levels; ++level) {
-        const MagicWeaponLevelConfig& step = *FabaoUtil::levelRow(itemId, level);
+        const MagicWeaponLevelConfig& step = *MagicWeaponLevelConfig::of(itemId, level);
         if (isLordBelow(peer, step.need_level)) refuse(kInvalid);
         costs.insert(costs.end(), step.cost.begin(), step.cost.end());
     }
@@ -53,7 +53,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
     int64_t stones = 0, gold = 0;
     int stone = 0, added = 0;
     for (int i = 0; i < request.cost_count() && degree < last; ++i) {
-        const MagicWeaponRefineConfig* step = FabaoUtil::refineRow(itemId, degree);
+        const MagicWeaponRefineConfig* step = MagicWeaponRefineConfig::of(itemId, degree);
         if (isLordBelow(peer, step->need_level)) refuse(kInvalid);
         stone = step->cost.at(0).first;
         stones += step->cost.at(0).second;
@@ -61,7 +61,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
         const int add = randomBetween(1, argOf("one_refinery_add_progress"));
         added += add;
         progress += add;
-        for (; degree < last && progress >= step->progress; step = FabaoUtil::refineRow(itemId, ++degree))
+        for (; degree < last && progress >= step->progress; step = MagicWeaponRefineConfig::of(itemId, ++degree))
             progress -= step->progress;
     }
     const int64_t held = std::min(stones, countOf(peer, stone));
@@ -81,8 +81,7 @@ const Rule refine([](Peer& peer, const msg::msgc10440& request, msg::msgs10440& 
 const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs10441&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const int64_t star = treasure.msg_magic_weapon_info().star();
-    const MagicWeaponStartConfig* step =
-        FabaoUtil::starRow(static_cast<int>(treasure.type_id()), static_cast<int>(star));
+    const MagicWeaponStartConfig* step = MagicWeaponStartConfig::of(treasure.type_id(), star);
     if (!step || step->cost < 1 || isLordBelow(peer, step->need_level)) refuse(kInvalid);
     const std::set<int64_t> eaten(request.cost_item_list().begin(), request.cost_item_list().end());
     if (static_cast<int>(eaten.size()) != step->cost || request.cost_item_list_size() != step->cost) refuse(kLack);

@@ -15,6 +15,7 @@
 #include "platform/Random.h"
 #include "proto/hero2.pb.h"
 #include "territory/Buildings.h"
+#include "war/OwnRealm.h"
 
 // The troops that heroes lead: trained, promoted, awakened.
 
@@ -28,7 +29,7 @@ int sum(const List& list) {
 }
 
 const ArmConfig* rowOf(const msg::msgforcetype& troop, int more = 0) {
-    return ArmConfig::find(troop.type() * 1000 + std::max(troop.level(), 1) + more);
+    return ArmConfig::of(troop.type(), std::max(troop.level(), 1) + more);
 }
 
 const ArmAwakePromoteConfig* awakeningOf(const msg::msghero& hero, const msg::msgforcetype& troop, int more = 0) {
@@ -52,7 +53,7 @@ bool hasBarracks(Peer& peer, int type, int level) {
 
 // Refuses while its barracks haven't unlocked the type.
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
-    const ArmConfig* first = ArmConfig::find(type * 1000 + 1);
+    const ArmConfig* first = ArmConfig::of(type, 1);
     if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kTooEarly);
     return troopOf(hero, type);
 }
@@ -94,7 +95,7 @@ const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) 
         !hasBarracks(peer, troop.type(), next->barracks_level))
         refuse(kTooEarly);
     refuseIf(spend(peer, row.progress_cost));
-    troop.set_level(next->id % 1000);
+    troop.set_level(std::max(troop.level(), 1) + 1);
     if (hero.force_type() == troop.type()) setLed(hero, troop.type());
 });
 
@@ -104,6 +105,7 @@ const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& re
     const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
     const int arm = request.awake_force_index(), arms = awakening ? static_cast<int>(awakening->unlock_arm.size()) : 0;
     if (arm < 0 || arm > std::max(arms, 1)) refuse(kTooEarly);
+    if (Realm* realm = realmOf(peer)) realm->changeTroops(hero.id(), hero.force_type() != troop.type());
     if (arm > 0 || hero.force_type() != troop.type()) hero.set_awake_force_index(std::max(arm, 1));
     setLed(hero, troop.type());
     reply.set_awake_force_index(static_cast<int>(hero.awake_force_index()));
@@ -135,9 +137,9 @@ const HeroReset troopCosts([](Peer&, const msg::msghero& hero) {
 // For developers: a troop at a phase and an awakening, with all points of the phases before. Its hero leads it.
 const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int awakening) {
     const msg::msghero* hero = findIn(heroesOf(peer), heroId, &msg::msghero::type_id);
-    const ArmConfig* row = ArmConfig::find(type * 1000 + phase);
+    const ArmConfig* row = ArmConfig::of(type, phase);
     if (!hero || !row || awakening < 0 || awakening > HeroUtil::kSoilderAwakeMaxPhase) refuse(kNoCommand);
-    const ArmConfig* before = ArmConfig::find(row->id - 1);
+    const ArmConfig* before = ArmConfig::of(type, phase - 1);
     changeHero(peer, hero->id(), [&](msg::msghero& changed) {
         msg::msgforcetype& record = troopOf(changed, type);
         record.set_level(phase);
@@ -151,14 +153,16 @@ const Command grown("troop", [](Peer& peer, int heroId, int type, int phase, int
 
 }  // namespace
 
+const ArmDetailsConfig* armOf(const msg::msghero& hero) {
+    const auto* troop = findIn(hero.force_type_list(), hero.force_type(), &msg::msgforcetype::type);
+    const ArmAwakePromoteConfig* awakening = troop ? awakeningOf(hero, *troop) : nullptr;
+    const auto chosen = static_cast<size_t>(std::max<int64_t>(hero.awake_force_index(), 1) - 1);
+    const bool isThere = awakening && chosen < awakening->unlock_arm.size();
+    return isThere ? ArmDetailsConfig::find(awakening->unlock_arm[chosen]) : nullptr;
+}
+
 int soldierPriceOf(const msg::msghero& hero) {
-    for (const msg::msgforcetype& troop : hero.force_type_list()) {
-        if (troop.type() != hero.force_type()) continue;
-        const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
-        const auto chosen = static_cast<size_t>(std::max<int64_t>(hero.awake_force_index(), 1) - 1);
-        if (awakening && chosen < awakening->unlock_arm.size())
-            return ArmDetailsConfig::find(awakening->unlock_arm[chosen])->arm_cost;
-        return std::max(1, rowOf(troop)->arms_cost);
-    }
-    return 1;
+    if (const ArmDetailsConfig* arm = armOf(hero)) return arm->arm_cost;
+    const auto* troop = findIn(hero.force_type_list(), hero.force_type(), &msg::msgforcetype::type);
+    return troop ? std::max(1, rowOf(*troop)->arms_cost) : 1;
 }

@@ -2,10 +2,10 @@
 #include <cstdio>
 #include <map>
 
-#include "Equip/EquipTables.h"
+#include "Equip/EquipWorth.h"
 #include "Item/ItemTables.h"
 #include "Tables.h"
-#include "Treasures/FabaoTables.h"
+#include "Treasures/FabaoUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Equip.h"
@@ -92,20 +92,14 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     item.set_num(static_cast<int>(count));
 });
 
-// What a row gives back, so many times.
-template <class Row>
-void addReturns(ItemCounts& gains, const Row* row, int64_t times = 1) {
-    if (!row) return;
-    for (const auto& [typeId, count] : row->returns) gains.emplace_back(typeId, count * times);
-}
-
 // Taken apart, things give what their row says, or their price.
 void addParts(ItemCounts& gains, int typeId, int64_t count) {
     const auto price = priceOf(typeId, count);
-    if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId))
-        addReturns(gains, row, count);
-    else if (price.second > 0)
+    if (const ItemReturnConfig* row = ItemReturnConfig::find(typeId)) {
+        for (const auto& [part, number] : row->returns) gains.emplace_back(part, number * count);
+    } else if (price.second > 0) {
         gains.push_back(price);
+    }
 }
 
 const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10606&) {
@@ -125,24 +119,6 @@ struct Reborns {
     KEPT("Reborns", equip, fabao);
 };
 
-// What an item's growth has cost.
-ItemCounts growthOf(const msg::msgbagitem& item) {
-    ItemCounts gains;
-    const int typeId = static_cast<int>(item.type_id());
-    if (const EquipConfig* equip = EquipConfig::find(typeId)) {
-        const int place = equip->type * 1000;
-        if (item.strength_level() > 0)
-            addReturns(gains, EquipUpConfig::find(place + static_cast<int>(item.strength_level())));
-        if (item.level() > 0) addReturns(gains, EquipLevelUpConfig::find(place + static_cast<int>(item.level())));
-        return gains;
-    }
-    const auto& grown = item.msg_magic_weapon_info();
-    addReturns(gains, MagicWeaponLevelConfig::find(typeId * 1000 + grown.level()));
-    addReturns(gains, MagicWeaponRefineConfig::find(typeId * 1000 + grown.refine_level()));
-    addReturns(gains, MagicWeaponStartConfig::find(typeId * 1000 + grown.star()));
-    return gains;
-}
-
 const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs10442& reply) {
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
     Reborns& reborns = peer.role().state<Reborns>();
@@ -150,11 +126,20 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
     if (!item || item->lock()) refuse(kInvalid);
     if (request.type() == kEquipReborn || request.type() == kFabaoReborn) {
         int& times = request.type() == kEquipReborn ? reborns.equip : reborns.fabao;
-        const int64_t price = *stepOf(RecoveryConfig::find(request.type() == kEquipReborn ? 102 : 103)->price, times);
+        const auto target = request.type() == kEquipReborn ? RecycleTargetType::kEquip : RecycleTargetType::kFabao;
+        const int64_t price = *stepOf(RecoveryConfig::of(RecycleType::kReborn, target)->price, times);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         ++times;
-        giveItems(peer, growthOf(*item));
-        if (request.type() == kEquipReborn) giveItems(peer, undoWashing(peer, *item));
+        const int typeId = static_cast<int>(item->type_id());
+        const auto& treasure = item->msg_magic_weapon_info();
+        const auto returns =
+            request.type() == kEquipReborn
+                ? EquipWorth::getRebornReturn(typeId, static_cast<int>(item->strength_level()),
+                                              static_cast<int>(item->level()), endWashing(peer, request.item_id()))
+                : FabaoUtil::getRebornReturn(typeId, static_cast<int>(treasure.level()),
+                                             static_cast<int>(treasure.refine_level()),
+                                             static_cast<int>(treasure.star()));
+        giveItems(peer, ItemCounts(returns.begin(), returns.end()));
         changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
             grown.clear_strength_level();
             grown.clear_level();

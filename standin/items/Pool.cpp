@@ -5,6 +5,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "Hero/HeroTables.h"
 #include "Item/ItemTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -48,7 +49,9 @@ int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights) {
     return idsAndWeights.empty() ? 0 : Number::weightRandom(idsAndWeights);
 }
 
-FightSide foe(Peer& peer, int id) {
+FightSide foe(Peer& peer, int id) { return foe(id, static_cast<int>(peer.role().info.level())); }
+
+FightSide foe(int id, int ofLord) {
     static const std::map<int, nlohmann::json> rows = [] {
         std::map<int, nlohmann::json> read;
         const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/FoeConfig.json"));
@@ -57,13 +60,15 @@ FightSide foe(Peer& peer, int id) {
     }();
     const nlohmann::json& row = rows.at(id);
     const bool isFixed = row["level"] > 0;  // the others are of the lord's own level
-    const int level = isFixed ? row["level"].get<int>() : peer.role().info.level();
+    const int level = isFixed ? row["level"].get<int>() : ofLord;
     const int star = isFixed ? row["star"].get<int>() : level / 4;
     FightSide side{.name = row["name"], .level = level};
+    const HeroConfig* leader = findIn(HeroConfig::rows(), side.name, &HeroConfig::name);
+    if (leader) side.icon = leader->id;
     for (int pos = 0; const int heroId : row["heroes"]) {
         ++pos;
         if (heroId == 0) continue;
-        if (side.heroes.empty()) side.icon = heroId;
+        if (!leader && side.heroes.empty()) side.icon = heroId;
         side.heroes.push_back({.heroId = heroId,
                                .pos = pos,
                                .level = level,

@@ -19,6 +19,7 @@ int drawByWeight(const std::vector<std::pair<int, int>>& idsAndWeights);
 
 // An army of data/FoeConfig.json, which says at its head who has which id.
 FightSide foe(Peer& peer, int id);
+FightSide foe(int id, int level = 1);  // the same for a lord of that level; most have one of their own
 // What a victory is worth, 1 to 3: who keeps his men has all stars.
 int starsFor(const msg::MSGReport& report);
 

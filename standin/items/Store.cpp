@@ -115,7 +115,7 @@ std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all) 
 }
 const std::vector<JStoreConfig>& meritGoods() {
     static const std::vector<JStoreConfig> rows = goodsFor(107, {{20005, 10, 8000},
-                                                                 {116, 1, 4800},
+                                                                 {116, 20, 4800},
                                                                  {113, 20, 3000},
                                                                  {137, 30, 5200},
                                                                  {151, 30, 2500},
@@ -142,7 +142,7 @@ const std::vector<JStoreConfig>& relicGoods() {
                                                                  {140004, 1, 900},
                                                                  {113, 20, 200},
                                                                  {20003, 10, 600},
-                                                                 {116, 1, 280}});
+                                                                 {116, 50, 280}});
     return rows;
 }
 

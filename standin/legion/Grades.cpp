@@ -13,6 +13,7 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "social/Mail.h"
 
 // The grade of a legion, its military ranks, and what is paid for them.
 
@@ -28,15 +29,11 @@ int64_t seasonNow() { return (now() - kFirstSeason) / kSeasonLength + 1; }
 
 // What a lord has earned and taken in a season.
 struct Season {
-    int64_t number = 0, prestige = 0, week = 0;  // the week for which he was paid last
-    std::array<std::vector<int>, 2> taken;       // for the grade, for his own prestige
-    KEPT("Season", number, prestige, week, taken);
+    int64_t prestige = 0, week = 0;         // the week for which he was paid last
+    std::array<std::vector<int>, 2> taken;  // for the grade, for his own prestige
+    KEPT("Season", prestige, week, taken);
 };
-Season& seasonOf(Peer& peer) {
-    Season& season = peer.role().state<Season>();
-    if (season.number != seasonNow()) season = {.number = seasonNow(), .week = season.week};
-    return season;
-}
+Season& seasonOf(Peer& peer) { return peer.role().state<Season>(); }
 std::vector<int>& takenOf(Season& season, int kind) { return season.taken[kind == kSeason ? 0 : 1]; }
 
 void describeReward(Peer& peer, int kind, msg::msgrewardinfo& out) {
@@ -102,6 +99,12 @@ const HeroGift rank([](Peer& peer, const msg::msghero&, FightHero& hero) {
     if (row) hero.add({row->impact.begin(), row->impact.end()});
 });
 
+ItemCounts rewardOf(int kind, int id) {
+    return kind == kWeek     ? RewardConfig::find(id)->rewardlist
+           : kind == kSeason ? LegionRankScoreConfig::find(id)->reward
+                             : LegionQuarterlyPersonConfig::find(id)->reward;
+}
+
 const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
     if (!legionOf(peer)) refuse(kNoLegion);
     const int kind = request.op_type();
@@ -111,9 +114,7 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     const int id = kind != kWeek ? request.id() : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
     if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kRankRewardTaken);
     if (!contains(info.reward_list(), id)) refuse(kNotYet);
-    const ItemCounts items = kind == kWeek     ? RewardConfig::find(id)->rewardlist
-                             : kind == kSeason ? LegionRankScoreConfig::find(id)->reward
-                                               : LegionQuarterlyPersonConfig::find(id)->reward;
+    const ItemCounts items = rewardOf(kind, id);
     if (items.empty()) refuse(kNotYet);
     if (kind == kWeek)
         seasonOf(peer).week = serverWeekNow();
@@ -122,6 +123,31 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     giveItems(peer, items);
     describeReward(peer, kind, *reply.mutable_reward_info());
     describe(items, *reply.mutable_reward_list());
+});
+
+// A new season begins from nothing, for lords and legions. What somebody has earned and not taken comes by letter.
+struct LegionSeason {
+    int64_t number = seasonNow();
+    KEPT("LegionSeason", number);
+};
+const WorldRule season([] {
+    if (std::exchange(World::instance().states.get<LegionSeason>().number, seasonNow()) == seasonNow()) return;
+    asEachPlayer([](Peer& player) {
+        ItemCounts left;
+        for (const int kind : {kSeason, kOwn}) {
+            msg::msgrewardinfo info;
+            if (legionOf(player)) describeReward(player, kind, info);
+            for (const int id : info.reward_list()) {
+                if (std::ranges::count(info.reward_his(), id) == 0) addItems(left, rewardOf(kind, id));
+            }
+        }
+        if (!left.empty()) sendMail(player.role().id, "军团赛季奖励", "上赛季您尚有未领取的奖励，现予补发。", left);
+        seasonOf(player) = {.week = seasonOf(player).week};
+    });
+    for (auto& [id, legion] : allLegions()) {
+        legion.prestige = legion.grade = 0;
+        for (auto& [role, member] : legion.members) member.military = 0;
+    }
 });
 
 const Command gain("prestige", addPrestige);

@@ -38,7 +38,8 @@ struct Invasion {
     std::map<int64_t, int64_t> damage;  // by member
     std::map<int, int> drawn;           // of the hoard's places
     std::vector<Draw> draws;
-    FIELDS(isCalled, damage, drawn, draws);
+    int64_t lived = 0;  // until when comrades have been there
+    FIELDS(isCalled, damage, drawn, draws, lived);
 
     int64_t allDamage() const {
         int64_t sum = 0;
@@ -55,8 +56,7 @@ struct Calls {
 struct Invasions {
     std::map<int64_t, Daily<Invasion>> days;
     std::map<int64_t, Weekly<Calls>> weeks;
-    std::set<int64_t> owed;  // members who drew most on an earlier day
-    KEPT("Invasions", days, weeks, owed);
+    KEPT("Invasions", days, weeks);
 };
 struct InvasionDay {
     int fights = 0, freeDraws = 0;
@@ -67,16 +67,13 @@ struct InvasionDay {
 const LegionActiveBossConfig& boss() { return LegionActiveBossConfig::rows().front(); }
 Invasions& all() { return World::instance().states.get<Invasions>(); }
 Invasion& invasionOf(const LegionState& legion) {
-    Daily<Invasion>& day = all().days[legion.id];
-    const Invasion& last = day.kept;
-    if (day.period != serverDayNow() && !last.draws.empty())
-        all().owed.insert(
-            std::ranges::max(last.draws, {}, [&](const Draw& draw) { return last.drawsOf(draw.roleId); }).roleId);
-    return day.in(serverDayNow());
+    const auto [day, isNew] = all().days.try_emplace(legion.id);
+    return isNew ? day->second.in(serverDayNow()) : day->second.kept;
 }
 int& callsOf(const LegionState& legion) { return all().weeks[legion.id].in(serverWeekNow()).count; }
 bool isNow(int from, int to) { return DayWindow::today({}, from, to, now())->contains(now()); }
-bool isFightTime() { return isNow(boss().open_time, boss().end_time); }
+DayWindow fightTime() { return *DayWindow::today({}, boss().open_time, boss().end_time, now()); }
+bool isFightTime() { return fightTime().contains(now()); }
 bool isDrawTime() { return isNow(boss().end_time, kDaySeconds); }
 
 // ---------------------------------------------------------------- how it stands
@@ -94,12 +91,14 @@ int leftOf(const Invasion& invasion, int rewardId) {
     return LegionActiveItemConfig::find(rewardId)->count - valueIn(invasion.drawn, rewardId);
 }
 
+int freeDrawsOf(const LegionMember& member) {
+    const auto* granted = findIn(boss().position_times, member.post, &std::pair<int, int>::first);
+    return granted ? granted->second : 1;
+}
 int freeDrawsOf(Peer& peer) {
     const LegionState& legion = ownLegion(peer);
     if (!invasionOf(legion).isCalled) return 0;
-    const auto* granted =
-        findIn(boss().position_times, legion.members.at(peer.role().id).post, &std::pair<int, int>::first);
-    return std::max(0, (granted ? granted->second : 1) - peer.role().today<InvasionDay>().freeDraws);
+    return std::max(0, freeDrawsOf(legion.members.at(peer.role().id)) - peer.role().today<InvasionDay>().freeDraws);
 }
 
 template <class Message>
@@ -143,10 +142,8 @@ void describeDraws(const LegionState& legion, Message& out) {
 msg::msgs12160 infoOf(const LegionState& legion) {
     const Invasion& invasion = invasionOf(legion);
     msg::msgs12160 info;
-    int activity = 0;
-    for (const auto& [id, member] : legion.members) activity += member.vitality;
     info.set_isopen(invasion.isCalled);
-    info.set_active_num(activity);
+    info.set_active_num(legion.weekActivity);
     info.set_week_challeng_times(callsOf(legion));
     info.set_challenge_num(static_cast<int>(invasion.damage.size()));
     info.set_all_damage(invasion.allDamage());
@@ -175,23 +172,35 @@ const Rule own([](Peer& peer, const msg::msgc12161&) {
 
 // ---------------------------------------------------------------- the fight
 
-const Rule calling([](Peer& peer, const msg::msgc12162&) {
-    const LegionState& legion = ownLegion(peer);
-    if (std::ranges::count(boss().open_title, legion.members.at(peer.role().id).post) == 0)
-        refuse(LegionError::kNoPower);
+bool mayCall(int post) { return std::ranges::count(boss().open_title, post) > 0; }
+// The code of why not; 0: he has come.
+int call(const LegionState& legion) {
     Invasion& invasion = invasionOf(legion);
     int& calls = callsOf(legion);
-    if (!isFightTime()) refuse(kNotNow);
-    if (invasion.isCalled || calls >= std::ssize(boss().active_point)) refuse(LegionError::kNoMoreToday);
-    if (infoOf(legion).active_num() < boss().active_point.at(static_cast<size_t>(calls))) refuse(kLacksActivity);
+    if (invasion.isCalled || calls >= std::ssize(boss().active_point)) return LegionError::kNoMoreToday;
+    if (legion.weekActivity < boss().active_point.at(static_cast<size_t>(calls))) return kLacksActivity;
     invasion.isCalled = true;
     ++calls;
+    return 0;
+}
+
+const Rule calling([](Peer& peer, const msg::msgc12162&) {
+    const LegionState& legion = ownLegion(peer);
+    if (!mayCall(legion.members.at(peer.role().id).post)) refuse(LegionError::kNoPower);
+    if (!isFightTime()) refuse(kNotNow);
+    refuseIf(call(legion));
     peer.send(msg::msgs12162());
     tellMembers(legion, infoOf(legion));
 });
 
-const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs12163& reply) {
+msg::MSGReport attack(Invasion& invasion, const FightSide& side) {
     constexpr int kArmy = 7301, kRounds = 6;
+    const msg::MSGReport report = fight(side, foe(kArmy), {.rounds = kRounds});
+    invasion.damage[side.id] += report.defence().force_num_init() - report.defence().force_num_result();
+    return report;
+}
+
+const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs12163& reply) {
     Invasion& invasion = invasionOf(ownLegion(peer));
     InvasionDay& own = peer.role().today<InvasionDay>();
     if (!isFightTime()) refuse(kNotNow);
@@ -204,9 +213,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
     if (cards.empty() || std::ranges::any_of(cards, hasFought)) refuse(kUnfit);
     ++own.fights;
     own.heroes.insert(cards.begin(), cards.end());
-    const msg::MSGReport report = fight(sideOf(peer, request.card_list()), foe(peer, kArmy), {.rounds = kRounds});
-    invasion.damage[peer.role().id] += report.defence().force_num_init() - report.defence().force_num_result();
-    *reply.mutable_report() = report;
+    *reply.mutable_report() = attack(invasion, sideOf(peer, request.card_list()));
     describeOwn(peer, reply);
     reply.set_challenge_num(static_cast<int>(invasion.damage.size()));
     reply.set_all_damage(invasion.allDamage());
@@ -224,29 +231,37 @@ const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
 
 // ---------------------------------------------------------------- the hoard
 
+// What can still be drawn, with its weight.
+std::vector<std::pair<int, int>> leftIn(const Invasion& invasion) {
+    std::vector<std::pair<int, int>> left;
+    const LegionActivePoolConfig* hoard = hoardOf(invasion);
+    for (const int id : hoard ? hoard->reward_id : std::vector<int>()) {
+        if (leftOf(invasion, id) > 0) left.emplace_back(id, LegionActiveItemConfig::find(id)->weight);
+    }
+    return left;
+}
+const LegionActiveItemConfig& drawFor(int64_t roleId, Invasion& invasion, int64_t time) {
+    const LegionActiveItemConfig& row = *LegionActiveItemConfig::find(drawByWeight(leftIn(invasion)));
+    ++invasion.drawn[row.id];
+    invasion.draws.push_back({time, roleId, row.id});
+    return row;
+}
+
 const Rule draw([](Peer& peer, const msg::msgc12164& request) {
     constexpr int kPaid = 2;
     const bool isPaid = request.type() == kPaid;
     const LegionState& legion = ownLegion(peer);
-    Invasion& invasion = invasionOf(legion);
     if (!isDrawTime() || (isPaid && !isNow(boss().yuanbao_cost_time, kDaySeconds))) refuse(kNotNow);
+    Invasion& invasion = invasionOf(legion);
     if (!invasion.isCalled) refuse(kNotCalled);
-    std::vector<std::pair<int, int>> left;
-    if (const LegionActivePoolConfig* hoard = hoardOf(invasion)) {
-        for (const int id : hoard->reward_id) {
-            if (leftOf(invasion, id) > 0) left.emplace_back(id, LegionActiveItemConfig::find(id)->weight);
-        }
-    }
-    if (left.empty()) refuse(kHoardEmpty);
+    if (leftIn(invasion).empty()) refuse(kHoardEmpty);
     if (isPaid)
         refuseIf(spend(peer, {{Item::diamond, boss().yuanbao_cost}}));
     else if (freeDrawsOf(peer) <= 0)
         refuse(LegionError::kNoMoreToday);
     else
         ++peer.role().today<InvasionDay>().freeDraws;
-    const LegionActiveItemConfig& row = *LegionActiveItemConfig::find(drawByWeight(left));
-    ++invasion.drawn[row.id];
-    invasion.draws.push_back({now(), peer.role().id, row.id});
+    const LegionActiveItemConfig& row = drawFor(peer.role().id, invasion, now());
     msg::msgs12164 reply;
     reply.set_left_free_times(freeDrawsOf(peer));
     reply.set_jackpot_id(row.id);
@@ -256,12 +271,49 @@ const Rule draw([](Peer& peer, const msg::msgc12164& request) {
     giveItems(peer, {{row.item_id, row.num}});
 });
 
-// Whoever has drawn most finds a letter the next day, or when he is back.
-void payKeenest(Peer& peer) {
-    if (const LegionState* legion = legionOf(peer)) invasionOf(*legion);  // a new day may have begun
-    if (all().owed.erase(peer.role().id) > 0)
-        sendMail(peer, "南蛮入侵", "昨日军团中您缴获的次数最多，特此奖赏。", boss().final_reward);
+// ---------------------------------------------------------------- what goes on by itself
+
+// Whoever has drawn most finds a letter the next day.
+void endDay(Daily<Invasion>& day) {
+    const Invasion last = day.kept;
+    day.in(serverDayNow());
+    if (last.draws.empty()) return;
+    const Draw& keenest = std::ranges::max(last.draws, {}, [&](const Draw& draw) { return last.drawsOf(draw.roleId); });
+    sendMail(keenest.roleId, "南蛮入侵", "昨日军团中您缴获的次数最多，特此奖赏。", boss().final_reward);
 }
-const RoleRule prize(payKeenest, payKeenest);
+
+// Comrades call him, fight him once each, and draw in the evening what their posts allow.
+void letComradesJoin(const LegionState& legion, int64_t time) {
+    Invasion& invasion = invasionOf(legion);
+    const bool isFight = fightTime().contains(time);
+    if (!invasion.isCalled) {
+        if (isFight && comradeMay(legion, mayCall) && call(legion) == 0) tellMembers(legion, infoOf(legion));
+        return;
+    }
+    const auto present = comradesAt(legion, time);
+    const auto next = std::ranges::find_if(present, [&](const LegionMember* member) {
+        const int64_t id = member->lord.id;
+        return isFight ? !invasion.damage.contains(id) : invasion.drawsOf(id) < freeDrawsOf(*member);
+    });
+    if (next == present.end() || (!isFight && leftIn(invasion).empty())) return;
+    const Lord& lord = (*next)->lord;
+    if (isFight)
+        attack(invasion, armiesOf(lord).front());
+    else
+        drawFor(lord.id, invasion, time);
+    tellMembers(legion, infoOf(legion));
+}
+
+const WorldRule clock([] {
+    constexpr int64_t kEvery = 420;
+    for (auto& [id, day] : all().days) {
+        if (day.period != serverDayNow()) endDay(day);
+    }
+    for (const auto& [id, legion] : allLegions()) {
+        if (!hasPlayer(legion)) continue;
+        everySoOften(kEvery, invasionOf(legion).lived, *DayWindow::today({}, boss().open_time, kDaySeconds, now()),
+                     [&](int64_t time) { letComradesJoin(legion, time); });
+    }
+});
 
 }  // namespace

@@ -43,7 +43,9 @@ struct BossDay {
     int64_t openTime = 0, clearTime = 0;  // 0: not yet
     std::map<int, Enemy> enemies;         // by stage
     std::map<int64_t, int64_t> damage;    // by member
-    FIELDS(openTime, clearTime, enemies, damage);
+    std::map<int64_t, int> fights;        // of comrades
+    int64_t lived = 0;                    // until when they have been there
+    FIELDS(openTime, clearTime, enemies, damage, fights, lived);
 };
 struct LegionBosses {
     std::map<int64_t, Daily<BossDay>> all;  // by legion
@@ -75,14 +77,14 @@ const LegionStagePrepareConfig& needChapter(int id) {
     return *row;
 }
 
-FightSide sideOfEnemy(Peer& peer, int stageId) {
+FightSide sideOfEnemy(int stageId) {
     constexpr int kFirst = 7200;
-    return foe(peer, kFirst + stageId);
+    return foe(kFirst + stageId);
 }
-Enemy& enemyOf(Peer& peer, BossDay& day, int stageId) {
+Enemy& enemyOf(BossDay& day, int stageId) {
     Enemy& enemy = day.enemies[stageId];
     if (enemy.all == 0) {
-        for (const FightHero& hero : sideOfEnemy(peer, stageId).heroes) enemy.all += hero.menAtFullStrength();
+        for (const FightHero& hero : sideOfEnemy(stageId).heroes) enemy.all += hero.menAtFullStrength();
         enemy.left = enemy.all;
     }
     return enemy;
@@ -98,7 +100,7 @@ msg::msgs12117 infoOf(Peer& peer, const LegionStagePrepareConfig& row) {
     BossDay nothing, &day = isToday && legionOf(peer) ? dayOf(*legionOf(peer)) : nothing;
     info.mutable_group_boss()->set_boss_state(day.openTime > 0);
     for (const int id : row.stage.at(0)) {
-        const Enemy& enemy = enemyOf(peer, day, id);
+        const Enemy& enemy = enemyOf(day, id);
         auto& stage = *info.mutable_group_boss()->add_stage_list();
         stage.set_stage_id(id);
         stage.set_init_force_num(enemy.all);
@@ -134,33 +136,37 @@ msg::msgs12125 raidsOf(Peer& peer, int chapterId) {
 }
 const Rule raids([](Peer& peer, const msg::msgc12125& request) { peer.send(raidsOf(peer, request.chapter_id())); });
 
+bool open(LegionState& legion, const LegionStagePrepareConfig& row, int64_t time) {
+    if (legion.funds < row.funds) return false;
+    legion.funds -= row.funds;
+    dayOf(legion).openTime = time;
+    return true;
+}
+
 const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::open_stage));
     const LegionStagePrepareConfig& row = needChapter(request.chapter_id());
     LegionState& legion = ownLegion(peer);
-    BossDay& day = dayOf(legion);
-    if (day.openTime > 0) return;
-    if (legion.funds < row.funds) refuse(LegionError::kNoFunds);
-    legion.funds -= row.funds;
-    day.openTime = now();
+    if (dayOf(legion).openTime == 0 && !open(legion, row, now())) refuse(LegionError::kNoFunds);
 });
 
 // ---------------------------------------------------------------- fights
 
 // Of a member's, or a comrade's. The report has begun when this returns.
-msg::MSGReport raid(Peer& peer, const LegionStagePrepareConfig& row, int stageId, const FightSide& side) {
+msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId, const FightSide& side,
+                    const FightPlace& place = {}) {
     constexpr double kFrantic = 1.3;
     constexpr int kRounds = 4;  // others wait meanwhile
-    BossDay& day = dayOf(ownLegion(peer));
-    const auto isStanding = [&](int id) { return !enemyOf(peer, day, id).isBeaten(); };
-    Enemy& enemy = enemyOf(peer, day, stageId);
-    FightSide defence = sideOfEnemy(peer, stageId);
+    BossDay& day = dayOf(legion);
+    const auto isStanding = [&](int id) { return !enemyOf(day, id).isBeaten(); };
+    Enemy& enemy = enemyOf(day, stageId);
+    FightSide defence = sideOfEnemy(stageId);
     for (FightHero& hero : defence.heroes) {
         if (!enemy.shares.empty()) hero.share = enemy.shares.at(hero.heroId);
         if (std::ranges::any_of(LegionStageConfig::find(stageId)->frantic_decide, isStanding))
             hero.strength *= kFrantic;
     }
-    const msg::MSGReport report = fight(side, defence, {.rounds = kRounds});
+    const msg::MSGReport report = fight(side, defence, {.delay = place.delay, .rounds = kRounds});
     enemy.before = enemy.left;
     enemy.shares = sharesLeft(report, defence);
     enemy.left = report.defence().force_num_result();
@@ -172,10 +178,10 @@ msg::MSGReport raid(Peer& peer, const LegionStagePrepareConfig& row, int stageId
     return report;
 }
 
-void checkEnemy(Peer& peer, const LegionStagePrepareConfig& row, int stageId) {
-    BossDay& day = dayOf(ownLegion(peer));
+void checkEnemy(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId) {
+    BossDay& day = dayOf(legion);
     if (day.openTime == 0 || std::ranges::count(row.stage.at(0), stageId) == 0) refuse(kNotOpen);
-    const Enemy& enemy = enemyOf(peer, day, stageId);
+    const Enemy& enemy = enemyOf(day, stageId);
     if (enemy.isFought()) refuse(kIsFought);
     if (enemy.isBeaten()) refuse(kIsBeaten);
 }
@@ -183,7 +189,8 @@ void checkEnemy(Peer& peer, const LegionStagePrepareConfig& row, int stageId) {
 const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs12115& reply) {
     constexpr size_t kSix = 6;
     const LegionStagePrepareConfig& row = needChapter(request.chapter_id());
-    checkEnemy(peer, row, request.stage_id());
+    const LegionState& legion = ownLegion(peer);
+    checkEnemy(legion, row, request.stage_id());
     BossRaids& own = peer.role().today<BossRaids>();
     if (own.times >= row.challenge_times) refuse(LegionError::kNoMoreToday);
     checkLineUp(peer, {request.card_id_list().begin(), request.card_id_list().end()});
@@ -198,7 +205,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
     if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
     ++own.times;
     own.heroes.insert(cards.begin(), cards.end());
-    *reply.mutable_report() = raid(peer, row, request.stage_id(), sideOf(peer, request.card_id_list()));
+    *reply.mutable_report() = raid(legion, row, request.stage_id(), sideOf(peer, request.card_id_list()));
     reply.set_damage(reply.report().defence().force_num_init() - reply.report().defence().force_num_result());
     countMission(peer, Deed::kBossFought);
 });
@@ -208,14 +215,50 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
     const LegionStagePrepareConfig* row = todays();
     if (!row || place < 1 || place > 3) refuse(kNoCommand);
     const int stageId = row->stage.at(0).at(static_cast<size_t>(place) - 1);
-    checkEnemy(peer, *row, stageId);
     const LegionState& legion = ownLegion(peer);
+    checkEnemy(legion, *row, stageId);
     std::vector<const Lord*> fresh;
     for (const auto& [id, member] : legion.members) {
         if (findLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
     }
     if (fresh.empty()) refuse(kNoCommand);
-    raid(peer, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
+    raid(legion, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
+});
+
+// Comrades open the chapter and fight one after another, each with his three best line-ups: the vanguards first.
+void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, int64_t time) {
+    constexpr int kLineUps = 3;
+    BossDay& day = dayOf(legion);
+    if (day.openTime == 0) {
+        const auto mayOpen = [](int post) { return FamilyPowerConfig::find(post)->open_stage == 1; };
+        if (comradeMay(legion, mayOpen)) open(legion, row, time);
+        return;
+    }
+    const std::vector<int>& stages = row.stage.at(0);
+    for (const int stageId : {stages.at(0), stages.at(2), stages.at(1)}) {
+        const Enemy& enemy = enemyOf(day, stageId);
+        if (enemy.isBeaten()) continue;
+        if (time < enemy.endTime) return;
+        const auto comrades = comradesAt(legion, time);
+        const auto next = std::ranges::find_if(
+            comrades, [&](const LegionMember* member) { return day.fights[member->lord.id] < kLineUps; });
+        if (next == comrades.end()) return;
+        const Lord& lord = (*next)->lord;
+        raid(legion, row, stageId, armiesOf(lord, kLineUps).at(static_cast<size_t>(day.fights[lord.id]++)),
+             {.delay = (time - now()) * 1000});
+        return;
+    }
+}
+
+const WorldRule comrades([] {
+    constexpr int64_t kEvery = 420;  // so they need their players, too
+    const LegionStagePrepareConfig* row = todays();
+    if (!row || now() < row->getFightWindow(now())->from) return;
+    for (auto& [id, legion] : allLegions()) {
+        if (!hasPlayer(legion)) continue;
+        everySoOften(kEvery, dayOf(legion).lived, *row->getFightWindow(now()),
+                     [&](int64_t time) { letComradesFight(legion, *row, time); });
+    }
 });
 
 // ---------------------------------------------------------------- rankings, and what they pay
@@ -233,21 +276,21 @@ std::vector<msg::msgbossrank> membersByDamage(const LegionState& legion) {
     return list;
 }
 
-// The others need longer the weaker they are; who hasn't won yet comes last.
+// Legions without a player need longer the weaker they are; who hasn't won yet comes last.
 int64_t secondsOf(const LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int64_t kSlowest = 9000, kLevel = 700, kApart = 37;
     const BossDay& day = dayOf(legion);
-    if (day.openTime > 0) return day.clearTime > 0 && day.clearTime <= now() ? day.clearTime - day.openTime : 0;
+    if (hasPlayer(legion)) return day.clearTime > 0 && day.clearTime <= now() ? day.clearTime - day.openTime : 0;
     const int64_t seconds = kSlowest - kLevel * legion.level() + kApart * legion.id;
     const DayWindow window = *row.getFightWindow(now());
     return window.from + seconds <= std::min(now(), window.to) ? seconds : 0;
 }
 
-std::vector<msg::msgbossrank> legionsByTime(const LegionState& own, const LegionStagePrepareConfig& row) {
+std::vector<msg::msgbossrank> legionsByTime(const LegionStagePrepareConfig& row) {
     std::vector<msg::msgbossrank> list;
     if (now() < row.getFightWindow(now())->from) return list;
     for (const auto& [id, legion] : allLegions()) {
-        if (id == own.id && dayOf(legion).openTime == 0) continue;
+        if (hasPlayer(legion) && dayOf(legion).openTime == 0) continue;
         msg::msgbossrank& entry = list.emplace_back();
         entry.set_id(id);
         entry.set_name(legion.name);
@@ -260,7 +303,7 @@ std::vector<msg::msgbossrank> legionsByTime(const LegionState& own, const Legion
 
 constexpr int kMembers = 1, kLegions = 2;
 std::vector<msg::msgbossrank> rankingOf(const LegionState& legion, int type) {
-    return type == kMembers ? membersByDamage(legion) : legionsByTime(legion, *todays());
+    return type == kMembers ? membersByDamage(legion) : legionsByTime(*todays());
 }
 
 const Rule ranking([](Peer& peer, const msg::msgc12116& request, msg::msgs12116& reply) {

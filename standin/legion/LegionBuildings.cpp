@@ -38,20 +38,20 @@ bool payUpkeep(LegionState& legion, msg::msggroupbuild& building) {
     return isNew;
 }
 
-const RoleRule upkeep(nullptr, [](Peer& peer) {
-    LegionState* legion = legionOf(peer);
-    if (!legion) return;
-    msg::msgs12119 push;
-    for (auto& [type, building] : legion->buildings) {
-        if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
-        bool isNewlyLow = false;
-        while (building.last_deduction_time() + kHour <= now()) {
-            building.set_last_deduction_time(building.last_deduction_time() + kHour);
-            if (building.level() > 0) isNewlyLow |= payUpkeep(*legion, building);
+const WorldRule upkeep([] {
+    for (auto& [id, legion] : allLegions()) {
+        msg::msgs12119 push;
+        for (auto& [type, building] : legion.buildings) {
+            if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
+            bool isNewlyLow = false;
+            while (building.last_deduction_time() + kHour <= now()) {
+                building.set_last_deduction_time(building.last_deduction_time() + kHour);
+                if (building.level() > 0) isNewlyLow |= payUpkeep(legion, building);
+            }
+            if (isNewlyLow) *push.add_building_list() = building;
         }
-        if (isNewlyLow) *push.add_building_list() = building;
+        if (push.building_list_size() > 0) tellMembers(legion, push);
     }
-    if (push.building_list_size() > 0) tellMembers(*legion, push);
 });
 
 // ---------------------------------------------------------------- building and raising
@@ -95,16 +95,8 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     *reply.add_building_list() = building->second;
 });
 
-// The activity of the lord's legion, which all members have brought together.
-const Command vitality("vitality", [](Peer& peer, int amount) {
-    LegionState& legion = ownLegion(peer);
-    int left = static_cast<int>(legion.members.size());
-    for (auto& [id, member] : legion.members) {
-        member.vitality = amount / left--;
-        amount -= member.vitality;
-        tellMember(legion, id);
-    }
-});
+// So active have all members of the lord's legion been this week.
+const Command vitality("vitality", [](Peer& peer, int amount) { ownLegion(peer).weekActivity = amount; });
 
 // What the lord's legion owns from now on.
 const Command funds("funds", [](Peer& peer, int64_t amount) {

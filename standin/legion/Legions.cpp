@@ -1,11 +1,12 @@
 #include "legion/Legions.h"
 
 #include <algorithm>
+#include <numeric>
 
-#include "Legion/FamilyPowerConfig.h"
-#include "Legion/FamilyTables.h"
 #include "Sciences/ScienceTables.h"
 #include "Tables.h"
+#include "Util/ServerDate.h"
+#include "contests/Ladder.h"
 
 namespace {
 
@@ -37,15 +38,14 @@ LegionState makeLegion(const FirstLegion& legion) {
     state.loong = legion.id % 7;
     for (const Lord* lord : legion.members) {
         const int64_t n = lord->id % 9;
-        const bool isLeader = lord->id == legion.leader;
         state.members[lord->id] = {.lord = *lord,
                                    .post = nextPost(state, *lord, legion.leader),
-                                   .vitality = static_cast<int>(60 + n * 40),
                                    .contribution = lord->level * 410 + n * 730,
                                    .score = lord->level * 190 + n * 370,
-                                   .lastSeen = now() - (isLeader ? 0 : n * n * 1700),
-                                   .isHere = !isLeader && n % 2 == 0};
+                                   .lastSeen = now() - n * n * 1700};
     }
+    state.livedHours = serverMidnight(now()) / 3600 - 1;
+    letComradesLive(state);
     return state;
 }
 
@@ -70,10 +70,30 @@ double LegionState::prerogativeOf(int type, int kind) const {
     return row ? row->getPrerogative(static_cast<FamilyPrerogativeType>(kind), building.state() == 0) : 0;
 }
 
-int LegionState::todaysScore() {
-    constexpr int kOfTheOthers = 5600;  // who have been up earlier
-    if (std::exchange(donationDay, serverDayNow()) != serverDayNow()) donationScore = kOfTheOthers;
-    return donationScore;
+int64_t LegionState::score() const {
+    return std::accumulate(members.begin(), members.end(), int64_t{0},
+                           [](int64_t sum, const auto& one) { return sum + one.second.score; });
+}
+int64_t LegionState::power() const {
+    int64_t sum = 0;
+    for (const auto& [roleId, member] : members) {
+        if (!asPlayer(roleId, [&](Peer& player) { sum += powerOf(player); })) sum += member.lord.power;
+    }
+    return sum;
+}
+int LegionState::activity() const {
+    return std::accumulate(members.begin(), members.end(), 0,
+                           [](int sum, const auto& one) { return sum + one.second.vitality; });
+}
+void LegionState::setActive(LegionMember& member, int vitality) {
+    weekActivity += std::max(0, vitality - member.vitality);
+    member.vitality = vitality;
+}
+void LegionState::donate(LegionMember& member, const ContributeConfig& gift) {
+    constexpr int kChamber = 3, kFactor = 1007;
+    funds += std::lround(gift.funds * std::max(prerogativeOf(kChamber, kFactor), 1.0));
+    donationScore += gift.score;
+    member.contribution += gift.contribution;
 }
 
 LegionState* legionOf(int64_t roleId) {
@@ -122,7 +142,7 @@ void describe(const LegionMember& member, msg::msggroupmember& out) {
     out.set_rank_level(member.lord.tier);
     out.set_contribution(member.contribution);
     out.set_last_offline_time(member.lastSeen);
-    out.set_on_line(member.isHere || playerOf(member.lord.id));
+    out.set_on_line(isOnline(member.lord.id));
     out.set_active_num(member.vitality);
     out.set_military_rank(member.military);
 }

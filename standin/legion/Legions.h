@@ -4,7 +4,9 @@
 #include <string>
 
 #include "Legion/FamilyPowerConfig.h"
+#include "Legion/FamilyTables.h"
 #include "People.h"
+#include "Util/DayWindow.h"
 #include "proto/Group.pb.h"
 
 // The legions, those that players have founded included, and who belongs to which. All players share them, so that two
@@ -16,6 +18,8 @@
 // Rankings, rooms and wars ask here too, for a player as for anybody else:
 //
 //   if (const LegionState* legion = legionOf(lord.id)) place.set_group_name(legion->name);
+//
+// Members whom nobody plays live by their hours (Comrades.cpp).
 
 // What the rules of legions refuse; the client has a text for each.
 namespace LegionError {
@@ -48,11 +52,11 @@ enum : int {
 
 struct LegionMember {
     Lord lord;  // as he was when he was there last
-    int post = LegionPost::kMember, military = 0, vitality = 0;
+    int post = LegionPost::kMember, military = 0;
+    int vitality = 0;  // of this day
     int64_t contribution = 0, score = 0;
     int64_t lastSeen = 0;  // server seconds
-    bool isHere = false;   // a made-up lord; players are when they play
-    FIELDS(lord, post, military, vitality, contribution, score, lastSeen, isHere);
+    FIELDS(lord, post, military, vitality, contribution, score, lastSeen);
 };
 
 struct LegionState {
@@ -67,15 +71,19 @@ struct LegionState {
     std::map<int, msg::msggroupbuild> buildings;  // by their type; the hall's level is the legion's
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
-    int64_t donationDay = 0;
+    int weekActivity = 0;                         // what all have been active since Monday
+    int64_t livedHours = now() / 3600;            // until when its comrades have lived
     FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
-           sciences, donationScore, donationDay);
+           sciences, donationScore, weekActivity, livedHours);
 
     int level() const { return buildings.at(1).level(); }
-    int mostMembers() const { return mostMembersAt(level()); }
-    static int mostMembersAt(int level) { return 30 + 2 * (level - 1); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state
-    int todaysScore();
+    // Of all members together, wherever it is shown or counts.
+    int64_t score() const;
+    int64_t power() const;
+    int activity() const;  // of this day
+    void setActive(LegionMember& member, int vitality);
+    void donate(LegionMember& member, const ContributeConfig& gift);
 };
 
 std::map<int64_t, LegionState>& allLegions();
@@ -99,5 +107,19 @@ void describe(const Lord& lord, msg::msgrolegroup& out);
 void sendMembership(Peer& peer);
 // What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
 void addPrestige(Peer& peer, int64_t prestige);
+// What its members have done since, all but those who are played.
+void letComradesLive(LegionState& legion);
+// Those of them who are online, the strongest first. Only where a player belongs to the legion does anybody see what
+// they do beside him.
+std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time);
+bool hasPlayer(const LegionState& legion);
+// Whether one of them has such a post, and comes to use it. Where a player may do it, they leave it to him.
+bool comradeMay(const LegionState& legion, const std::function<bool(int post)>& isAllowed);
+// Their deeds come so often: does the next ones, as long as they are due.
+inline void everySoOften(int64_t seconds, int64_t& last, DayWindow window,
+                         const std::function<void(int64_t time)>& deed) {
+    last = std::max(last, window.from);
+    while (last + seconds <= std::min(now(), window.to - 1)) deed(last += seconds);
+}
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);

@@ -1,8 +1,7 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Legion/FamilyTables.h"
-#include "Legion/FamilyTypes.h"
+#include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "Util/TextCheck.h"
 #include "account/Login.h"
@@ -41,7 +40,7 @@ template <class Out>
 void describe(const LegionState& legion, Out& out) {
     out.set_group_id(legion.id);
     out.set_level(legion.level());
-    out.set_jifen(scoreOf(legion));
+    out.set_jifen(legion.score());
     out.set_member_num(static_cast<int>(legion.members.size()));
     for (const auto& [type, value] : legion.conditions) {
         out.add_condition_type(type);
@@ -73,20 +72,16 @@ const Rule own([](Peer& peer, const msg::msgc12102&, msg::msgs12102& reply) {
     for (const int box : given.boxes) reply.add_donation_reward_record(box);
     msg::msggroup& info = *reply.mutable_group_info();
     describe(*legion, info);
-    int64_t power = 0;
-    for (const auto& [id, member] : legion->members) {
-        ::describe(member, *info.add_member_list());
-        power += member.lord.power;
-    }
+    for (const auto& [id, member] : legion->members) ::describe(member, *info.add_member_list());
     for (const auto& [id, lord] : legion->requests) describeRequest(lord, *info.add_request_list());
     info.set_desc(legion->declaration);
     info.set_auto_join(legion->takesAtOnce);
     info.set_money(legion->funds);
     info.set_loong(legion->loong);
-    info.set_all_power(power);
+    info.set_all_power(legion->power());
     info.set_junwei(legion->prestige);
     info.set_rating(legion->grade);
-    info.set_donation_score(legion->todaysScore());
+    info.set_donation_score(legion->donationScore);
 });
 
 const Rule buildings([](Peer& peer, const msg::msgc12119&, msg::msgs12119& reply) {
@@ -107,13 +102,17 @@ const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& re
     }
 });
 
+bool isFull(const LegionState& legion) {
+    return std::ssize(legion.members) >= LegionWorth::mostMembersAt(legion.level());
+}
+
 int whyNot(const LegionState& legion, const Lord& lord) {
     const auto value = [&](int condition) {
         const auto found = legion.conditions.find(condition);
         return found == legion.conditions.end() ? 0 : found->second;
     };
     if (lord.level < value(1) || lord.tier < value(2)) return kUnqualified;
-    return static_cast<int>(legion.members.size()) >= legion.mostMembers() ? kFull : 0;
+    return isFull(legion) ? kFull : 0;
 }
 
 void enter(LegionState& legion, const Lord& lord) {
@@ -230,7 +229,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     const Lord lord = found->second;
     const bool isAccepted = request.agree() == kAccepted;
     const bool isElsewhere = isAccepted && legionOf(lord.id);
-    if (isAccepted && !isElsewhere && static_cast<int>(legion.members.size()) >= legion.mostMembers()) refuse(kFull);
+    if (isAccepted && !isElsewhere && isFull(legion)) refuse(kFull);
     msg::msgs12105 reply;
     reply.set_request_role_id(lord.id);
     reply.set_agree(request.agree());
@@ -324,9 +323,7 @@ const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&
     refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
     if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
     checkText(request.content());
-    for (const auto& [id, member] : legionOf(peer)->members) {
-        if (Peer* player = playerOf(id)) sendMail(*player, request.title(), request.content());
-    }
+    for (const auto& [id, member] : legionOf(peer)->members) sendMail(id, request.title(), request.content());
 });
 
 const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
@@ -334,7 +331,7 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     const auto leader =
         std::ranges::find_if(legion.members, [](const auto& one) { return one.second.post == kLeader; });
     if (leader == legion.members.end()) refuse(kNoPower);  // a tester has taken his own post away
-    const int64_t away = playerOf(leader->first) || leader->second.isHere ? 0 : now() - leader->second.lastSeen;
+    const int64_t away = isOnline(leader->first) ? 0 : now() - leader->second.lastSeen;
     if (away <= kFamilyHeadOfflineTime ||
         (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
         refuse(kNoPower);
@@ -352,11 +349,7 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     int& donations = peer.role().today<Given>().donations;
     if (!row || donations >= kFamilyDonateTimes) refuse(kNoMoreToday);
     refuseIf(spend(peer, row->upcost));
-    constexpr int kChamber = 3, kFactor = 1007;
-    const double factor = std::max(legion.prerogativeOf(kChamber, kFactor), 1.0);
-    legion.funds += std::lround(row->funds * factor);
-    legion.donationScore = legion.todaysScore() + row->score;
-    selfOf(peer).contribution += row->contribution;
+    legion.donate(selfOf(peer), *row);
     msg::msgs12118 reply;
     reply.set_type(request.type());
     reply.set_total_time(++donations);
@@ -371,7 +364,7 @@ const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& rep
     const ContributeBoxConfig* row = ContributeBoxConfig::find(request.box_id());
     Given& given = peer.role().today<Given>();
     if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end()) refuse(kTaken);
-    if (!row || given.donations < row->frequency || legion.todaysScore() < row->score) refuse(kNotYet);
+    if (!row || given.donations < row->frequency || legion.donationScore < row->score) refuse(kNotYet);
     given.boxes.push_back(request.box_id());
     giveItems(peer, row->reward);
     ::describe(row->reward, *reply.mutable_reward_list());
@@ -384,7 +377,7 @@ const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& r
 
 const Rule dividend([](Peer& peer, const msg::msgc12127&) {
     const LegionState& legion = ownLegion(peer);
-    const auto* row = LegionShareConfig::find(legion.level() * 100 + selfOf(peer).post);
+    const auto* row = LegionShareConfig::of(legion.level(), selfOf(peer).post);
     if (!row || legion.buildings.at(1).state() != 0) refuse(kNotYet);
     if (std::exchange(peer.role().today<Given>().hasDividend, true)) refuse(kTaken);
     peer.send(msg::msgs12127());

@@ -26,15 +26,27 @@ struct Drum {
         FIELDS(pos, end);
     };
     int level = 1;
-    int64_t spirit = 0, week = serverWeekNow();
+    int64_t spirit = 0;
     std::map<int, Hammer> hammers;
-    KEPT("Drum", level, spirit, week, hammers);
+    KEPT("Hammer", level, spirit, hammers);
 };
 
 bool isTop(const Drum& drum) { return !DrumConfig::find(drum.level + 1); }
 
+bool isOpen(Peer& peer) { return attrOf(peer, PlayerAttr::level) >= argOf("drum_open_level"); }
+// As it is now: hammers end meanwhile.
+Drum& drumOf(Peer& peer) {
+    Drum& drum = peer.role().state<Drum>();
+    std::erase_if(drum.hammers, [](const auto& entry) { return entry.second.end <= now(); });
+    return drum;
+}
+Drum& openDrumOf(Peer& peer) {
+    if (!isOpen(peer)) refuse(kClosed);
+    return drumOf(peer);
+}
+
 // The strongest lords have drums of the highest level, too.
-std::vector<msg::msgdrumrank> rankingOf(Peer& peer, const Drum& drum) {
+std::vector<msg::msgdrumrank> rankingNow() {
     std::vector<msg::msgdrumrank> ranking;
     const auto add = [&](const Lord& lord, int64_t spirit) {
         auto& entry = ranking.emplace_back();
@@ -44,40 +56,30 @@ std::vector<msg::msgdrumrank> rankingOf(Peer& peer, const Drum& drum) {
     };
     constexpr int kOthers = 4, kStep = 700;
     for (int i = 0; i < kOthers; ++i) add(lords().at(static_cast<size_t>(i)), (kOthers - i) * kStep);
-    if (isTop(drum)) add(lordOf(peer), drum.spirit);
+    asEachPlayer([&](Peer& player) {
+        if (isOpen(player) && isTop(drumOf(player))) add(lordOf(player), drumOf(player).spirit);
+    });
     std::ranges::stable_sort(ranking, std::greater(), &msg::msgdrumrank::value);
     if (ranking.size() > kRanked) ranking.resize(kRanked);
     for (size_t i = 0; i < ranking.size(); ++i) ranking[i].set_rank(static_cast<int>(i) + 1);
     return ranking;
 }
 
-void payRank(Peer& peer, const Drum& drum) {
-    for (const auto& entry : rankingOf(peer, drum)) {
-        if (entry.roleid() != peer.role().id) continue;
+// A week pays its ranking, then all drums fall back.
+const WorldRule monday(WorldRule::kWeek, [] {
+    for (const auto& entry : rankingNow()) {
         for (const auto& row : DrumRankConfig::rows()) {
             if (std::ranges::count(row.rank, entry.rank()) > 0)
-                sendMail(peer, "战意榜奖励", "上周战意榜第" + std::to_string(entry.rank()) + "名", row.reward);
+                sendMail(entry.roleid(), "战意榜奖励", "上周战意榜第" + std::to_string(entry.rank()) + "名",
+                         row.reward);
         }
     }
-}
-
-// As it is now: weeks pass and hammers end meanwhile.
-Drum& drumOf(Peer& peer) {
-    Drum& drum = peer.role().state<Drum>();
-    if (drum.week < serverWeekNow()) payRank(peer, drum);
-    for (; drum.week < serverWeekNow(); ++drum.week) {
+    asEachPlayer([](Peer& player) {
+        Drum& drum = drumOf(player);
         drum.level = DrumConfig::find(drum.level)->reset_id;
         drum.spirit = 0;
-    }
-    std::erase_if(drum.hammers, [](const auto& entry) { return entry.second.end <= now(); });
-    return drum;
-}
-
-bool isOpen(Peer& peer) { return attrOf(peer, PlayerAttr::level) >= argOf("drum_open_level"); }
-Drum& openDrumOf(Peer& peer) {
-    if (!isOpen(peer)) refuse(kClosed);
-    return drumOf(peer);
-}
+    });
+});
 
 template <class Reply>
 void tellHammers(const Drum& drum, Reply& reply) {
@@ -109,7 +111,8 @@ const Rule place([](Peer& peer, const msg::msgc14701& request, msg::msgs14701& r
 });
 
 const Rule ranking([](Peer& peer, const msg::msgc14702&, msg::msgs14702& reply) {
-    for (const auto& entry : rankingOf(peer, openDrumOf(peer))) *reply.add_rank_list() = entry;
+    if (!isOpen(peer)) refuse(kClosed);
+    for (const auto& entry : rankingNow()) *reply.add_rank_list() = entry;
 });
 
 // --- what feeds it

@@ -11,18 +11,19 @@
 msg::msg_alabaster_info rollInscription(int typeId) {
     msg::msg_alabaster_info info;
     const int position = typeId % 1000 / 10;
-    const InscriptionConfig* stone = InscriptionConfig::find(position * 10000 + typeId % 10 * 100);
+    const InscriptionConfig* stone = InscriptionConfig::of(position, typeId % 10);
     if (!stone || stone->inscription_item != typeId) return info;
     // The perfect stone has all that its position can get, in the order in which the pool weighs it.
-    const AttrPairs& attributes = InscriptionConfig::find(position * 10000 + 501)->attribute;
-    const auto entryOf = [position](int index) { return InscriptionAttributeConfig::find(position * 100 + index); };
+    const AttrPairs& attributes = InscriptionConfig::perfectOf(position)->attribute;
     std::vector<std::pair<int, int>> left;
-    for (int i = 1; i <= std::ssize(attributes); ++i) left.emplace_back(i, entryOf(i)->weight);
+    for (int i = 1; i <= std::ssize(attributes); ++i)
+        left.emplace_back(i, InscriptionAttributeConfig::of(position, i)->weight);
     for (int i = 0; i < stone->attribute_num; ++i) {
         const int drawn = drawByWeight(left);
         std::erase_if(left, [drawn](const auto& entry) { return entry.first == drawn; });
-        const int type = attributes[drawn - 1].first, grade = drawByWeight(entryOf(drawn)->quality_weight);
-        const auto* range = InscriptionAttributeValueConfig::find(position * 10000 + grade * 1000 + type);
+        const int type = attributes[drawn - 1].first,
+                  grade = drawByWeight(InscriptionAttributeConfig::of(position, drawn)->quality_weight);
+        const auto* range = InscriptionAttributeValueConfig::of(position, grade, type);
         info.add_attr_type_list(type);
         info.add_attr_quality_list(grade);
         info.add_attr_value_list(std::lerp(range->min_range, range->max_range, randomBetween(0, 100) / 100.0));

@@ -105,7 +105,7 @@ void tell(const KingWay& way, msg::msgkinglywayinfo& info) {
     const int stage = way.passed + 1;
     info.set_break_stage(way.passed);
     info.set_stage(KinglyWayConfig::find(stage) ? stage : way.passed);
-    for (const auto& [virtue, level] : way.levels) info.add_id_list(KingWayWorth::rowOf(stage, virtue, level)->id);
+    for (const auto& [virtue, level] : way.levels) info.add_id_list(MoralityLevelConfig::of(stage, virtue, level)->id);
 }
 
 const RoleRule login([](Peer& peer) {
@@ -124,12 +124,12 @@ void raise(Peer& peer, KingWay& way, int virtue, bool isFar) {
     const int stage = way.passed + 1;
     if (virtue < 1 || virtue > KingWayWorth::kVirtues || !KingWayWorth::canRise(stage, way.levels, virtue))
         refuse(kNotYet);
-    refuseIf(spend(peer, KingWayWorth::rowOf(stage, virtue, valueIn(way.levels, virtue) + 1)->need_item));
+    refuseIf(spend(peer, MoralityLevelConfig::of(stage, virtue, valueIn(way.levels, virtue) + 1)->need_item));
     do {
         ++way.levels[virtue];
         countMission(peer, Deed::kVirtueRaised);
     } while (isFar && KingWayWorth::canRise(stage, way.levels, virtue) &&
-             spend(peer, KingWayWorth::rowOf(stage, virtue, way.levels[virtue] + 1)->need_item) == 0);
+             spend(peer, MoralityLevelConfig::of(stage, virtue, way.levels[virtue] + 1)->need_item) == 0);
 }
 
 const Rule act([](Peer& peer, const msg::msgc12701& request, msg::msgs12701& reply) {

@@ -87,8 +87,8 @@ const Rule all([](Peer& peer, const msg::msgc10459&, msg::msgs10459& reply) { re
 
 // The costs of the next level; null when something else is in the way.
 const LordEquipSlotStrengthenConfig* nextLevel(Peer& peer, int pos, const Position& position) {
-    const auto* row = LordEquipWorth::levelRow(pos, position.level);
-    const bool mayRise = row && LordEquipWorth::levelRow(pos, position.level + 1) &&
+    const auto* row = LordEquipSlotStrengthenConfig::of(pos, position.level);
+    const bool mayRise = row && LordEquipSlotStrengthenConfig::of(pos, position.level + 1) &&
                          row->condition <= position.breach && row->need_level <= attrOf(peer, PlayerAttr::level);
     return mayRise ? row : nullptr;
 }
@@ -134,8 +134,8 @@ const Rule strengthenAll([](Peer& peer, const msg::msgc10458&, msg::msgs10458& r
 
 const Rule breakThrough([](Peer& peer, const msg::msgc10451& request, msg::msgs10451& reply) {
     Position& position = openPosition(peer, request.pos(), kNoBreach);
-    const auto* row = LordEquipWorth::breachRow(request.pos(), position.breach);
-    const bool mayBreak = LordEquipWorth::breachRow(request.pos(), position.breach + 1) &&
+    const auto* row = LordEquipSlotBreachConfig::of(request.pos(), position.breach);
+    const bool mayBreak = LordEquipSlotBreachConfig::of(request.pos(), position.breach + 1) &&
                           row->need_level <= attrOf(peer, PlayerAttr::level) &&
                           std::ranges::all_of(row->condition, [&peer](const auto& condition) {
                               return positionsOf(peer)[condition.first].level >= condition.second;
@@ -177,7 +177,7 @@ const Rule setInscription([](Peer& peer, const msg::msgc10447& request, msg::msg
                                        [&request](const auto& slot) { return slot.second == request.item_id(); });
         });
         const bool isSlot = request.index() >= 1 &&
-                            request.index() <= LordEquipWorth::breachRow(request.pos(), position.breach)->equip_num;
+                            request.index() <= LordEquipSlotBreachConfig::of(request.pos(), position.breach)->equip_num;
         if (type / 10 != request.pos() || isSet || !isSlot || position.uid == 0) refuse(kNoInscription);
     }
     position.stones[request.index()] = request.item_id();
@@ -209,7 +209,7 @@ const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
 
 // All positions at a level and a break-through.
 const Command armour("armour", [](Peer& peer, int level, int breach) {
-    if (!LordEquipWorth::levelRow(1, level) || !LordEquipWorth::breachRow(1, breach)) refuse(kNoCommand);
+    if (!LordEquipSlotStrengthenConfig::of(1, level) || !LordEquipSlotBreachConfig::of(1, breach)) refuse(kNoCommand);
     for (auto& [pos, position] : positionsOf(peer)) {
         position.level = level;
         position.breach = breach;

@@ -7,6 +7,7 @@
 #include "account/Login.h"
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
+#include "contests/MatchTeam.h"
 #include "items/Items.h"
 #include "proto/Chat.pb.h"
 
@@ -91,6 +92,7 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     const auto type = static_cast<ChatType>(request.type());
     if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
         answerCall(peer, type == ChatType::kApplyTower);
+    if (type == ChatType::kApplyMatch) answerMatchCall(peer);
 });
 
 }  // namespace

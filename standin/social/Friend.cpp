@@ -5,7 +5,6 @@
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
-#include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Friend.pb.h"
@@ -41,7 +40,7 @@ std::map<int64_t, Relation>& relationsOf(Peer& peer) {
 void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
     describe(lord, *out.mutable_role());
     out.set_level(lord.level);
-    out.set_online(isOnline(lord));
+    out.set_online(isOnline(lord.id));
     out.set_is_friend(relation.isFriend);
     out.set_is_black(relation.isBlack);
     out.set_is_apply(relation.isApply);
@@ -96,28 +95,6 @@ const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs109
     relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = false; });
 });
 
-// The numbers of a long life in the ranked match, out of little.
-void describeBattles(const Lord& lord, msg::msgbattleinfo& out) {
-    const int64_t matches = lord.level * 4 + lord.id % 10, wins = matches * (40 + lord.id % 25) / 100;
-    out.set_cur_rank_level(lord.tier);
-    out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
-    out.set_cur_star(lord.id % 3);
-    out.set_score(lord.id % 20);
-    out.set_match_num(matches);
-    out.set_win_num(wins);
-    out.set_master_win_num(wins / 4);
-    out.set_max_continue_win_num(2 + lord.id % 7);
-    out.set_kill(wins * 3);
-    out.set_assist(wins * 2);
-    out.set_city_num(1 + lord.id % 9);
-    out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
-    for (int title = 1; title <= 4; ++title) {
-        auto& won = *out.add_title_num_list();
-        won.set_title_id(title);
-        won.set_title_num((wins + title) % 12);
-    }
-}
-
 // The card of a lord, of the player too.
 const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
     const bool isOwn = request.role_id() == peer.role().id;
@@ -134,7 +111,7 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
         describeMatches(peer, *detail.mutable_battle_info());
         *detail.mutable_hero_list() = heroesOf(peer);
     } else {
-        describeBattles(lord, *detail.mutable_battle_info());
+        describeMatches(lord, *detail.mutable_battle_info());
         for (const int heroId : lord.heroes()) {
             msg::msghero& hero = *detail.add_hero_list();
             hero.set_type_id(heroId);
@@ -154,5 +131,3 @@ std::vector<const Lord*> friendsOf(Peer& peer) {
     }
     return all;
 }
-
-bool isOnline(const Lord& lord) { return lord.id % 3 != 0; }

@@ -1,4 +1,5 @@
 #include "social/Mail.h"
+#include "People.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
 
@@ -59,14 +60,16 @@ const Rule taking([](Peer& peer, const msg::msgc11003& request) {
 
 }  // namespace
 
-void sendMail(Peer& peer, const std::string& title, const std::string& text, const ItemCounts& rewards) {
-    auto& all = *boxOf(peer).mutable_mail_list();
-    const int64_t last = all.empty() ? 0 : all.rbegin()->id();
-    msg::msgmail& mail = *all.Add();
-    mail.set_id(last + 1);
-    mail.set_title(title);
-    mail.set_text(text);
-    mail.set_time(now());
-    describe(rewards, *mail.mutable_reward_list());
-    peer.send(boxOf(peer));
+void sendMail(int64_t roleId, const std::string& title, const std::string& text, const ItemCounts& rewards) {
+    asPlayer(roleId, [&](Peer& peer) {
+        auto& all = *boxOf(peer).mutable_mail_list();
+        const int64_t last = all.empty() ? 0 : all.rbegin()->id();
+        msg::msgmail& mail = *all.Add();
+        mail.set_id(last + 1);
+        mail.set_title(title);
+        mail.set_text(text);
+        mail.set_time(now());
+        describe(rewards, *mail.mutable_reward_list());
+        peer.send(boxOf(peer));
+    });
 }

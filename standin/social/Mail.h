@@ -4,7 +4,8 @@
 
 #include "items/Items.h"
 
-// Puts a letter into the lord's box, where he takes what it brings.
+// Puts a letter into a player's box, where he takes what it brings, also when he is away. Who isn't a player needs
+// none.
 //
-//   sendMail(peer, "讨伐奖励", "军团击败了敌酋。", {{107, 5000}});
-void sendMail(Peer& peer, const std::string& title, const std::string& text, const ItemCounts& rewards = {});
+//   sendMail(member.lord.id, "讨伐奖励", "军团击败了敌酋。", {{107, 5000}});
+void sendMail(int64_t roleId, const std::string& title, const std::string& text, const ItemCounts& rewards = {});

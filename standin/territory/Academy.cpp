@@ -28,17 +28,13 @@ Academy& academyOf(Peer& peer) {
     return academy;
 }
 
-const TerrTechnQueueConfig* levelOf(const msg::msgtech& techn, int level) {
-    return TerrTechnQueueConfig::find(50000000 + techn.id() * 100 + level);
-}
-
 bool isMet(Peer& peer, const TerrTechnQueueConfig& row) {
     const auto [condition, needed] = row.upcondition.at(0);
     const int layer = static_cast<int>(condition);
     if (layer == 0) return buildingLevel(peer, TerrBuildType::kTaiXueYuan) >= needed;
     int sum = 0;
     for (const auto& [id, techn] : academyOf(peer).techns) {
-        if (id / 100 % 100 == layer) sum += techn.level();
+        if (TerrTechnsConfig::find(id)->layer == layer) sum += techn.level();
     }
     return sum >= needed;
 }
@@ -51,8 +47,9 @@ msg::msgtech& technOf(Peer& peer, int id) {
 
 // Takes what the next level costs, and the diamonds for having it at once.
 void payLevel(Peer& peer, const msg::msgtech& techn, bool isAtOnce) {
-    const TerrTechnQueueConfig* next = levelOf(techn, techn.level() + 1);
-    if (!next || techn.end_time() > 0 || !isMet(peer, *levelOf(techn, 0)) || !isMet(peer, *next)) refuse(kNotMet);
+    const TerrTechnQueueConfig* next = TerrTechnQueueConfig::of(techn.id(), techn.level() + 1);
+    if (!next || techn.end_time() > 0 || !isMet(peer, *TerrTechnQueueConfig::of(techn.id(), 0)) || !isMet(peer, *next))
+        refuse(kNotMet);
     ItemCounts costs = next->upcost;
     if (isAtOnce) costs.emplace_back(Item::diamond, TerrFormula::kTechnAccSkipCost(next->uptime));
     refuseIf(spend(peer, costs));
@@ -100,7 +97,7 @@ const Rule study([](Peer& peer, const msg::msgc11511& request) {
     answer<msg::msgs11511>(peer, techn);
     techn.set_state(static_cast<int>(TerrObjectState::kUpdating));
     techn.set_start_time(now());
-    techn.set_end_time(now() + levelOf(techn, techn.level() + 1)->uptime);
+    techn.set_end_time(now() + TerrTechnQueueConfig::of(techn.id(), techn.level() + 1)->uptime);
     tell(peer, techn);
     countMission(peer, Deed::kStudied);
 });

@@ -23,7 +23,7 @@ constexpr int kTooEarly = 11501;
 constexpr int kHall = 1;
 
 const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
-    return TerrBuildConfig::find(10000 + building.id() * 100 + building.level() + more);
+    return TerrBuildConfig::of(building.id(), building.level() + more);
 }
 
 struct Territory {
@@ -244,7 +244,7 @@ const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) {
 
 // The training ground strengthens everybody, barracks those who lead their troops.
 const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
-    const ArmConfig* troop = ArmConfig::find(hero.forceType * 1000 + 1);
+    const ArmConfig* troop = ArmConfig::of(hero.forceType, 1);
     for (const msg::msglandbuild& building : territoryOf(peer).buildings) {
         const auto type = static_cast<TerrBuildType>(building.type());
         const bool isHis = type == TerrBuildType::kBingYing && building.index() == hero.forceType && troop &&
@@ -257,7 +257,7 @@ const HeroGift grounds([](Peer& peer, const msg::msghero&, FightHero& hero) {
 // For developers: a building at a level.
 const Command built("building", [](Peer& peer, int id, int level) {
     msg::msglandbuild* building = territoryOf(peer).find(id);
-    if (!building || !TerrBuildConfig::find(10000 + id * 100 + level)) refuse(kNoCommand);
+    if (!building || !TerrBuildConfig::of(id, level)) refuse(kNoCommand);
     building->set_level(level);
     tell(peer);
 });

@@ -137,21 +137,16 @@ msg::skill_mix_msg fusionOf(Peer& peer) {
     return job;
 }
 
-const LuckyConfig& luckOf(Peer& peer) {
-    const auto& rows = LuckyConfig::rows();
-    return *std::ranges::find_if(rows, [&](const auto& row) { return todayOf(peer).fortune <= row.max_num; });
-}
-
 const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& reply) {
     msg::skill_mix_msg& job = smithyOf(peer).fusion;
     if (job.timestamp() != 0) refuse(kCannotFuse);
     const auto books = materialsOf(peer, request.need_item_list(), ItemUtil::isPassiveSkill, kCannotFuse);
-    const auto* rule = findIn(InosculateSkillConfig::rows(), qualityOf(books), &InosculateSkillConfig::skill_quality);
+    const InosculateSkillConfig* rule = InosculateSkillConfig::of(qualityOf(books));
     if (!rule) refuse(kCannotFuse);
     takeEach(peer, request.need_item_list());
     begin(job, books, rule->time);
     job.set_fortune_value(todayOf(peer).fortune);
-    drawBook(job, *rule, luckOf(peer));
+    drawBook(job, *rule, LuckyConfig::of(todayOf(peer).fortune));
     countMission(peer, Deed::kForgeStarted);
     reply.set_fortune_value(todayOf(peer).fortune);
     *reply.mutable_mix_data() = fusionOf(peer);
@@ -199,20 +194,16 @@ const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs1
 
 // --- inscriptions
 
-const InscriptionQualityConfig& ruleOf(int quality) {
-    const auto& rows = InscriptionQualityConfig::rows();
-    const auto rule = std::ranges::find_if(rows, [quality](const auto& row) { return quality <= row.max_quality; });
-    return rule == rows.end() ? rows.back() : *rule;
-}
-
 const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453& reply) {
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const msg::msgbagitem* drawing = findItem(peer, request.scroll_id());
     const int drawingId = drawing ? static_cast<int>(drawing->type_id()) : 0;
     if (job.timestamp() != 0 || !InscriptionItemConfig::find(drawingId)) refuse(kCannotMake);
     const auto stones = materialsOf(peer, request.material_list(), ItemUtil::isInscription, kCannotMake);
+    const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(qualityOf(stones));
+    if (!rule) refuse(kCannotMake);
     takeEach(peer, request.material_list(), request.scroll_id());
-    begin(job, stones, ruleOf(qualityOf(stones)).time);
+    begin(job, stones, rule->time);
     job.set_scroll_typeid(drawingId);
     countMission(peer, Deed::kForgeStarted);
     *reply.mutable_mix_data() = job;
@@ -225,7 +216,8 @@ int collectInscription(Peer& peer) {
     const std::vector<int> stones(job.mix_item_id_list().begin(), job.mix_item_id_list().end());
     const int appointed = InscriptionItemConfig::find(static_cast<int>(job.scroll_typeid()))->solt;
     const int position = appointed > 0 ? appointed : randomBetween(1, kPositions);
-    const int made = kFirst + position * 10 + drawByWeight(ruleOf(qualityOf(stones)).inscription_quality_weight);
+    const auto& qualities = InscriptionQualityConfig::of(qualityOf(stones))->inscription_quality_weight;
+    const int made = kFirst + position * 10 + drawByWeight(qualities);
     giveItems(peer, {{made, 1}});
     job.Clear();
     return made;

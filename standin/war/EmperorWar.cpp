@@ -261,7 +261,8 @@ void pay(Peer& peer, const msg::kingwarresultinfo& result) {
     const auto* row = findIn(LegionMapKingRuleRewardConfig::rows(), true, [&](const auto& reward) {
         return reward.master == isLeader && reward.isFor(result.rank());
     });
-    if (row) sendMail(peer, "皇帝战奖励", "皇帝战队伍第" + std::to_string(result.rank()) + "名", row->reward_list);
+    if (row)
+        sendMail(peer.role().id, "皇帝战奖励", "皇帝战队伍第" + std::to_string(result.rank()) + "名", row->reward_list);
     addPrestige(peer, kForCity * result.city_num());
 }
 

@@ -82,7 +82,7 @@ public:
         if (m_role.player && !items.empty()) giveItems(*m_role.player, items);
     }
     void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) override {
-        if (m_role.player) sendMail(*m_role.player, title, text, rewards);
+        sendMail(m_role.id, title, text, rewards);
     }
     void addPrestige(int64_t prestige) override {
         if (m_role.player) ::addPrestige(*m_role.player, prestige);

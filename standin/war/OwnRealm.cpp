@@ -1,8 +1,10 @@
 #include "war/Realm.h"
 
 #include "Commands.h"
+#include "Hero/HeroUtil.h"
 #include "Match/MatchingConfig.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -16,6 +18,7 @@ namespace {
 struct OwnRealm {
     std::shared_ptr<WarOffice> office;
     std::shared_ptr<Realm> realm;
+    bool repeatsStates = false;
 };
 
 // What his highest tier adds to the yield of buildings.
@@ -57,6 +60,8 @@ void endRealm(Peer& peer) {
     setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});
 }
 
+void repeatHeroStates(Peer& peer) { peer.role().state<OwnRealm>().repeatsStates = true; }
+
 namespace {
 
 using namespace msg;
@@ -81,16 +86,28 @@ const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build, 
                         &Realm::dismiss,     &Realm::openBoxes,  &Realm::march,       &Realm::apply,
                         &Realm::answer,      &Realm::surrender};
 
+// Who isn't out is free.
+msgs11116 heroStatesOf(Peer& peer) {
+    msgs11116 all;
+    if (const Realm* realm = realmOf(peer)) realm->heroStates(all);
+    for (const msghero& hero : heroesOf(peer)) {
+        if (findIn(all.chagne_list(), hero.id(), &msgcardstate::id)) continue;
+        msgcardstate& entry = *all.add_chagne_list();
+        entry.set_id(hero.id());
+        entry.set_state(static_cast<int>(HeroState::kInFree));
+    }
+    return all;
+}
+
 // Who is on no map gets an empty one.
 const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
     Realm* realm = realmOf(peer);
     if (!realm) return;
     realm->enter(request, reply);
+    *reply.mutable_card_state_list() = heroStatesOf(peer).chagne_list();
     tellYields(peer);
 });
-const Rule heroes([](Peer& peer, const msgc11116& request, msgs11116& reply) {
-    if (const Realm* realm = realmOf(peer)) realm->heroStates(request, reply);
-});
+const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
 // A map doesn't outlast the server.
 const RoleRule clock(
@@ -98,7 +115,9 @@ const RoleRule clock(
         if (!realmOf(peer) && attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);
     },
     [](Peer& peer) {
-        if (Realm* realm = realmOf(peer)) realm->tick();
+        Realm* realm = realmOf(peer);
+        if (realm) realm->tick();
+        if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realm) peer.send(heroStatesOf(peer));
     });
 
 // --- for developers and roads
@@ -106,6 +125,6 @@ const RoleRule clock(
 const Command fight("world_fight", [](Peer& peer) { needRealm(peer).beginFight(); });
 const Command town("world_town", [](Peer& peer, int town) { needRealm(peer).giveTown(town); });
 const Command attack("world_attack", [](Peer& peer, int town) { needRealm(peer).attack(town); });
-const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(); });
+const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(MatchRelationType::kAlly); });
 
 }  // namespace

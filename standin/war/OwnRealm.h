@@ -6,3 +6,5 @@
 Realm* realmOf(Peer& peer);  // null: he is on no map
 void beginRealm(Peer& peer, Realm::Setup setup);
 void endRealm(Peer& peer);
+// A hero's card makes him free in the client. Who is out is told to be so again, behind it.
+void repeatHeroStates(Peer& peer);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Match/MatchingConfig.h"
+#include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
 #include "war/Realm.h"
@@ -106,14 +107,25 @@ void Realm::tickAnswers() {
     }
 }
 
-void Realm::approach() {
+void Realm::approach(MatchRelationType relation) {
     LordOnMap& own = *lord(player());
-    const auto other = std::ranges::find_if(
-        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, kAlly); });
-    if (other == m_lords.end()) return;
     msg::msgs11114 push;
-    *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), kAlly);
-    tellRequests(push);
+    push.mutable_del_request_list()->Swap(own.mutable_request_list());  // whoever asked before waits no longer
+    const auto other = std::ranges::find_if(
+        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, relation); });
+    if (other != m_lords.end())
+        *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), relation);
+    if (push.ByteSizeLong() > 0) tellRequests(push);
+}
+
+// While towns are at peace somebody offers to serve him; later one now and then wants an alliance.
+void Realm::tickApproaches() {
+    constexpr int64_t kFirst = 60, kPause = 600;
+    if (isForThrone()) return;
+    if (m_nextApproach == 0) m_nextApproach = m_startTime + kFirst;
+    if (now() < m_nextApproach) return;
+    m_nextApproach = now() + kPause;
+    approach(isFighting() ? kAlly : kChen);
 }
 
 void Realm::answer(const msg::msgc11113& request, msg::msgs11113&) {
@@ -142,6 +154,7 @@ void Realm::changeOwner(Town& at, int64_t owner) {
     at.set_owner_id(owner);
     if (LordOnMap* next = lord(owner)) {
         next->add_city_list(id);
+        m_mostTowns[owner] = std::max(m_mostTowns[owner], next->city_list_size());
         m_newLords.insert(owner);
     }
     if (owner == player()) m_reserves.emplace(id, 0);
@@ -166,6 +179,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
         taken += isGiven;
     }
     const int64_t id = loser.id();
+    if (victor) ++m_kills[by];
     for (LordOnMap& role : m_lords) {
         eraseFrom(*role.mutable_colleague_list(), id);
         if (role.master() == id) role.clear_master();
@@ -185,7 +199,6 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     news.set_city_num(taken + 1);
     news.set_city_name(CityConfig::find(last.city_id())->name);
     if (by == player()) {
-        ++m_kills;
         m_food += static_cast<double>(news.food());
         m_copper += static_cast<double>(news.coin());
         m_isStoreNew = true;
@@ -193,6 +206,19 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     }
     m_office.send(news);
     if (id == player()) m_isLost = true;
+}
+
+std::vector<Realm::Deeds> Realm::deeds() const {
+    std::vector<Deeds> all;
+    for (const LordOnMap& role : m_lords) {
+        Deeds& deeds = all.emplace_back();
+        deeds.lord = role;
+        deeds.kills = valueIn(m_kills, role.id());
+        deeds.mostTowns = std::max(valueIn(m_mostTowns, role.id()), role.city_list_size());
+        for (const auto& [id, kills] : m_kills) deeds.assists += id != role.id() && areBound(id, role.id()) ? kills : 0;
+    }
+    std::ranges::stable_partition(all, [this](const Deeds& one) { return one.lord.id() == player(); });
+    return all;
 }
 
 void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) { m_isLost = true; }

@@ -52,6 +52,8 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
     *reply.mutable_object() =
         sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
+    // Who has marched has taken part, however it ends.
+    if (!std::exchange(m_hasMarched, true) && !isForThrone()) m_office.count(Deed::kMatchFought, 0, 1);
 }
 
 const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds) {
@@ -236,16 +238,17 @@ void Realm::tickComputer() {
     if (!isFighting() || now() < m_nextMove) return;
     m_nextMove = now() + kEvery;
     std::vector<std::pair<int, int>> ways;
-    const bool isPlayerAttacked = std::ranges::any_of(m_marches, [this](const auto& entry) {
-        return entry.second.owner_id() != player() && m_reserves.contains(entry.second.to_city());
-    });
+    const bool isPlayerLeftAlone =
+        now() < m_fightTime + m_setup.peace || std::ranges::any_of(m_marches, [this](const auto& entry) {
+            return entry.second.owner_id() != player() && m_reserves.contains(entry.second.to_city());
+        });
     for (const auto& [id, at] : m_towns) {
         if (at.owner_id() == 0 || at.owner_id() == player() || at.fighting_state() > 0) continue;
         for (const int next : roadsOf(id)) {
             const Town& other = m_towns.at(next);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) &&
-                                   !(other.owner_id() == player() && isPlayerAttacked);
+                                   !(other.owner_id() == player() && isPlayerLeftAlone);
             if (isAllowed) ways.emplace_back(id, next);
         }
     }

@@ -208,16 +208,18 @@ void Realm::enter(const msg::msgc11100&, msg::msgs11100& reply) {
     for (const LordOnMap& role : m_lords) *reply.add_role_list() = seen(role);
     for (size_t box = m_boxesOpened; box < m_boxesGot; ++box)
         reply.add_box_info()->set_box_id(static_cast<int>(box + 1));
-    msg::msgs11116 states;
-    heroStates({}, states);
-    *reply.mutable_card_state_list() = states.chagne_list();
 }
 
-void Realm::heroStates(const msg::msgc11116&, msg::msgs11116& reply) const {
+void Realm::changeTroops(int64_t hero, bool isOtherType) {
+    if (isBusy(hero)) refuse(kHeroBusy);
+    if (isOtherType && !m_changed.insert(hero).second) refuse(kTroopsChanged);
+}
+
+void Realm::heroStates(msg::msgs11116& out) const {
     const auto add = [&](const Armies& armies, HeroState state, int at) {
         for (const Army& army : armies) {
             if (army.owner_id() != player()) continue;
-            msg::msgcardstate& entry = *reply.add_chagne_list();
+            msg::msgcardstate& entry = *out.add_chagne_list();
             entry.set_id(army.id());
             entry.set_state(static_cast<int>(state));
             entry.set_city_id(at);
@@ -277,6 +279,7 @@ void Realm::tick() {
     for (const int id : decided) decide(m_towns.at(id));
     tickComputer();
     tickAnswers();
+    tickApproaches();
     tellChanges();
 }
 

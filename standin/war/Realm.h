@@ -46,6 +46,7 @@ enum RealmError {
     kNoTie = 11165,
     kNoRealm = 11166,
     kNoBoxes = 11167,
+    kTroopsChanged = 11168,
 };
 
 class Realm {
@@ -59,11 +60,15 @@ public:
         std::vector<int64_t> heroes = {};                              // the player's, the best first
         double yield = 1;                                              // of his buildings, by his tier
         int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
+        int64_t peace = 0;  // seconds of the fighting in which nobody comes for the player
     };
     Realm(WarOffice& office, Setup setup);
 
     void enter(const msg::msgc11100&, msg::msgs11100& reply);
-    void heroStates(const msg::msgc11116&, msg::msgs11116& reply) const;
+    // Of the player's heroes, all those who are out.
+    void heroStates(msg::msgs11116& out) const;
+    // Who is out can't lead others, and each hero leads another type only once a match. Refuses.
+    void changeTroops(int64_t hero, bool isOtherType);
     // --- towns (Realm.Towns.cpp)
     void scout(const msg::msgc11101& request, msg::msgs11101& reply);
     void raise(const msg::msgc11102& request, msg::msgs11102& reply);
@@ -96,14 +101,21 @@ public:
     };
     std::optional<End> end() const;
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
-    int towns() const;                     // that he holds
-    int kills() const { return m_kills; }  // lords whom he has beaten
+    int towns() const;  // that he holds
+    int64_t startTime() const { return m_startTime; }
+    // How it went for each lord, the player first.
+    struct Deeds {
+        msg::msgmaprole lord;
+        int kills = 0, assists = 0, mostTowns = 0;  // whom he has beaten, and whom those did who are bound to him
+    };
+    std::vector<Deeds> deeds() const;
+    bool hasMarched() const { return m_hasMarched; }
 
     // --- for developers and roads
     void beginFight();
-    void giveTown(int town);  // to the player
-    void attack(int town);    // somebody marches on it, the player's main town if 0
-    void approach();          // a lord wants to be bound to the player
+    void giveTown(int town);                    // to the player
+    void attack(int town);                      // somebody marches on it, the player's main town if 0
+    void approach(MatchRelationType relation);  // a lord wants to be that to the player
 
 private:
     using Town = msg::msgcity;
@@ -167,15 +179,18 @@ private:
     void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
     void tellPlanUse(JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
+    void tickApproaches();
 
     WarOffice& m_office;
     const Setup m_setup;
     std::minstd_rand m_random{7};
-    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0;
+    int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
+            m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
-    int m_kills = 0;
+    std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
+    std::set<int64_t> m_changed;                  // heroes who lead other troops since it began
     size_t m_boxesGot = 0, m_boxesOpened = 0;
-    bool m_isLost = false, m_hasMetEmperor = false;
+    bool m_isLost = false, m_hasMetEmperor = false, m_hasMarched = false;
 
     std::map<int, Town> m_towns;
     std::map<int, double> m_reserves;  // of the player's towns, with what is still to become a soldier

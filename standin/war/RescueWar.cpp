@@ -220,17 +220,20 @@ void RescueWar::watchFight(const msg::msgc14030& request, msg::msgs14030& reply)
     *reply.mutable_report() = needReport(request.report_id());
 }
 
-void RescueWar::credit(Troop& winner, int64_t killed) {
-    winner.set_comb_kill(winner.comb_kill() + 1);
-    if (winner.role_id() == 0) return;
-    Deeds& deeds = m_deeds[winner.role_id()];
+// Both have killed soldiers; only one has beaten a squad.
+void RescueWar::credit(const Troop& troop, int64_t killed, bool hasWon) {
+    if (troop.role_id() == 0) return;
+    Deeds& deeds = m_deeds[troop.role_id()];
     deeds.soldiers += killed;
-    ++deeds.squads;
-    deeds.streak = std::max(deeds.streak, winner.comb_kill());
+    deeds.squads += hasWon ? 1 : 0;
+    deeds.streak = std::max(deeds.streak, troop.comb_kill());
 }
 
 void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) {
-    credit(duel.hasWon ? attacker : guard, duel.hasWon ? duel.killed : duel.lost);
+    Troop& winner = duel.hasWon ? attacker : guard;
+    winner.set_comb_kill(winner.comb_kill() + 1);
+    credit(attacker, duel.killed, duel.hasWon);
+    credit(guard, duel.lost, !duel.hasWon);
     // Both as they came, but for their victories.
     msg::msgfightinfo& fight = m_cityFights[city.city_id()].emplace_back();
     fight.set_report_id(duel.reportId);
@@ -283,16 +286,23 @@ int64_t RescueWar::worthOf(const msg::legiongroup& legion) const {
                                  [&legion](const auto& entry) { return entry.second.group_id() == legion.group_id(); });
 }
 
-// Who wasn't watched has fought too.
+// The others fight elsewhere, too: about one squad in eight minutes each, as long as the war lasts.
 void RescueWar::fightUnseen() {
-    for (const auto& [id, legion] : m_legions) {
-        for (const msg::legionrole& role : legion.role_list()) {
-            if (role.base().id() == m_office.playerId() || m_deeds.contains(role.base().id())) continue;
-            const auto squads = static_cast<int64_t>(m_random() % 12 + 1);
-            m_deeds[role.base().id()] = {squads * 1100 + static_cast<int64_t>(m_random() % 900), squads,
-                                         squads / 2 + 1};
+    constexpr int64_t kMinute = 60;
+    constexpr unsigned kEvery = 8;
+    const int64_t until = std::min(now(), m_endTime);
+    const int64_t before = m_unseenUntil = std::max(m_unseenUntil, m_fightTime);
+    for (; m_unseenUntil + kMinute <= until; m_unseenUntil += kMinute) {
+        for (const auto& [id, legion] : m_legions) {
+            for (const msg::legionrole& role : legion.role_list()) {
+                if (role.base().id() == m_office.playerId() || m_random() % kEvery != 0) continue;
+                Deeds& deeds = m_deeds[role.base().id()];
+                deeds.soldiers += 1100 + static_cast<int64_t>(m_random() % 900);
+                deeds.streak = std::max(deeds.streak, ++deeds.squads / 2 + 1);
+            }
         }
     }
+    if (m_unseenUntil != before) tellRankings();
 }
 
 // Who took part is paid by the rules for his place in each ranking, and for that of his legion.
@@ -317,6 +327,8 @@ void RescueWar::settle() {
 }
 
 void RescueWar::tick() {
+    if (m_legions.empty()) return;
+    fightUnseen();
     if (m_overTime == 0) {
         endPeace();
         endRevivals();
@@ -324,8 +336,7 @@ void RescueWar::tick() {
         tickComputer();
         tellChanges();
     }
-    if (now() < m_endTime || m_legions.empty()) return;
-    fightUnseen();
+    if (now() < m_endTime) return;
     finish();
     settle();
 }

@@ -26,6 +26,7 @@ public:
 
     void tellChanges() override;
     void tick();
+    bool isOver() const { return m_legions.empty(); }
 
     // --- for developers and roads
     void addKills(int64_t soldiers);
@@ -48,14 +49,14 @@ private:
     void endPeace();
     void endRevivals();
     void sendHome(Troop& troop) override;
-    void credit(Troop& winner, int64_t killed);
+    void credit(const Troop& troop, int64_t killed, bool hasWon);
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     bool mayMarch(const City& from, const City& to) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;
     void fightUnseen();
     void settle();
 
-    int64_t m_decisiveTime = 0, m_endTime = 0;
+    int64_t m_decisiveTime = 0, m_endTime = 0, m_unseenUntil = 0;
     bool m_isPeace = true;
     std::map<int64_t, Deeds> m_deeds;  // by role
     std::map<int64_t, std::vector<msg::msgfightinfo>> m_cityFights;

@@ -5,6 +5,7 @@
 #include "Commands.h"
 #include "Tables.h"
 #include "WarWeek/PlayTypeConfig.h"
+#include "court/Palace.h"
 #include "war/LegionWar.h"
 #include "war/WarSignUp.h"
 
@@ -49,7 +50,6 @@ RescueWar* findRescueWar(Peer& peer) {
     OwnRescueWar& own = peer.role().state<OwnRescueWar>();
     if (!own.office) own.office = makeWarOffice(peer.role(), fightTimeNow, ReportType::kRescue);
     if (own.fightTime != fightTimeNow()) {
-        if (own.war) own.war->tick();  // who was away when it ended is paid now
         own.fightTime = fightTimeNow();
         own.war = nullptr;
     }
@@ -80,6 +80,16 @@ msgs13516 result(Peer& peer) {
     return reply;
 }
 
+// Wars go on while their lords are away. Their leaders come into the hall.
+const WorldRule clock([] {
+    asEachPlayer([](Peer& player) {
+        RescueWar* war = player.role().state<OwnRescueWar>().war.get();
+        if (!war || war->isOver()) return;
+        war->tick();
+        if (war->isOver()) honourLeaders(player.role().state<OwnRescueWar>().fightTime, result(player));
+    });
+});
+
 std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& standing) {
     const WarSignUpRun run = runOf(peer);
     const auto isOut = [](const auto& legion) { return legion.rank() > 0; };
@@ -97,7 +107,6 @@ void tell(Peer& peer) {
 }
 
 const RoleRule news(tell, [](Peer& peer) {
-    if (RescueWar* war = findRescueWar(peer)) war->tick();
     const auto& told = peer.role().state<RescueSignUp>().told;
     if (told && *told != newsOf(peer, result(peer))) tell(peer);
 });

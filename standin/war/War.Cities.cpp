@@ -14,7 +14,8 @@ bool isUpgrading(const msg::legioncity& city) {
     return city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
 }
 const LegionChangeLevelConfig& levelOf(const msg::legioncity& city) {
-    return *LegionChangeLevelConfig::find(static_cast<int>(city.build_type() * 100 + city.level()));
+    return *LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()),
+                                        static_cast<int>(city.level()));
 }
 
 }  // namespace
@@ -37,9 +38,8 @@ void War::addGarrison(City& land) {
 
 // Its men are those of the table's row.
 void War::trainTo(msg::chengfang& unit, int quality) {
-    const int id = m_room.type * 10000 + m_room.map_level * 100 + quality * 10 + 1;
-    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::find(id);
-    unit.set_config_id(id);
+    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(m_room, quality);
+    unit.set_config_id(row->id);
     unit.set_quality(quality);
     Troop& troop = change(m_troops.at(unit.troop_id()));
     troop.clear_card_list();
@@ -103,8 +103,8 @@ void War::convertCity(const msg::msgc13017& request, msg::msgs13017&) {
     const LegionCityConfig* row = LegionCityConfig::find(land.city_id());
     if (!isChoice || land.build_type() != 0 || !row->if_change) refuse(kNotOurCity);
     refuseIf(checkPost({1, 2, 3}));
-    const int type = static_cast<int>(request.build_type());
-    const int64_t price = LegionChangeLevelConfig::find(type * 100 + 1)->change_cost;
+    const auto type = static_cast<LegionBuildType>(request.build_type());
+    const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
     refuseIf(takeStore(LegionMapResType::kOre, price));
     setBuilding(land, type, m_room.initial_city_level);
 }
@@ -116,7 +116,7 @@ void War::clearCity(const msg::msgc13018& request, msg::msgs13018&) {
     const bool isFixed = land.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
                          land.build_type() == static_cast<int>(LegionBuildType::kMintage);
     if (isFixed || isUpgrading(land) || land.fill_force_troop_list_size() > 0) refuse(kTroopBusy);
-    setBuilding(land, 0, m_room.initial_city_level);
+    setBuilding(land, LegionBuildType::kNone, m_room.initial_city_level);
 }
 
 void War::upgradeCity(const msg::msgc13020& request, msg::msgs13020&) {
@@ -155,7 +155,7 @@ void War::helpUpgrade(const msg::msgc13019& request, msg::msgs13019&) {
 
 void War::raiseCity(City& land) {
     const int64_t ore = land.ore_num(), soldiers = land.force_num();
-    setBuilding(land, static_cast<int>(land.build_type()), static_cast<int>(land.level()) + 1);
+    setBuilding(land, static_cast<LegionBuildType>(land.build_type()), static_cast<int>(land.level()) + 1);
     land.set_ore_num(ore);
     land.set_force_num(soldiers);
     land.set_jianshedu(0);

@@ -52,7 +52,6 @@ void War::settle() {
     std::map<int, int64_t> rewards;
     for (size_t i = 0; i < lists.size(); ++i) {
         constexpr size_t kBest = 3;
-        constexpr int kOthers = 4;  // the row for every further place
         const int place = rankBy([&](const msg::legionrole& role) { return pointsOf(role, kDeeds[i]); });
         end.add_my_rank_list(place);
         for (const msg::legionrole& role : roles) {
@@ -60,10 +59,9 @@ void War::settle() {
             lists[i]->Add(role.base().id());
             if (named.insert(role.base().id()).second) *end.add_role_list() = role.base();
         }
-        const int ranking = m_room.type * 10000 + m_room.map_level * 100 + (static_cast<int>(i) + 1) * 10;
-        const int paid = place == 0 ? kOthers : std::min(place, kOthers);
-        for (const auto& [item, count] : LegionWarRewardConfig::find(ranking + paid)->reward_list)
-            rewards[item] += count;
+        const int paid = place == 0 ? LegionWarRewardConfig::kOthers : place;
+        const auto* reward = LegionWarRewardConfig::of(m_room, static_cast<int>(i) + 1, paid);
+        for (const auto& [item, count] : reward->reward_list) rewards[item] += count;
     }
     m_office.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。", ItemCounts(rewards.begin(), rewards.end()));
 

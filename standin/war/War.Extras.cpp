@@ -49,8 +49,7 @@ int War::takeStore(LegionMapResType type, int64_t amount) {
 // --- points
 
 void War::credit(LegionIntegralType source, int64_t amount) {
-    const int id = m_room.type * 10000 + m_room.map_level * 100 + static_cast<int>(source);
-    const LegionWarPrestigeIntegralConfig* row = LegionWarPrestigeIntegralConfig::find(id);
+    const auto* row = LegionWarPrestigeIntegralConfig::of(m_room, source);
     auto detail =
         std::ranges::find(*m_own.mutable_score_detail_list(), static_cast<int>(source), &msg::score_detail::type);
     msg::score_detail& entry =
@@ -198,7 +197,7 @@ void War::showBox(const msg::msgc13064&, msg::msgs13064& reply) {
 
 // It is announced, stands on three cities, and goes to those who hold them at its end.
 void War::tickBox() {
-    const LegionWarBoxConfig* row = LegionWarBoxConfig::find(m_room.type * 1000 + m_room.map_level * 10 + 1);
+    const LegionWarBoxConfig* row = LegionWarBoxConfig::of(m_room, 1);
     const int64_t past = now() - startTime();
     const bool isOn = past >= row->notice_time && past < row->settling_time;
     const bool isThere = isOn && past >= row->appear_time;

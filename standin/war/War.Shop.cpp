@@ -99,7 +99,7 @@ template <class Goods>
 void War::buy(const auto& request, auto& reply, std::map<int, int>& bought) {
     const LegionWarShopTypeConfig* period = shopPeriod();
     const int solt = static_cast<int>(request.solt());
-    const Goods* goods = period ? Goods::find(period->share_shop_num * 100 + solt) : nullptr;
+    const Goods* goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
     if (!goods || !isOurs(request.city_id()) || goods->item_id != request.item_id()) refuse(kNotOurCity);
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);

@@ -16,7 +16,7 @@ constexpr int kLength = 5400;  // seconds of fighting
 
 }  // namespace
 
-War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::find(kMapType * 1000 + kMapLevel)) {
+War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {
     m_id = now();
     m_own.set_max_count(argOf("legion_war_initial_line_num"));
     m_own.set_food(m_room.initial_food);
@@ -75,20 +75,19 @@ void War::makeCity(const LegionCityConfig& row) {
     City& city = m_cities[row.id];
     city.set_city_id(row.id);
     city.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
-    setBuilding(city, static_cast<int>(row.initial_change_tpye), m_room.initial_city_level);
+    setBuilding(city, row.initial_change_tpye, m_room.initial_city_level);
 }
 
-void War::setBuilding(City& city, int type, int level) {
+void War::setBuilding(City& city, LegionBuildType type, int level) {
     constexpr int64_t kTowerDamage = 80, kFirstOre = 20000;
-    city.set_build_type(type);
+    city.set_build_type(static_cast<int>(type));
     city.set_level(level);
-    city.set_force_num(type == static_cast<int>(LegionBuildType::kBarracks) ? m_room.initial_arm : 0);
-    city.set_ore_num(type == static_cast<int>(LegionBuildType::kMintage) ? kFirstOre : 0);
-    const bool isTower =
-        type == static_cast<int>(LegionBuildType::kArrowTower) || type == static_cast<int>(LegionBuildType::kBoltTower);
+    city.set_force_num(type == LegionBuildType::kBarracks ? m_room.initial_arm : 0);
+    city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
+    const bool isTower = type == LegionBuildType::kArrowTower || type == LegionBuildType::kBoltTower;
     city.set_damage(isTower ? kTowerDamage : 0);
     city.clear_tech_list();
-    const LegionChangeLevelConfig* row = LegionChangeLevelConfig::find(type * 100 + level);
+    const LegionChangeLevelConfig* row = LegionChangeLevelConfig::of(type, level);
     for (const auto& [tech, highest] : row->technology) {
         auto& entry = *city.add_tech_list();
         entry.set_tech_type(static_cast<int>(tech));
@@ -104,8 +103,9 @@ bool War::isDecisive() const { return now() >= startTime() + argOf("legion_war_d
 double War::techOf(const City& city, LegionTechType type, LegionTechAttrType attr) const {
     for (const msg::legiontech& tech : city.tech_list()) {
         if (tech.tech_type() != static_cast<int>(type)) continue;
-        const int id = static_cast<int>(city.build_type() * 10000 + tech.tech_type() * 100 + tech.level());
-        for (const auto& [kind, value] : LegionTechnologyConfig::find(id)->arg) {
+        const auto* row = LegionTechnologyConfig::of(static_cast<LegionBuildType>(city.build_type()), type,
+                                                     static_cast<int>(tech.level()));
+        for (const auto& [kind, value] : row->arg) {
             if (kind == attr) return value;
         }
     }

@@ -77,7 +77,7 @@ private:
     // --- the beginning
     void makeLegions();
     void makeCity(const LegionCityConfig& row);
-    void setBuilding(City& city, int type, int level);
+    void setBuilding(City& city, LegionBuildType type, int level);
 
     // --- the end (War.End.cpp)
     int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const;

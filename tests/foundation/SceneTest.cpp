@@ -391,6 +391,14 @@ TEST_F(GameTest, LoadingShowsItsKindOfSceneAndNoBarToReviewers) {
     g_serverConfig.isAudit = false;
 }
 
+TEST_F(GameTest, ATouchedNodeIsNamedWithTheFileOfItsScreen) {
+    auto& panel = scene().openDialog<ConfirmPanel>({.text = "?"});
+    wait(0.5f);
+    Node* label = scene().getNodePathByPoint(panel.need("ok").worldBox().getCenterXY());
+    ASSERT_NE(label, nullptr);
+    EXPECT_EQ(static_cast<Label&>(*label).getString(), panel.need("ok").getPath() + "\nfoundation/UI/ConfirmPanel.cpp");
+}
+
 TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {
     int heard = 0;
     const auto isSecond = [&heard](const msg::msgs10202&) { return ++heard == 2; };

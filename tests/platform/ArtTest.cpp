@@ -60,8 +60,9 @@ TEST_F(ArtTest, EveryFileCanBeDrawnAndEveryNameLeadsToOne) {
     int drawn = 0;
     for (const std::string& file : Files::list("art")) {
         SCOPED_TRACE(file);
-        const std::string name = std::filesystem::path(file).stem();
-        if (!file.ends_with(".svg")) continue;
+        const std::filesystem::path path(file);  // in "art", or in a folder there
+        if (path.extension() != ".svg") continue;
+        const std::string name = path.lexically_relative("art").replace_extension();
         Canvas canvas({80, 80}, 1);
         Art::paint(canvas, {name, "", 0.5f}, 40, 40);
         const std::vector<uint8_t> pixels = canvas.take().rgba;

@@ -1,5 +1,6 @@
 #include "platform/Audio.h"
 
+#include <SDL2/SDL_mixer.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -60,6 +61,42 @@ TEST_F(AudioTest, ASoundAtTwiceTheRateEndsInHalfTheTime) {
     for (int i = 0; i < 100 && Audio::isPlaying(quick); ++i) usleep(10'000);
     EXPECT_FALSE(Audio::isPlaying(quick));
     EXPECT_TRUE(Audio::isPlaying(slow));
+}
+
+TEST_F(AudioTest, ASkillThatHitsSixIsHeardOnce) {
+    const int first = Audio::playEffect("Win.wav");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Audio::playEffect("Win.wav"), first);
+    Audio::update();
+    EXPECT_NE(Audio::playEffect("Win.wav"), first);
+    EXPECT_TRUE(Audio::isPlaying(first));
+}
+
+TEST_F(AudioTest, MusicFadesWhenThePlaceChangesAndGoesOnIfItIsTheSame) {
+    fs::copy(folder / "sounds/Win.wav", folder / "sounds/Home.wav");
+    const auto frames = [](int count) {
+        for (int i = 0; i < count; ++i) Audio::update(), usleep(10'000);
+    };
+    Audio::playMusic("Home.wav");
+    frames(1);
+    EXPECT_TRUE(Mix_PlayingMusic());
+    Audio::stopMusic();  // one scene leaves, the next one enters
+    Audio::playMusic("Home.wav");
+    frames(1);
+    EXPECT_EQ(Mix_FadingMusic(), MIX_NO_FADING);
+    Audio::playMusic("Win.wav");
+    frames(1);
+    EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
+    Audio::playMusic("Home.wav");  // and back again, before it has faded
+    for (int i = 0; i < 200 && Mix_FadingMusic() != MIX_NO_FADING; ++i) frames(1);
+    frames(2);
+    EXPECT_TRUE(Mix_PlayingMusic());
+
+    Audio::setMusicEnabled(false);
+    for (int i = 0; i < 200 && Mix_PlayingMusic(); ++i) frames(1);
+    EXPECT_FALSE(Mix_PlayingMusic());
+    Audio::setMusicEnabled(true);
+    frames(1);
+    EXPECT_TRUE(Mix_PlayingMusic());
 }
 
 TEST_F(AudioTest, SilenceIsNoErrorAndAPackageMayStoreASoundUnderAnotherName) {

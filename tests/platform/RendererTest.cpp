@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/Clock.h"
 #include "platform/Node.h"
 #include "platform/Sprite.h"
 
@@ -55,4 +56,53 @@ TEST(RendererTest, OfALargePictureTheRightPartIsSeen) {
             }
         }
     }
+}
+
+TEST(RendererTest, PicturesThatTakeLongComeOneAfterTheOther) {
+    const HeldClock clock;
+    Renderer renderer(300, 100);
+    Node row;
+    int drawn = 0;
+    for (int i = 0; i < 3; ++i) {
+        const auto slow = std::make_shared<Texture>(
+            [&drawn](float) {
+                ++drawn;
+                Clock::advance(0.01);
+                return Pixels{10, 10, std::vector<uint8_t>(400, 255)};
+            },
+            Size{10, 10});
+        slow->setPatient();
+        row.add(std::make_shared<Sprite>(slow)).setPosition(50 + 100 * static_cast<float>(i), 50);
+    }
+    const auto draw = [&](bool isHurried) {
+        renderer.begin(isHurried);
+        row.visit(renderer, {{1, 0, 0, -1, 0, 100}});
+        return drawn;
+    };
+    EXPECT_EQ(draw(true), 1);
+    EXPECT_EQ(draw(true), 2);
+    EXPECT_EQ(draw(false), 3);  // a picture that is saved has all
+    EXPECT_EQ(draw(true), 3);
+}
+
+TEST(RendererTest, WhatAClipHidesIsNotDrawn) {
+    Renderer renderer(100, 100);
+    bool isDrawn = false;
+    Node window;
+    window.setContentSize({50, 50});
+    window.setClipping(true);
+    auto& hidden = window.add(std::make_shared<Sprite>(std::make_shared<Texture>(
+        [&isDrawn](float) {
+            isDrawn = true;
+            return Pixels{10, 10, std::vector<uint8_t>(400, 255)};
+        },
+        Size{10, 10})));
+    const auto drawAt = [&](Vec place) {
+        hidden.setPosition(place);
+        renderer.begin();
+        window.visit(renderer, {{1, 0, 0, -1, 0, 100}});
+        return isDrawn;
+    };
+    EXPECT_FALSE(drawAt({70, 25}));
+    EXPECT_TRUE(drawAt({54, 25}));
 }

@@ -51,11 +51,19 @@ std::vector<std::pair<std::string, std::shared_ptr<Texture>>> allPictures() {
         all.emplace_back("item", itemPicture(shape, 6, "令"));
     for (const auto tile : {Tile::Feature, Tile::Activity, Tile::System})
         all.emplace_back("entry", entryButton(tile, "将", 25));
-    all.emplace_back("card", heroCard("关羽", 6, Country::Shu, {230, 358}));
-    all.emplace_back("nameless card", heroCard("", 1, Country::None, {115, 160}));
+    all.emplace_back("card", heroCard({"关羽", 6, Country::Shu}, {230, 358}));
+    all.emplace_back("nameless card", heroCard({"", 1}, {115, 160}));
     all.emplace_back("banner", banner("曹", Country::Wei, 120, true));
-    all.emplace_back("face", heroFace("诸葛", "亮", 5));
-    all.emplace_back("portrait", portrait("赵云", 5, 118));
+    all.emplace_back("face", heroFace({"诸葛亮", 5}));
+    all.emplace_back("portrait", portrait({"赵云", 5}, 118));
+    const Person faced{"关羽", 6, Country::Shu, {"people/hero-10001", 112, 120}};
+    all.emplace_back("his portrait", portrait(faced, 58));
+    all.emplace_back("his rising portrait", risingPortrait(faced, 118));
+    all.emplace_back("his face", heroFace(faced, true));
+    all.emplace_back("his piece", heroPiece(faced));
+    all.emplace_back("his card", heroCard(faced, {230, 358}));
+    all.emplace_back("his small card", smallCard(faced, {122, 146}, true));
+    all.emplace_back("worn", wornPicture("equip-30001", 5));
     all.emplace_back("corner", cornerMark("三"));
     all.emplace_back("field", field("garden", {700, 236}));
     all.emplace_back("ring", effectRing());

@@ -9,7 +9,6 @@ namespace {
 class ArenaRulesTest : public StandinTest {
 protected:
     ArenaRulesTest() {
-        World::instance().states = {};
         setAttrs(player, {{PlayerAttr::level, 60}});
         command("heroes 75 25");
         giveItems(player, {{Item::diamond, 100000}});

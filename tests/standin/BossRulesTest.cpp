@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "BossHall/BossTables.h"
 #include "Commands.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
+#include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 
 namespace {
@@ -10,7 +12,6 @@ namespace {
 class BossRulesTest : public StandinTest {
 protected:
     BossRulesTest() {
-        World::instance().states = {};
         setAttrs(player, {{PlayerAttr::level, 70}});
         command("heroes 75 25");
         command("building 1 35");
@@ -80,11 +81,15 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
     ASSERT_GT(fought.boss_info().hp(), 0);
     EXPECT_EQ(fought.boss_info().roleinfo().role_id(), player.role().id);
     EXPECT_EQ(ask<msg::msgc12412>("id: 3 " + cards()), "err_code: 12404");
+    player.role().player = nullptr;  // he goes offline, and is paid all the same
     pass(300);
+    player.role().player = &player;
+    RoleRule::runLogin(player);
+    const auto [prize, count] = poolOf(ExclusiveBossConfig::find(1)->drop_id).front();
+    const std::string reward = "reward_list { id: " + std::to_string(prize) + " num: " + std::to_string(count) + " }";
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [&](const auto& text) { return has(text, reward); }));
     EXPECT_EQ(bosses().ex_boss_list(0).roleinfo().role_id(), 0);
     EXPECT_EQ(bosses().ex_boss_list(0).hp(), fought.boss_info().hp());
-    pass(1);
-    EXPECT_EQ(letters(), 1);  // what he pays
 }
 
 TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {

@@ -2,6 +2,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "proto/Rank.pb.h"
 
 namespace {
 
@@ -16,19 +17,12 @@ protected:
         role->info.set_name("张翼德");
         role->info.set_level(40);
         other.enter(role);
-        for (Player* one : {&player, &other}) {
-            const auto known = std::shared_ptr<Role>(&one->role(), [](Role*) {});
-            World::instance().accounts["dev"].roles.push_back(known);
-        }
-        m_role = role;
+        World::instance().accounts["family"].roles = {role};
     }
-    ~FamilyRulesTest() override { World::instance().accounts.erase("dev"); }
+    ~FamilyRulesTest() override { World::instance().accounts.erase("family"); }
 
     int postOf(int64_t id) { return legionOf(player)->members.at(id).post; }
     Player other;
-
-private:
-    std::shared_ptr<Role> m_role;
 };
 
 }  // namespace
@@ -135,13 +129,52 @@ TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
 // Those with the right to it after three days, everybody after seven.
 TEST_F(FamilyRulesTest, ALeaderWhoStaysAwayIsSucceeded) {
     command("post 5");
-    for (auto& [id, member] : legionOf(player)->members) member.lastSeen = World::instance().now() / 1000;
+    LegionState& legion = *legionOf(player);
+    for (auto& [id, member] : legion.members) member.post = 5;
+    join(legion, lordOf(other));
+    legion.members.at(other.role().id).post = 1;
     EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
+    other.role().player = nullptr;
     pass(4 * 86400);
     EXPECT_EQ(ask<msg::msgc12132>(), "err_code: 12202");
     command("post 4");
     EXPECT_EQ(ask<msg::msgc12132>(), "");
     EXPECT_EQ(postOf(player.role().id), 1);
+}
+
+// Its page, the list, the ranking, its activity tab and its boss go by the same figures.
+TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
+    command("post 5");
+    command("until 5 21:00");
+    const LegionState& legion = *legionOf(player);
+    const auto page = get<msg::msgs12102, msg::msgc12102>().group_info();
+    EXPECT_EQ(page.jifen(), legion.score());
+    EXPECT_GT(page.all_power(), legion.members.begin()->second.lord.power);
+    const auto board = [this] { return get<msg::msgs11600, msg::msgc11600>("type: 4 start_index: 1 end_index: 99"); };
+    const auto own = [&] { return board().rank_list(board().self_rank() - 1); };
+    EXPECT_EQ(own().rank_first_key(), page.jifen());
+    EXPECT_EQ(own().role_icon(), page.member_num());
+    command("prestige 9000000");
+    EXPECT_EQ(board().self_rank(), 1) << "who earns score rises";
+
+    const int activity = get<msg::msgs12128, msg::msgc12128>().group_task_num();
+    int sum = 0;
+    for (const auto& member : page.member_list()) sum += member.active_num();
+    EXPECT_EQ(activity, sum);
+    EXPECT_GT(activity, 500) << "comrades have been busy until the evening";
+    EXPECT_GT(page.donation_score(), 1000);
+    EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().active_num()), activity) << "the week's";
+    pass(4 * 3600);
+    EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "a new day";
+}
+
+TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
+    ask<msg::msgc12101>("name: '桃园'");
+    command("until 5 21:00");
+    EXPECT_EQ(legionOf(player)->activity(), 0);
+    EXPECT_EQ(legionOf(player)->donationScore, 0);
+    ask<msg::msgc12118>("type: 1");
+    EXPECT_EQ(legionOf(player)->donationScore, 100);
 }
 
 TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {

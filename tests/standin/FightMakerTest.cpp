@@ -3,6 +3,7 @@
 #include "Campaign/StageTables.h"
 #include "Equip/EquipTables.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "StandinTest.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
@@ -123,6 +124,92 @@ TEST_F(StandinTest, EachStageHasItsArmy) {
         EXPECT_FALSE(side.heroes.empty()) << id;
         for (const FightHero& hero : side.heroes) EXPECT_NE(HeroConfig::find(hero.heroId), nullptr) << id;
     }
+}
+
+// The growth that a star gives counts once, as on the line-up's page, and not for each level.
+TEST_F(StandinTest, AFightBeginsWithTheMenOfTheLineUp) {
+    const HeroConfig& row = *HeroConfig::find(10001);
+    const StarUpConfig& third = *StarUpConfig::find(row.up_star[2]);
+    ASSERT_TRUE(AttrType::isGrowthValue(third.attri_id));
+    const int64_t uid = heroesOf(player)[0].id();
+    const auto growthAt = [&](int star) {
+        changeHero(player, uid, [star](msg::msghero& hero) { hero.set_starlv(star); });
+        return heroOf(player, *findHero(player, uid)).values.getStored(third.attri_id);
+    };
+    EXPECT_NEAR(growthAt(15) - growthAt(14), third.value, 1e-9);
+}
+
+// Who has become a deputy since his line-up was saved stands in none.
+TEST_F(StandinTest, DeputiesStayAwayFromFights) {
+    google::protobuf::RepeatedField<int64_t> cards;
+    for (const msg::msghero& hero : heroesOf(player)) cards.Add(hero.id());
+    const int64_t deputy = cards[1], leader = cards[0];
+    changeHero(player, deputy, [](msg::msghero& hero) { hero.clear_primary(); });
+    const size_t all = sideOf(player, cards).heroes.size();
+    changeHero(player, deputy, [leader](msg::msghero& hero) { hero.set_primary(leader); });
+    EXPECT_EQ(sideOf(player, cards).heroes.size(), all - 1);
+}
+
+// Infantry beats archers, they beat cavalry, and that beats infantry; awakened arms have more of an edge, or suffer
+// less.
+TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
+    const auto damage = [](int own, int other, const std::vector<int>& ownArm, const std::vector<int>& otherArm) {
+        randomSource().seed(5);
+        FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(2, {10179}, 30);
+        attacker.heroes[0].forceType = own;
+        attacker.heroes[0].arm = ownArm;
+        attacker.heroes[0].men = defender.heroes[0].men = 1000;
+        defender.heroes[0].forceType = other;
+        defender.heroes[0].arm = otherArm;
+        return static_cast<double>(damageOf(fight(attacker, defender, {.rounds = 1})));
+    };
+    const int country = HeroConfig::find(10179)->country;
+    const int ofTheirs = country <= Country::kWeiGuo ? 1102 : 1002,
+              ofOthers = country <= Country::kWeiGuo ? 1002 : 1102;
+    const struct {
+        int own, other;
+        std::vector<int> ownArm, otherArm;
+        double factor;
+    } cases[] = {
+        {1, 3, {}, {}, 1.15},           {3, 2, {}, {}, 1.15},
+        {2, 1, {}, {}, 1.15},           {3, 1, {}, {}, 1},
+        {1, 3, {ofTheirs}, {}, 1.25},   {1, 3, {ofOthers}, {}, 1.15},
+        {2, 1, {}, {1007}, 1.15 * 0.8}, {3, 1, {}, {1007}, 1},
+    };
+    const double even = damage(1, 1, {}, {});
+    ASSERT_GT(even, 100);
+    for (const auto& [own, other, ownArm, otherArm, factor] : cases)
+        EXPECT_NEAR(damage(own, other, ownArm, otherArm) / even, factor, 0.01) << own << " against " << other;
+}
+
+TEST_F(StandinTest, AChosenArmFightsWithItsSkill) {
+    command("troop 10001 1 10 4");
+    const msg::msghero& hero = *findHero(player, heroesOf(player)[0].id());
+    EXPECT_EQ(heroOf(player, hero).arm, (std::vector<int>{1103, 1104}));
+}
+
+TEST_F(StandinTest, ABeastFightsWithItsOwnSkillByLevelAndStars) {
+    const auto roar = [](int level, int star) {
+        randomSource().seed(5);
+        FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(2, {10179}, 30);
+        attacker.beastId = 100004;
+        attacker.beastLevel = level;
+        attacker.beastStar = star;
+        attacker.heroes[0].men = defender.heroes[0].men = 1000;
+        std::pair<int64_t, int64_t> done;  // skill and damage
+        const msg::MSGReport report = fight(attacker, defender, {.rounds = 2});
+        for (const auto& round : report.fight()) {
+            for (const auto& action : round.action_list()) {
+                if (action.card_type() == 100004)
+                    done = {action.skill_id(), action.effect_list(0).target(0).effect_value()};
+            }
+        }
+        return done;
+    };
+    EXPECT_EQ(roar(1, 0).first, 5040);
+    EXPECT_EQ(roar(1, 3).first, 5043);
+    EXPECT_GT(roar(30, 0).second, roar(1, 0).second);
+    EXPECT_GT(roar(30, 5).second, roar(30, 0).second);
 }
 
 // Whatever his client counts, he has in the fight.

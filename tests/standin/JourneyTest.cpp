@@ -25,7 +25,7 @@ protected:
         role->id = 100002;
         role->info.set_id(role->id);
         role->info.set_role_create_time(now());
-        player.enter(role);
+        play(role);
         RoleRule::runLogin(player);
     }
     template <class Request>
@@ -47,8 +47,9 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     for (int day = 1; day <= last; ++day) {
         lived = liveADay(role, kToTheEnd);
         if (!asked) continue;
-        std::printf("day %d: %.0f minutes, level %d, stage %d, chapter %d\n", day, lived.minutes, role->info.level(),
-                    lived.stage, lived.chapter);
+        std::printf("day %d: %.0f minutes, level %d, stage %d, chapter %d, %d heroes by %d draws\n", day, lived.minutes,
+                    role->info.level(), lived.stage, lived.chapter, heroesOf(player).size(),
+                    static_cast<int>(timesDone(player, Deed::kHeroRecruited)));
         for (const msg::msgprogress& mission : progressOf(player, 1)) {
             if (day == last && mission.state() == static_cast<int>(MissionState::kRunning))
                 std::printf("    %s: %d\n", RoleMissionConfig::find(mission.id())->des.c_str(), mission.num());

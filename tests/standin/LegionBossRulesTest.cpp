@@ -18,9 +18,7 @@ protected:
         for (const msg::msghero& hero : heroesOf(player)) {
             if (hero.primary() == 0) m_heroes.push_back(hero.id());
         }
-        World::instance().accounts["dev"].roles.emplace_back(&player.role(), [](Role*) {});
     }
-    ~LegionBossRulesTest() override { World::instance().accounts.erase("dev"); }
     // Six who haven't fought yet.
     std::string nextSix(const char* field) {
         std::string cards;
@@ -64,6 +62,7 @@ TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
 }
 
 TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
+    std::erase_if(legion().members, [](const auto& one) { return findLord(one.first); });  // he fights alone
     command("until 1 12:01");
     ask<msg::msgc12114>("chapter_id: 1");
     const int64_t all = menIn(1);
@@ -88,6 +87,24 @@ TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
 }
 
+// Who isn't there misses nothing but his own part.
+TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
+    command("post 5");
+    legion().members.begin()->second.post = LegionPost::kLeader;
+    command("until 1 13:59");
+    const auto boss = get<msg::msgs12117, msg::msgc12117>("chapter_id: 1").group_boss();
+    EXPECT_TRUE(boss.boss_state());
+    EXPECT_GT((get<msg::msgs12116, msg::msgc12116>("type: 1 chapter_id: 1").rank_list_size()), 3);
+
+    command("vitality 3000");
+    command("until 1 19:59");
+    const auto called = get<msg::msgs12160, msg::msgc12160>();
+    EXPECT_TRUE(called.isopen());
+    EXPECT_GT(called.challenge_num(), 3);
+    command("until 1 23:00");
+    EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().luckdarytimes_list_size()), 3);
+}
+
 TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     command("until 7 10:01");
     command("vitality 2999");
@@ -102,14 +119,13 @@ TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     EXPECT_TRUE(has(ask<msg::msgc12163>(nextSix("card_list")), "challenge_num: 1"));
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12207");
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12260");
-    command("invasion 6 500000");
 
     command("until 7 20:05");
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 12260") << "paid ones begin later";
     for (const int left : {2, 1, 0}) {
         const auto drawn = get<msg::msgs12164, msg::msgc12164>("type: 1");
         EXPECT_EQ(drawn.left_free_times(), left);
-        EXPECT_EQ(drawn.jackpot_id() / 100, 2) << "seven have fought, with three million";
+        EXPECT_EQ(drawn.jackpot_id() / 100, 4) << "his comrades have fought all day";
     }
     EXPECT_EQ(ask<msg::msgc12164>("type: 1"), "err_code: 12207");
     command("until 7 20:11");

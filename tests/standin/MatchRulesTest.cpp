@@ -5,7 +5,9 @@
 #include "StandinTest.h"
 #include "contests/Tier.h"
 #include "items/WarBoxes.h"
+#include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
+#include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 
 namespace {
@@ -56,11 +58,22 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     pass(2);
     EXPECT_EQ(ask<msg::msgc11204>(), "");
     EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11210");  // one after another
+    const auto map = get<msg::msgs11100, msg::msgc11100>();
+    const int64_t started = map.start_time();
+    std::vector<int64_t> onMap;
+    for (const auto& role : map.role_list()) onMap.push_back(role.id());
+    std::ranges::sort(onMap);
+    pass(30);
     command("world_end");
     const msg::msgmapresult result = last<msg::msgs11207>().map_result();
     EXPECT_TRUE(result.is_master());
     EXPECT_EQ(result.rank_level(), tierOf(player).now);
     EXPECT_GT(result.reward().master_reward_size(), 0);
+    EXPECT_EQ(result.start_time(), started) << "and not when it ended";
+    std::vector<int64_t> there;
+    for (const auto& score : result.score_list()) there.push_back(score.id());
+    std::ranges::sort(there);
+    EXPECT_EQ(there, onMap) << "those who were on the map";
     const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(player.role().id));
     EXPECT_EQ(card.friend_detail().battle_info().match_num(), 1);
     EXPECT_EQ(card.friend_detail().battle_info().cur_rank_level(), result.rank_level());
@@ -97,4 +110,13 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11211");
     for (int free = 4; free > 0; --free) EXPECT_TRUE(addWarBox(player, 1));
     EXPECT_FALSE(addWarBox(player, 1));
+}
+
+TEST_F(StandinTest, SomebodyAnswersACallForTheMatch) {
+    command("level 57");
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");
+    player.texts.clear();
+    pass(5);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "is_ready: true"); }));
 }

@@ -17,14 +17,14 @@
 #include "proto/Group.pb.h"
 
 TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
-    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 101 num: 0 state: 2"));
-    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 101"), "err_code: 10712");
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
+    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712");
     ask<msg::msgc10701>("copy_id: 1");
     const auto pushed = std::ranges::find(told(), "msgs11901");
     ASSERT_NE(pushed, told().end());
-    EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - told().begin())], "type: 1 id: 101 num: 1 state: 1"));
-    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 101"), "type: 1 id: 101");
-    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 101"), "err_code: 10712"));
+    EXPECT_TRUE(has(player.texts[static_cast<size_t>(pushed - told().begin())], "type: 1 id: 102 num: 1 state: 1"));
+    EXPECT_EQ(ask<msg::msgc11902>("type: 1 id: 102"), "type: 1 id: 102");
+    EXPECT_TRUE(has(ask<msg::msgc11902>("type: 1 id: 102"), "err_code: 10712"));
 }
 
 TEST_F(StandinTest, AChapterOpensTheNextOne) {

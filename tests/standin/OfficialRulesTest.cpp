@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "StandinTest.h"
+#include "court/Offices.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/OfficialPosition.pb.h"
@@ -58,4 +61,25 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 800);
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"蜀\""), "err_code: 13301");
     World::instance().accounts.erase("subject");
+}
+
+TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
+    command("post 1");
+    LegionState& court = *legionOf(int64_t{12});
+    join(court, lordOf(player));
+    court.members.at(player.role().id).contribution = 1'000'000;  // he is favoured
+    allLegions().at(1).members.erase(player.role().id);
+    crownEmperor(*findLord(12));
+    for (int day = 0; day < 4; ++day) pass(86400);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
+        << "his gift reaches the player by letter";
+    const auto state = get<msg::msgs13300, msg::msgc13300>();
+    EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);
+    EXPECT_TRUE(std::ranges::all_of(state.member_list(), [](const auto& office) { return office.role_id() > 0; }));
+    EXPECT_GT(state.perisoner_list_size(), 0);
+    // With a new reign all begins anew.
+    crownEmperor(lordOf(player));
+    const auto anew = get<msg::msgs13300, msg::msgc13300>();
+    EXPECT_EQ(anew.gift_list(0).num(), 12);
+    EXPECT_EQ(anew.record_list_size(), 0);
 }

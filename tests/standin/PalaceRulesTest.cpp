@@ -1,14 +1,41 @@
+#include <algorithm>
+
 #include "StandinTest.h"
 #include "proto/Activity1.pb.h"
 
-using PalaceRulesTest = StandinTest;
+namespace {
+class PalaceRulesTest : public StandinTest {
+protected:
+    PalaceRulesTest() { player.role().serverId = 1003; }
+    auto leader(int place) { return get<msg::msgs12058, msg::msgc12058>().rank_list(place - 1); }
+};
+}  // namespace
 
-TEST_F(PalaceRulesTest, OneLikeADayFillsTheServersBox) {
-    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 402"), "err_code: 10712") << "149 of 150";
-    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "type: 4 support_value: 150");
-    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12059");
-    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 402"), "type: 4 reward_id: 402");
-    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 402"), "err_code: 10712");
+TEST_F(PalaceRulesTest, LikesFillTheBoxesOfTheLeadersServer) {
+    const int likes = leader(1).support_value();
+    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "type: 4 support_value: " + std::to_string(likes + 1));
+    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12059") << "one a day";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 403"), "err_code: 10712") << "too few yet";
+    command("until 7 19:00");
+    EXPECT_GT(leader(1).support_value(), likes + 100) << "others like him, too";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 403"), "type: 4 reward_id: 403");
+    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 403"), "err_code: 10712");
     EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12060") << "he is of another server";
-    EXPECT_TRUE(has(ask<msg::msgc12058>(), "reward_list: 402"));
+}
+
+TEST_F(PalaceRulesTest, WhoLeadsARescueWarStandsInTheHall) {
+    command("heroes 60 5");
+    command("post 1");
+    command("war 4 4");
+    const int64_t before = leader(1).top_role().id();
+    EXPECT_NE(before, player.role().id);
+    command("rescue_kills 90000");
+    pass(6000);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1064 num: 1"); }))
+        << "his title comes by letter";
+    EXPECT_EQ(leader(1).top_role().id(), player.role().id);
+    EXPECT_EQ(leader(1).top_role().value(), 90000);
+    EXPECT_LT(leader(1).support_value(), 10) << "and his likes begin anew";
+    pass(7 * 86400.0);
+    EXPECT_NE(leader(1).top_role().id(), player.role().id) << "the next war has others";
 }

@@ -54,3 +54,15 @@ TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
     EXPECT_EQ(sides[0].members[0].post, LegionPost::kLeader);
     for (const WarLegion& side : sides) EXPECT_EQ(side.members.size(), 8u) << side.name;
 }
+
+TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
+    const auto place = [this] {
+        return get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 1").self_rank();
+    };
+    command("level 1");
+    EXPECT_GE(place(), 59);
+    command("level 79");
+    EXPECT_EQ(place(), 3);
+    command("level 99");
+    EXPECT_EQ(place(), 1);
+}

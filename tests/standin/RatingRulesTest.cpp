@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -49,4 +51,17 @@ TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
     pass(7 * 86400);
     ask<msg::msgc12149>("op_type: 2");
     EXPECT_EQ(countOf(player, 107), before + 100000);
+}
+
+TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {
+    command("prestige 1000");
+    ask<msg::msgc12147>();
+    EXPECT_EQ(legion().members.begin()->second.military, 9);
+    const auto letters = [this] { return std::ranges::count(player.names, "msgs11001"); };
+    const auto before = letters();
+    command("pass " + std::to_string(90 * 86400));
+    EXPECT_GT(letters(), before) << "what he hasn't taken comes by letter";
+    EXPECT_EQ(std::tuple(legion().prestige, legion().grade, legion().members.begin()->second.military),
+              std::tuple(0, 0, 0));
+    EXPECT_EQ((get<msg::msgs12146, msg::msgc12146>().junwei()), 0);
 }

@@ -1,9 +1,13 @@
 #include <algorithm>
 
+#include "Hero/HeroUtil.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
+#include "heroes/Heroes.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/hero2.pb.h"
 
 // The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
 
@@ -114,4 +118,43 @@ TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
     EXPECT_EQ(ask12(third, 3), "err_code: 11165");  // a lord of vassals has no ally
     command("world_fight");
     EXPECT_EQ(ask12(third, 2), "err_code: 11165");
+}
+
+// On a map a hero leads other troops once, and only while he is free. His card makes him free in the client, so his
+// state comes again behind it.
+TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
+    const auto stateOf = [this](int64_t hero) {
+        const auto all = get<msg::msgs11116, msg::msgc11116>();
+        return findIn(all.chagne_list(), hero, &msg::msgcardstate::id)->state();
+    };
+    command("building 2 50");
+    command("building 3 50");
+    const int64_t uid = town(33).army_list(0).id();
+    const std::string who = "card_id: " + std::to_string(uid);
+    const int64_t other = findHero(player, uid)->force_type() == 1 ? 2 : 1;
+    const std::string change = who + " type: " + std::to_string(other);
+    EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInGarrison));
+    EXPECT_EQ(ask<msg::msgc10413>(change), "err_code: 11157");
+    player.names.clear();
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11116"), 1);
+
+    ask<msg::msgc11106>("city_id: 33 card_id: " + std::to_string(uid) + " force_num: 0");
+    EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInFree));
+    EXPECT_TRUE(has(ask<msg::msgc10413>(change), "type: " + std::to_string(other)));
+    EXPECT_EQ(ask<msg::msgc10413>(who + " type: " + std::to_string(3 - other)), "err_code: 11168");
+}
+
+TEST_F(RealmRulesTest, LordsAskForTiesByThemselves) {
+    const auto self = [this] {
+        const msg::msgs11100 now = map();
+        return *std::ranges::find(now.role_list(), player.role().id, &msg::msgmaprole::id);
+    };
+    EXPECT_TRUE(self().request_list().empty());
+    pass(61);
+    ASSERT_EQ(self().request_list_size(), 1);
+    const int64_t lord = self().request_list(0).target_id();
+    ask<msg::msgc11113>("target_id: " + std::to_string(lord) + " answer: 1");
+    ASSERT_EQ(self().colleague_list_size(), 1);
+    EXPECT_EQ(self().colleague_list(0), lord) << "he serves the player";
 }

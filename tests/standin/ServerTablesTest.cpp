@@ -7,6 +7,7 @@
 #include "Hero/HeroTables.h"
 #include "Item/ItemConfig.h"
 #include "Metadatas/Table.h"
+#include "Troops/ArmTables.h"
 #include "platform/Log.h"
 
 TEST(ServerTablesTest, AllThatTheServerReadsLoads) {
@@ -36,6 +37,13 @@ TEST(ServerTablesTest, WhatTheServersTablesNameExists) {
         }
     }
     EXPECT_GT(checked, 500);
+}
+
+TEST(ServerTablesTest, EachArmHasItsSkill) {
+    for (const ArmDetailsConfig& arm : ArmDetailsConfig::rows()) {
+        EXPECT_EQ(arm.arm_skill_effect.size(), 2u) << arm.id;
+        for (const int id : arm.arm_skill_effect) EXPECT_TRUE(ArmEffectConfig::find(id)) << arm.id;
+    }
 }
 
 TEST(ServerTablesTest, TheArenasRanksHaveNoGap) {

@@ -26,7 +26,7 @@ TEST_F(StandinTest, OthersAnswerAfterAWhile) {
 }
 
 TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
-    sendMail(player, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
+    sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
     const int64_t stones = countOf(player, 1002);
     const std::string id = "id: 5";  // behind those of the data file
     EXPECT_EQ(ask<msg::msgc11003>(id), id);

@@ -10,12 +10,21 @@
 
 StandinTest::StandinTest() {
     Clock::hold(Clock::now());  // seconds pass by pass() alone, however busy the machine is
+    World::instance().states = {};
     World::instance().beginAsAlways();
     static const auto atStart = allLegions();
     allLegions() = atStart;
     auto role = std::make_shared<Role>();
     for (const auto& message : readMessages("role")) role->info.MergeFrom(*message);
     role->id = 100001;
+    role->info.set_role_create_time(now());
+    play(std::move(role));
+    WorldRule::run();  // it has been up for a while
+}
+StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
+
+void StandinTest::play(std::shared_ptr<Role> role) {
+    World::instance().accounts[kAccount] = {kAccount, "", {role}};
     player.enter(std::move(role));
 }
 
@@ -43,7 +52,7 @@ std::string StandinTest::cards(const std::string& field, int first, int count) {
 
 void StandinTest::pass(double seconds) {
     World::instance().pass(seconds);
-    RoleRule::runSecond(player);
+    WorldRule::runSecond();
 }
 
 void StandinTest::Player::send(const google::protobuf::Message& message) {

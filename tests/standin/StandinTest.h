@@ -8,7 +8,7 @@
 
 #include "Server.h"
 
-// One lord on the stand-in server, without a client: what he is told is kept. The legions are as at the start.
+// One lord on the stand-in server, without a client: what he is told is kept. The world is as at its start.
 //
 //   TEST_F(StandinTest, WhatIsSoldPays) {
 //       EXPECT_EQ(ask<msg::msgc10602>("id: 4 num: 2"), "money_type: 8 money_num: 40");
@@ -17,6 +17,9 @@
 class StandinTest : public testing::Test {
 protected:
     StandinTest();
+    ~StandinTest() override;
+    // Another lord in his place.
+    void play(std::shared_ptr<Role> role);
 
     // Gives the last message of the request's number, as protobuf prints it on one line.
     template <class Request>
@@ -50,5 +53,6 @@ protected:
     } player;
 
 private:
+    static constexpr const char* kAccount = "dev";
     std::string send(const google::protobuf::Message& request);
 };

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "StandinTest.h"
 #include "proto/Building.pb.h"
 
@@ -25,7 +27,7 @@ TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {
 
 TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10101"), "tech_id: 10101");
-    EXPECT_EQ(told().back(), "msgs11513");  // behind the reply
+    EXPECT_GT(std::ranges::find(told(), "msgs11513"), std::ranges::find(told(), "msgs11511"));
     EXPECT_EQ(ask<msg::msgc11511>("tech_id: 10102"), "err_code: 11511");
     EXPECT_EQ(ask<msg::msgc11525>("tech_id: 10201"), "err_code: 11512");
     pass(61);

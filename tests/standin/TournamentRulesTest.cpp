@@ -11,19 +11,16 @@ namespace {
 class TournamentRulesTest : public StandinTest {
 protected:
     TournamentRulesTest() {
-        World::instance().states = {};
         auto role = std::make_shared<Role>();
         role->id = 100007;
         role->info.set_name("刘玄德");
-        World::instance().accounts["dev"].roles = {role};
-        player.enter(role);
+        play(role);
         setAttrs(player, {{PlayerAttr::level, 60}});
         command("heroes 60 15");
         command("opened 60");
         giveItems(player, {{Item::diamond, 10000}});
         goTo(3, 11);
     }
-    ~TournamentRulesTest() { World::instance().accounts.erase("dev"); }
 
     // To that hour of next week, or of this one while it is still to come.
     void goTo(int weekday, int hour, int minute = 0) {
@@ -103,6 +100,12 @@ TEST_F(TournamentRulesTest, WhoWasAwayGetsHisRewardsWhenHeIsBack) {
     player.texts.clear();
     pass(1);
     EXPECT_FALSE(isTold("id: 335")) << "once";
+}
+
+TEST_F(TournamentRulesTest, WeeksWithoutAServerCostNobodyHisRewards) {
+    ask<msg::msgc14601>(troops(1));
+    pass(21.0 * kDaySeconds);
+    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 num: 800"); }));
 }
 
 TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {

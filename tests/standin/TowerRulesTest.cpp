@@ -12,7 +12,6 @@ class TowerRulesTest : public StandinTest {
 protected:
     static constexpr int kSoul = 110;
     TowerRulesTest() {
-        World::instance().states = {};
         setAttrs(player, {{PlayerAttr::level, 60}});
         command("heroes 60 25");
     }

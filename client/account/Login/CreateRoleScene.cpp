@@ -10,6 +10,7 @@
 #include "Util/TextCheck.h"
 #include "platform/Application.h"
 #include "platform/Art.h"
+#include "platform/Audio.h"
 #include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/Random.h"
@@ -89,6 +90,7 @@ void CreateRoleScene::init() {
 }
 
 void CreateRoleScene::onEnter() {
+    Audio::playMusic("Bg_Main.mp3");
     observe(LoginManager::instance());
     m_carousel->showItem(false);
     Layout::play(*m_csNode, "start", [this] {

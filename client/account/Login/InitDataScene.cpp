@@ -47,10 +47,14 @@ void InitDataScene::onEnter() {
 }
 
 void InitDataScene::onInitDataFinish() {
-    constexpr std::string_view kFolder = "sounds/";
+    const std::string kFolder = "sounds";
     SdkManager::instance().onPushJPushIDToServerRequest();
     EventDispatcher::instance().dispatcher(init_data_finish);
-    for (const std::string& sound : Files::list("sounds")) Audio::preload(sound.substr(kFolder.size()));
+    // Music is read while it plays.
+    for (const std::string& file : Files::list(kFolder)) {
+        const std::string sound = file.substr(kFolder.size() + 1);
+        if (sound.ends_with(".mp3") && !sound.starts_with("Bg_")) Audio::preload(sound);
+    }
     setTimer(
         0.5f, [] { GamePlayer::instance().onGameDataLoadFinishNotify(); }, "init_data");
 }

@@ -15,6 +15,7 @@
 #include "UI/ConfirmBox.h"
 #include "Util/Record.h"
 #include "platform/Application.h"
+#include "platform/Audio.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/Sprite.h"
@@ -88,6 +89,7 @@ void LoginScene::init() {
 }
 
 void LoginScene::onEnter() {
+    Audio::playMusic("Bg_Main.mp3");
     if (!isDesktop() || g_setting.isCheckUpdate)
         m_update = std::make_unique<ResourceUpdate>(*this);
     else

@@ -5,7 +5,10 @@
 // The connection is lost, or the account signed in elsewhere. The only way on is a new start.
 class ReloginUI : public Dialog {
 public:
-    ReloginUI() { fileName = "LoginScene/NodeUI/ReLoginUI"; }
+    ReloginUI() {
+        fileName = "LoginScene/NodeUI/ReLoginUI";
+        stays = true;
+    }
     void onEnter() override;
     void setToConnectLost();
 

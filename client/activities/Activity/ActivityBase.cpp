@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "Activity/NewActivityManager.h"
+#include "Activity/ActivityManager.h"
+#include "Home/MenuBtnStore.h"
 #include "Player/GamePlayer.h"
 #include "Player/SecondsUntil.h"
 #include "Recharge/SystemManager.h"
@@ -63,6 +64,19 @@ void ActivityBase::askAfterRecharge() {
     listen(after_recharge, [this] { ask(); });
 }
 
+void ActivityBase::changed() const {
+    EventDispatcher& bus = EventDispatcher::instance();
+    if (const std::string& key = m_config.r_key; !key.empty()) {
+        const std::optional<bool> state = getAllObjectState();
+        bus.dispatcher(Event<>{"activity_" + key + "_state_changed"});
+        if (m_config.fresh != ActFreshMode::kIdle)
+            bus.dispatcher(on_menu_visible_change, {key, std::vector{m_id}, hasReward() ? '+' : '-'});
+        else if (state)  // without a word its own button stays as it is
+            bus.dispatcher(on_menu_visible_change, {key, *state});
+    }
+    ActivityManager::instance().notifyObservers(&ActivityManagerObserver::onActivityChanged, m_id);
+}
+
 // ---------------------------------------------------------------- when it runs
 
 NewActivityState ActivityBase::getState() const {
@@ -109,6 +123,7 @@ void ActivityBase::updateState() {
         start();
     else
         stop();
+    changed();
 }
 
 void ActivityBase::everySecond() {

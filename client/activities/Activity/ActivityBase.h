@@ -31,8 +31,8 @@
 //   REGISTER_VIEW(ActivityPrizeDrawUI, "NewActivity.ActivityPrizeDrawUI");     // `source` of its ActivityUIRuleConfig
 //
 // The rest follows from the tables: `fresh` and `title_type` put it into a hall, `refresh_type` says when it asks the
-// server again, `r_key` which button wears its red dot. A button of its own is a row in OpenLevelConfig, see
-// ActivityBtns.h.
+// server again, `r_key` which button of the home screen wears its red dot. A button of its own is a row in
+// OpenLevelConfig, see ActivityBtns.h.
 
 struct ActivityObserver {
     virtual void onActivityStart(int /*activityId*/) {}
@@ -93,9 +93,13 @@ public:
     // A reward waits; none does; none yet, but more will come.
     virtual std::optional<bool> getAllObjectState() const { return false; }
     virtual std::optional<bool> getObjectStateByRuleIndex(int /*tab*/) const { return getAllObjectState(); }
+    bool hasReward() const { return isLevelOpen() && getAllObjectState().value_or(false); }  // its red dots are lit
     // Asks the server for its state: whenever the server lists it as running, and when its page opens.
     virtual void onGetActivityInfoRequest(int /*activityId*/) {}
     virtual void updateInfo() { onGetActivityInfoRequest(getId()); }
+    // To be called after whatever it shows has changed: pages, tabs, buttons and red dots follow. They hear it as
+    // ActivityManagerObserver::onActivityChanged(), and pages refresh() by themselves.
+    virtual void changed() const;
 
 protected:
     NewActivityState getStateForLevel() const;  // kNotOpen below its level, else as the clock says

@@ -17,13 +17,6 @@ ActivityBaseUI::ActivityBaseUI(Args args, const char* layout) : ActivityPage(arg
     fileName = own.empty() ? layout : own;
 }
 
-void ActivityBaseUI::onEnter() {
-    ActivityPage::onEnter();
-    observe(ActivityManager::instance());
-    if (ActivityBase* model = activity()) observe(*model);
-    refresh();
-}
-
 void ActivityBaseUI::initTouchEvent() {
     if (Node* button = find("bg1.button")) button->onTap([] { g_scene->openDialog("System.RechargeMainUI"); });
 }
@@ -73,19 +66,11 @@ std::vector<ActivityBaseModel*> ActivityBaseUI::getRows(const ActivityQueueBaseM
 }
 
 void ActivityBaseUI::onPickupActReward(int activityId, int rowId) {
-    if (activityId != m_args.activityId) return;
-    m_rows.showRewardList(rowId);
-    refresh();
+    if (activityId == m_args.activityId) m_rows.showRewardList(rowId);
 }
 
 void ActivityBaseUI::onExchangeReward(int activityId, int rowId) {
-    if (activityId != m_args.activityId) return;
-    m_rows.showRewardList(rowId, ActRowKind::kExchange);
-    refresh();
-}
-
-void ActivityBaseUI::onActRedDotChange(int activityId, std::optional<bool>) {
-    if (activityId == m_args.activityId) refresh();
+    if (activityId == m_args.activityId) m_rows.showRewardList(rowId, ActRowKind::kExchange);
 }
 
 // ---------------------------------------------------------------- groups

@@ -5,16 +5,13 @@
 
 // The usual page of an activity: its name, until when it runs, what the player has recharged, and its rows. Others
 // derive from it.
-class ActivityBaseUI : public ActivityPage, public ActivityManagerObserver, public ActivityObserver {
+class ActivityBaseUI : public ActivityPage {
 public:
     explicit ActivityBaseUI(Args args) : ActivityBaseUI(args, "MenuScene/NodeUI/ActivityBg") {}
 
-    void onEnter() override;
     void refresh() override;
     void onPickupActReward(int activityId, int rowId) override;
-    void onPickupActFinish(int, int) override { refresh(); }
     void onExchangeReward(int activityId, int rowId) override;
-    void onActRedDotChange(int activityId, std::optional<bool> hasReward) override;
     void onUpdateActivity(int activityId) override;
 
 protected:

@@ -23,7 +23,7 @@ public:
     explicit ActivityBoxView(Args args);
 
     void onEnter() override;
-    void onGetActivityInfo(int) override { refresh(); }
+    void onActivityChanged(int) override { refresh(); }
     void refresh();
 
 protected:

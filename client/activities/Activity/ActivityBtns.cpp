@@ -20,6 +20,7 @@ public:
     void onGetActivityOrder() override { refresh(); }
     void onActivityEnded(int activityId) override;
     void onRedDotChange(const std::string& name, std::optional<bool> value) override;
+    int64_t getLeftTime() const override;
 
 protected:
     ActivityBtn(std::vector<int> activities, bool autoClose)
@@ -31,6 +32,7 @@ protected:
     virtual Dialog* open() const = 0;
 
 private:
+    static const ActivityBase* running(int id);                  // null when it isn't, or not for this lord
     std::optional<bool> heard(std::optional<bool> value) const;  // what the feature said, as far as it counts
     const std::vector<int> m_activities;
     const bool m_autoClose;
@@ -75,26 +77,24 @@ private:
 REGISTER_VIEW(ActivityBaseBtn, "Activity.ActivityBaseBtn");
 REGISTER_VIEW(ActivityListBaseBtn, "Activity.ActivityListBaseBtn");
 
-// The dots of buttons that lead to one activity, by its r_key. Halls have theirs from MenuBtnStore.
-static const bool hasDots = [] {
-    const std::map<std::string, int> kActivities{{"online", 7},
-                                                 {"sevendays", 9},
-                                                 {"invest", 11},
-                                                 {"addoffice", 13},
-                                                 {"tongquetai", 14},
-                                                 {"bingfa", 110},
-                                                 {"shenshouzhuanpan", 112},
-                                                 {"redheroturntable", 113},
-                                                 {"luanshizhengling", 114},
-                                                 {"givehero", 121}};
-    for (const auto& [key, id] : kActivities) {
-        RedDot({.node = "sceneUI.huodong." + key, .events = {"activity_" + key + "_state_changed"}, .check = [id] {
-                    const ActivityBase* activity = ActivityManager::instance().getActivity(id);
-                    return activity && activity->getAllObjectState().value_or(false);
-                }});
+// Each wears the dots of the activities that have its name as their r_key.
+static const RedDots buttons([] {
+    std::map<std::string, std::vector<int>> activities;
+    for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {
+        if (!row.r_key.empty()) activities[row.r_key].push_back(row.id);
     }
-    return true;
-}();
+    std::vector<RedDotConfig> dots;
+    for (const auto& [key, ids] : activities) {
+        const auto hasReward = [](int id) {
+            const ActivityBase* activity = ActivityManager::instance().getActivity(id);
+            return activity && activity->hasReward();
+        };
+        dots.push_back({.node = "sceneUI.huodong." + key,
+                        .events = {"activity_" + key + "_state_changed", activity_state_changed},
+                        .check = [hasReward, ids = ids] { return std::ranges::any_of(ids, hasReward); }});
+    }
+    return dots;
+});
 
 // ---------------------------------------------------------------- what they share
 
@@ -109,11 +109,19 @@ void ActivityBtn::addCustomListener() {
     observe(NewActivityManager::instance());
 }
 
-std::optional<bool> ActivityBtn::getDefaultVisible() const {
-    return std::ranges::any_of(m_activities, [](int id) {
-        const ActivityBase* activity = ActivityManager::instance().getActivity(id);
-        return activity && activity->isUpdating() && activity->isLevelOpen();
-    });
+const ActivityBase* ActivityBtn::running(int id) {
+    const ActivityBase* activity = ActivityManager::instance().getActivity(id);
+    return activity && activity->isUpdating() && activity->isLevelOpen() ? activity : nullptr;
+}
+
+std::optional<bool> ActivityBtn::getDefaultVisible() const { return std::ranges::any_of(m_activities, running); }
+int64_t ActivityBtn::getLeftTime() const {
+    int64_t left = kStays;
+    for (const int id : m_activities) {
+        const ActivityBase* activity = running(id);
+        if (activity && activity->getEndTime() >= 0) left = std::min(left, activity->getLeftTime());
+    }
+    return left;
 }
 
 std::optional<bool> ActivityBtn::heard(std::optional<bool> value) const { return m_autoClose ? std::nullopt : value; }

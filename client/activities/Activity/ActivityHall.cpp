@@ -3,6 +3,15 @@
 #include <nlohmann/json.hpp>
 
 #include "UI/PopDialogManager.h"
+#include "platform/Art.h"
+#include "platform/Theme.h"
+
+void ActivityPage::onEnter() {
+    NodeUI::onEnter();
+    observe(ActivityManager::instance());
+    if (ActivityBase* model = activity()) observe(*model);
+    refresh();
+}
 
 ActivityHall* ActivityPage::getHall() const {
     for (Node* node = getParent(); node; node = node->getParent()) {
@@ -31,7 +40,6 @@ void ActivityHall::initNode() {
 }
 
 void ActivityHall::addActivityTab(const std::string& key, Node& button) {
-    if (std::ranges::count(m_keys, key) == 0) m_keys.push_back(key);
     addTabButton(key, button, [this, key] { return open(key); });
 }
 
@@ -54,15 +62,10 @@ std::shared_ptr<Node> ActivityHall::createTabNode(const std::string& key) {
     if (!page) return nullptr;
     const auto node = page->make({{"activityId", tab.activityId}, {"tab", tab.index}});
     node->setContentSize(m_tabNodeParent->getContentSize());
+    if (auto* head = node->find<Field>("head"))
+        head->setArt(Art::standIn("MenuScene/act_head_" + std::to_string(tab.activityId) + ".jpg"));
     return node;
 }
 
 void ActivityHall::onTabNodeSwitchIn(Node& page, const std::string&) { page.setName(Registry::nameOf(typeid(page))); }
 void ActivityHall::onTabNodeSwitchOut(Node& page, const std::string& key) { page.setName("page" + key); }
-
-void ActivityHall::onGetActivityInfo(int activityId) {
-    for (const std::string& key : m_keys) {
-        if (ActivityTab::of(key).activityId != activityId) continue;
-        if (auto* page = dynamic_cast<ActivityPage*>(getTabNode(key))) page->refresh();
-    }
-}

@@ -10,7 +10,6 @@ class ActivityHall : public Dialog, public ActivityManagerObserver {
 public:
     // While a wheel turns or a draw plays, neither the page nor the dialog can be left.
     void setIsRunning(bool isRunning) { m_isRunning = isRunning; }
-    void onGetActivityInfo(int activityId) override;
 
 protected:
     void initNode() override;
@@ -24,12 +23,12 @@ protected:
 
 private:
     bool open(const std::string& key);
-    std::vector<std::string> m_keys;
     bool m_isRunning = false;
 };
 
-// What all pages of activities derive from. They also open without one, and then show nothing.
-class ActivityPage : public NodeUI {
+// What all pages of activities derive from. A page follows its activity: it shows itself in refresh(), which runs when
+// the page comes to the screen and after each ActivityBase::changed(). Without an activity it shows nothing.
+class ActivityPage : public NodeUI, public ActivityManagerObserver, public ActivityObserver {
 public:
     struct Args {
         int activityId = 0;
@@ -37,7 +36,10 @@ public:
         FIELDS(activityId, tab);
     };
     explicit ActivityPage(Args args) : m_args(args) {}
-    // The server has told of the activity.
+    void onEnter() override;
+    void onActivityChanged(int activityId) override {
+        if (activityId == m_args.activityId) refresh();
+    }
     virtual void refresh() {}
 
 protected:

@@ -136,9 +136,8 @@ void ActivityManager::applyInfo(int activityId, const ActivityInfo& info) {
     if (const auto* reply = info.as<msg::msgs12000>()) m_hasPaid = reply->pay_list_size() > 0;
     if (ActivityQueueBaseModel* activity = createActivity(activityId)) {
         activity->applyInfo(info);
-        refreshActState(*activity);
+        activity->changed();
     }
-    notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activityId);
 }
 
 // Progress of tasks comes in pushes of its own, with that of missions whose ids may be the same. It is a part: what is
@@ -152,8 +151,7 @@ void ActivityManager::onOpenTaskInfoChange(const msg::msgs11901& push) {
     for (const auto& activity : all()) {
         if (activity->getCommand() != ActType::kOpenTask || !activity->isUpdating()) continue;
         activity->applyInfo(infoOf(ours), false);
-        refreshActState(*activity);
-        notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activity->getId());
+        activity->changed();
     }
 }
 
@@ -187,9 +185,9 @@ void ActivityManager::onPickupActRewardReply(const Reply& reply) {
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::subcmd, reply.command);
     ActivityBaseModel* row = activity ? activity->getObject(reply.rowId) : nullptr;
     const int activityId = activity ? activity->getId() : reply.activityId;
-    if (reply.errorCode == kUsedUp) {
-        if (row) row->finish();
-        notifyObservers(&ActivityManagerObserver::onPickupActFinish, activityId, reply.rowId);
+    if (reply.errorCode == kUsedUp && row) {  // others were faster
+        row->finish();
+        activity->changed();
     }
     if (isRefused(reply.errorCode)) return;
     if (row && reply.activityId > 0) row->setState(ActObjectState::kCompleted);
@@ -197,7 +195,7 @@ void ActivityManager::onPickupActRewardReply(const Reply& reply) {
     if (activity && reply.activityId == 0) requestActivityInfoBy(activity->getCommand(), activityId);
     if (activity) {
         activity->refreshRows();  // the next one may have been reached while this one waited
-        refreshActState(*activity);
+        activity->changed();
     }
     notifyObservers(&ActivityManagerObserver::onPickupActReward, activityId, reply.rowId);
 }
@@ -209,7 +207,6 @@ void ActivityManager::onUnlockActReply(const Reply& reply) {
     if (isRefused(reply.errorCode)) return;
     if (const ActivityQueueBaseModel* activity = findBy(&ActivityTypeConfig::othercmd, reply.command))
         requestActivityInfoBy(activity->getCommand(), activity->getId());
-    notifyObservers(&ActivityManagerObserver::onUnlockAct);
 }
 
 void ActivityManager::onExchangeRewardRequest(int command, int activityId, int rowId) {
@@ -222,7 +219,7 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
     if (!activity) return;
     if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
         row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
-    refreshActState(*activity);
+    activity->changed();
     notifyObservers(&ActivityManagerObserver::onExchangeReward, activity->getId(), reply.rowId);
 }
 
@@ -233,8 +230,7 @@ void ActivityManager::onBuyMonthlyReply(const msg::msgs12024& push) {
     if (!activity) return;
     activity->setCurNum({.message = &push});
     if (ActivityBaseModel* row = activity->getObject(push.type_id())) row->setState(ActObjectState::kNormal);
-    refreshActState(*activity);
-    notifyObservers(&ActivityManagerObserver::onBuyMonthlyReply, activity->getId(), push.type_id());
+    activity->changed();
 }
 
 void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
@@ -244,14 +240,11 @@ void ActivityManager::onGetActivityHighestInfoRequest(int rankingId) {
 }
 void ActivityManager::onGetActivityHighestInfoReply(const msg::msgs12051& reply) {
     constexpr int kNobody = 1, kSecondWeekTasks = 57;
-    if (reply.err_code() != kNobody) {
-        if (isRefused(reply)) return;
-        if (ActivityQueueBaseModel* activity = getQueueById(kSecondWeekTasks)) {
-            activity->setCurNum({.message = &reply});
-            refreshActState(*activity);
-        }
+    if (reply.err_code() == kNobody || isRefused(reply)) return;
+    if (ActivityQueueBaseModel* activity = getQueueById(kSecondWeekTasks)) {
+        activity->setCurNum({.message = &reply});
+        activity->changed();
     }
-    notifyObservers(&ActivityManagerObserver::onGetActivityHighestInfo, reply.activity_id());
 }
 
 void ActivityManager::onGetPhoneCardRequest(int operate) {
@@ -271,7 +264,6 @@ void ActivityManager::onGetPhoneCardReply(const msg::msgs10217& reply) {
         activity->setCurNum({.message = &reply});
         const ActivityBaseModel* gift = activity->getObject(1);
         if (m_takesPhoneCard && reply.is_received() == 1 && gift) g_scene->showReward(gift->getRewardList());
-        refreshActState(*activity);
+        activity->changed();
     }
-    notifyObservers(&ActivityManagerObserver::onGetPhoneCard);
 }

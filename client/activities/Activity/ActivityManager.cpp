@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Equip/EquipManager.h"
-#include "Home/MenuBtnStore.h"
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -14,10 +13,6 @@
 #include "Sdk/ShopConfig.h"
 #include "Util/FindIn.h"
 #include "proto/Activity.pb.h"
-
-namespace {
-std::string stateEvent(const std::string& key) { return "activity_" + key + "_state_changed"; }
-}  // namespace
 
 std::map<std::string, ActivityManager::Make>& ActivityManager::kinds() {
     static std::map<std::string, Make> kinds;
@@ -111,44 +106,15 @@ std::optional<std::vector<ActivityBase*>> ActivityManager::getActivityOrderList(
 }
 
 void ActivityManager::onActivityStart(int activityId) {
-    if (const ActivityQueueBaseModel* activity = getQueueById(activityId)) {
-        refreshActState(*activity);  // some have told of themselves before
+    if (const ActivityQueueBaseModel* activity = getQueueById(activityId))
         requestActivityInfoBy(activity->getCommand(), activityId);
-    }
     notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
 }
 
-void ActivityManager::onActivityEnded(int activityId) {
-    if (const ActivityQueueBaseModel* activity = getQueueById(activityId)) refreshActState(*activity);
-    notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
-}
+void ActivityManager::onActivityEnded(int) { notifyObservers(&ActivityManagerObserver::onGetActivityOrder); }
 
 void ActivityManager::everySecond() {
     for (const auto& activity : all()) activity->everySecond();
-}
-
-// ---------------------------------------------------------------- red dots
-
-void ActivityManager::refreshActState(const ActivityBase& activity) {
-    const ActFreshMode mode = activity.getFreshMode();
-    const std::string& key = activity.getConfig().r_key;
-    if (mode == ActFreshMode::kNone) return;
-    const std::optional<bool> state = activity.getAllObjectState();
-    const bool isIdle = mode == ActFreshMode::kIdle;
-    if (!isIdle) notifyObservers(&ActivityManagerObserver::onActRedDotChange, activity.getId(), state);
-    if (key.empty()) return;
-    EventDispatcher::instance().dispatcher(Event<>{stateEvent(key)});
-    if (!isIdle) {
-        const char operate = state.value_or(false) ? '+' : '-';
-        EventDispatcher::instance().dispatcher(on_menu_visible_change, {key, std::vector{activity.getId()}, operate});
-    } else if (state) {  // without a word its own button stays as it is
-        EventDispatcher::instance().dispatcher(on_menu_visible_change, {key, *state});
-    }
-}
-
-void ActivityManager::refreshActivity(const ActivityBase& activity) {
-    refreshActState(activity);
-    notifyObservers(&ActivityManagerObserver::onGetActivityInfo, activity.getId());
 }
 
 // ---------------------------------------------------------------- what is stale
@@ -159,7 +125,7 @@ void ActivityManager::setDirty(int reason, bool asks) {
         activity->setDirty(reason);
         if (!activity->isDirty()) continue;
         activity->refreshRows();
-        refreshActState(*activity);
+        activity->changed();
         if (asks) requestActivityInfoBy(activity->getCommand(), activity->getId());
     }
 }
@@ -168,6 +134,7 @@ void ActivityManager::onPlayerAttrChanged(const PlayerAttrChange& change) {
     if (change.attrId == PlayerAttr::diamond && change.value < change.old) setDirty(ActDirtyReasonType::kCostDiamond);
     if (change.attrId != PlayerAttr::level || change.value == change.old) return;
     setDirty(ActDirtyReasonType::kLevel);
+    EventDispatcher::instance().dispatcher(activity_state_changed);
     onGetActivityOrderRequest();  // more may be open to him
 }
 

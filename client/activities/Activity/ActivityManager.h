@@ -19,17 +19,11 @@ struct ShopConfig;
 
 struct ActivityManagerObserver {
     virtual void onCreateActivity(int /*activityId*/) {}
-    virtual void onGetActivityOrder() {}  // what runs has changed
-    virtual void onGetActivityInfo(int /*activityId*/) {}
-    virtual void onActRedDotChange(int /*activityId*/, std::optional<bool> /*hasReward*/) {}
+    virtual void onGetActivityOrder() {}                   // what runs has changed
+    virtual void onActivityChanged(int /*activityId*/) {}  // anything that it shows
     virtual void onPickupActReward(int /*activityId*/, int /*rowId*/) {}
-    virtual void onPickupActFinish(int /*activityId*/, int /*rowId*/) {}  // others were faster
-    virtual void onUnlockAct() {}
     virtual void onDoActivateAct(int /*activityId*/, int /*type*/) {}
     virtual void onExchangeReward(int /*activityId*/, int /*rowId*/) {}
-    virtual void onGetActivityHighestInfo(int /*rankingId*/) {}
-    virtual void onGetPhoneCard() {}
-    virtual void onBuyMonthlyReply(int /*activityId*/, int /*rowId*/) {}
 
 protected:
     ~ActivityManagerObserver() = default;
@@ -39,8 +33,7 @@ protected:
 template <class Activity>
 struct QueueActivity;
 
-// The queue activities, and which activities of both kinds stand in which hall. What changes a reward's state also goes
-// out on the bus, for red dots: "activity_" + the r_key of the activity + "_state_changed".
+// The queue activities, and which activities of both kinds stand in which hall. Its observers hear of both kinds.
 class ActivityManager : public BaseModel<ActivityManagerObserver>,
                         public Singleton<ActivityManager>,
                         public ActivityObserver,
@@ -60,10 +53,6 @@ public:
     std::optional<std::vector<ActivityBase*>> getActivityOrderList(ActFreshMode hall) const;
     void onGetActivityOrderRequest();
     void requestActivityInfoBy(int command, int activityId);
-    // Tells red dots and buttons whether the activity has a reward.
-    void refreshActState(const ActivityBase& activity);
-    // The pages of a timed activity too: it has heard of the server.
-    void refreshActivity(const ActivityBase& activity);
 
     // --- what the player does
     void onPickupActRewardRequest(int type, int activityId, int rowId);

@@ -51,10 +51,11 @@ std::shared_ptr<TabButton> ActivityPanel::tabOf(const ActivityBase& activity) {
                 .setPlacement({.left = 0, .top = -5, .shift = {}});
     }
     tab->setString(activity.getName());
-    onActRedDotChange(activity.getId(), activity.getAllObjectState());
+    refreshRedDot(*tab, activity.hasReward());
     return tab;
 }
 
-void ActivityPanel::onActRedDotChange(int activityId, std::optional<bool> hasReward) {
-    if (TabButton* tab = findIn(m_tabs, activityId)) refreshRedDot(*tab, hasReward.value_or(false));
+void ActivityPanel::onActivityChanged(int activityId) {
+    const ActivityBase* activity = ActivityManager::instance().getActivity(activityId);
+    if (TabButton* tab = findIn(m_tabs, activityId)) refreshRedDot(*tab, activity && activity->hasReward());
 }

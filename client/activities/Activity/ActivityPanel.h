@@ -19,7 +19,7 @@ public:
     explicit ActivityPanel(Args args);
 
     void onGetActivityOrder() override;
-    void onActRedDotChange(int activityId, std::optional<bool> hasReward) override;
+    void onActivityChanged(int activityId) override;
 
 protected:
     void initNode() override;

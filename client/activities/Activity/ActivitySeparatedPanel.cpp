@@ -136,7 +136,7 @@ void ActivitySeparatedPanel::onRechargeBtnClick() {
          }});
 }
 
-void ActivitySeparatedPanel::onGetActivityInfo(int activityId) {
+void ActivitySeparatedPanel::onActivityChanged(int activityId) {
     if (activityId == m_args.queue) refresh();
 }
 
@@ -144,16 +144,11 @@ void ActivitySeparatedPanel::onPickupActReward(int activityId, int rowId) {
     const ActivityBaseModel* row = activityId == m_args.queue && activity() ? activity()->getObject(rowId) : nullptr;
     if (!row) return;
     g_scene->showReward(row->getRewardList());
-    if (m_group > 0)
-        refresh();
-    else
-        close();
+    if (m_group == 0) close();
 }
 
 void ActivitySeparatedPanel::onDoActivateAct(int activityId, int) {
-    if (activityId != m_args.queue || !activity()) return;
-    g_scene->showTips(activity()->getActivateDesc());
-    refresh();
+    if (activityId == m_args.queue && activity()) g_scene->showTips(activity()->getActivateDesc());
 }
 
 void ActivitySeparatedPanel::onActivityEnded(int) { close(); }

@@ -25,7 +25,7 @@ public:
     };
     explicit ActivitySeparatedPanel(Args args);
 
-    void onGetActivityInfo(int activityId) override;
+    void onActivityChanged(int activityId) override;
     void onGetActivityOrder() override { refresh(); }  // a day may have begun
     void onPickupActReward(int activityId, int rowId) override;
     void onDoActivateAct(int activityId, int type) override;

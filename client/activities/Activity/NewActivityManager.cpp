@@ -1,6 +1,5 @@
 #include "Activity/NewActivityManager.h"
 
-#include "Activity/ActivityManager.h"
 #include "Player/GamePlayer.h"
 #include "proto/Activity.pb.h"
 
@@ -29,7 +28,6 @@ void NewActivityManager::activityEnded(const ActivityBase& activity) {
         if (entry.activity.get() == &activity && !activity.isKept())
             m_ended.push_back(std::exchange(entry.activity, nullptr));
     }
-    ActivityManager::instance().refreshActState(activity);  // nothing waits any more
     notifyObservers(&ActivityObserver::onActivityEnded, activity.getId());
     EventDispatcher::instance().dispatcher(activity_state_changed);
 }

@@ -10,7 +10,8 @@
 #include "Base/Singleton.h"
 #include "proto/Activity.names.h"
 
-inline constexpr Event<> activity_state_changed{"activity_state_changed"};  // one has begun or ended
+inline constexpr Event<> activity_state_changed{
+    "activity_state_changed"};  // one has begun, ended or opened to the lord
 
 // The timed activities: one object for each, from the start on, or several ids that share one. One that ends is gone,
 // unless it isKept(); when the server lists it again, there is a new one. Observers hear when activities of any kind

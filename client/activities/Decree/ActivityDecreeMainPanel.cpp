@@ -18,7 +18,7 @@ public:
         FIELDS(named("queue", activityId));
     };
     explicit ActivityDecreeMainPanel(const Args&) { fileName = "MenuScene/NodeUI/DecreeMain"; }
-    void onGetActivityInfo(int activityId) override;
+    void onActivityChanged(int activityId) override;
     void onUpdateActivity(int activityId) override;
     void onActivityEnded(int) override { close(); }
 
@@ -38,12 +38,12 @@ void ActivityDecreeMainPanel::initNode() {
     addTab("renwu", "NewActivity.ActivityDecreeTaskNode");
     observe(ActivityManager::instance());
     observe(*DecreePage::pass());
-    onGetActivityInfo(NewActivityType::kDecreeTask);
+    onActivityChanged(NewActivityType::kDecreeTask);
     onUpdateActivity(NewActivityType::kDecreeTask);
     selectTabButton("dashang");
 }
 
-void ActivityDecreeMainPanel::onGetActivityInfo(int activityId) {
+void ActivityDecreeMainPanel::onActivityChanged(int activityId) {
     const ActivitykDecreeTask* pass = DecreePage::pass();
     if (activityId != NewActivityType::kDecreeTask || !pass) return;
     refreshRedDot(need("dashang"), pass->hasDecreeRewardCanReceive());

@@ -105,12 +105,12 @@ protected:
     void initTouchEvent() override {
         need("buy").onTap([] { SdkManager::instance().onApplyBillIDRequest(ActivitykDecreeTask::getProduct()); });
     }
-    void refresh(const ActivitykDecreeTask& pass) override;
+    void show(const ActivitykDecreeTask& pass) override;
 };
 REGISTER_VIEW(ActivityDecreeRewardNode, "NewActivity.ActivityDecreeRewardNode");
 
-void ActivityDecreeRewardNode::refresh(const ActivitykDecreeTask& pass) {
-    DecreePage::refresh(pass);
+void ActivityDecreeRewardNode::show(const ActivitykDecreeTask& pass) {
+    DecreePage::show(pass);
     const ShopConfig* product = ShopConfig::find(ActivitykDecreeTask::getProduct());
     need("buy").setVisible(!pass.hasBought());
     need("locked").setVisible(!pass.hasBought());

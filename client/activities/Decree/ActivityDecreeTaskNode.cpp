@@ -64,7 +64,7 @@ public:
         FIELDS(id);
     };
     explicit DecreeTaskItemGetPanel(Args args) : m_task(args.id) { fileName = "MenuScene/NodeUI/DecreeTaskItemGet"; }
-    void onGetActivityInfo(int) override { refresh(); }
+    void onActivityChanged(int) override { refresh(); }
     void onUpdateActivity(int) override { refreshTime(); }
 
 protected:
@@ -182,7 +182,7 @@ public:
 
 protected:
     void initTouchEvent() override { need("refresh").onTap(refreshTasks); }
-    void refresh(const ActivitykDecreeTask& pass) override;
+    void show(const ActivitykDecreeTask& pass) override;
 
 private:
     void refreshList(const ActivitykDecreeTask& pass);
@@ -199,8 +199,8 @@ void ActivityDecreeTaskNode::onEnter() {
     }));
 }
 
-void ActivityDecreeTaskNode::refresh(const ActivitykDecreeTask& pass) {
-    DecreePage::refresh(pass);
+void ActivityDecreeTaskNode::show(const ActivitykDecreeTask& pass) {
+    DecreePage::show(pass);
     need<Label>("office").setRichText(Serialize::format("Decree_share", pass.getOfficeNum(), officeLimit()));
     need<Label>("today").setRichText(
         Serialize::format("Decree_today", pass.getHasFinishTaskNum(), ActivitykDecreeTask::kTasksADay));

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Activity/ActivityManager.h"
+#include "Activity/NewActivityManager.h"
 #include "Decree/DecreeTables.h"
 #include "Metadatas/ArgConfig.h"
 #include "Missions/Achieve.h"
@@ -31,7 +31,7 @@ ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std
     listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
     listen(&ActivitykDecreeTask::onTaskChange);
     listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
-    listen(&ActivitykDecreeTask::onGetDecreeRewardReply);
+    listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);
     listenReply(&ActivitykDecreeTask::onReceiveTaskReply);
     listen(after_recharge, [this](const ShopConfig* product) {
         if (product && product->id == getProduct()) ask();
@@ -181,7 +181,7 @@ void ActivitykDecreeTask::takeState(const Reply& reply) {
     m_taken = {tasks.reward_list().begin(), tasks.reward_list().end()};
     m_progress.clear();
     for (const msg::msgprogress& record : tasks.progress_list()) takeProgress(record);
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
 }
 
 void ActivitykDecreeTask::takeProgress(const msg::msgprogress& record) {
@@ -194,7 +194,7 @@ void ActivitykDecreeTask::takeProgress(const msg::msgprogress& record) {
 void ActivitykDecreeTask::onTaskChange(const msg::msgs11901& push) {
     if (std::ranges::none_of(push.progress_list(), [](const auto& record) { return record.type() == kTask; })) return;
     for (const msg::msgprogress& record : push.progress_list()) takeProgress(record);
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
 }
 
 void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
@@ -205,18 +205,17 @@ void ActivitykDecreeTask::onGetTaskRewardReply(const msg::msgs11902& reply) {
     m_state->set_finish_task_num(m_state->finish_task_num() + 1);
     m_state->set_decree_jifen(m_state->decree_jifen() + row->points);
     g_scene->showReward(rewardsOf(row->reward));
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
 }
 
 void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
-    if (reply.err_code() != 0) return void(g_scene->showTips(Serialize::text("Decree_taken")));
     m_state->add_rewardlist(reply.reward_id());
     if (const DecreeRewardConfig* row = DecreeRewardConfig::find(reply.reward_id()))
         g_scene->showReward(rewardsOf(row->reward));
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
 }
 
 void ActivitykDecreeTask::onReceiveTaskReply(const msg::msgs11915& reply) {
     *m_state->add_self_mission_list() = reply.misson();
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
 }

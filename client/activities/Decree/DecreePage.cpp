@@ -10,20 +10,11 @@ void DecreePage::initNode() {
 }
 
 void DecreePage::onEnter() {
-    NodeUI::onEnter();
-    observe(ActivityManager::instance());
-    ActivitykDecreeTask* model = pass();
-    if (!model) return;
-    observe(*model);
-    model->updateInfo();
-    refresh(*model);
+    ActivityPage::onEnter();
+    if (pass()) pass()->updateInfo();
 }
 
-void DecreePage::onGetActivityInfo(int activityId) {
-    if (activityId == NewActivityType::kDecreeTask && pass()) refresh(*pass());
-}
-
-void DecreePage::refresh(const ActivitykDecreeTask& pass) {
+void DecreePage::show(const ActivitykDecreeTask& pass) {
     const int points = pass.getDecreeNum(), next = pass.getLostNum();
     need<Label>("head.level").setString(std::to_string(pass.getDecreeStage()));
     need<Label>("head.points").setRichText(Serialize::format("Decree_points", points, next));

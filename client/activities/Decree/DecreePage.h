@@ -1,21 +1,23 @@
 #pragma once
 
-#include "Activity/ActivityManager.h"
+#include "Activity/ActivityHall.h"
 #include "Decree/ActivitykDecreeTask.h"
-#include "NodeUI.h"
 
-// What both pages of the decree pass share: level and points at the top, and that they follow it.
-class DecreePage : public NodeUI, public ActivityManagerObserver, public ActivityObserver {
+// What both pages of the decree pass share: level and points at the top.
+class DecreePage : public ActivityPage {
 public:
+    DecreePage() : ActivityPage({.activityId = NewActivityType::kDecreeTask}) {}
     // Null when it has ended.
     static ActivitykDecreeTask* pass() {
         return NewActivityManager::instance().getActivity<ActivitykDecreeTask>(NewActivityType::kDecreeTask);
     }
 
     void onEnter() override;
-    void onGetActivityInfo(int activityId) override;
+    void refresh() override {
+        if (pass()) show(*pass());
+    }
 
 protected:
     void initNode() override;
-    virtual void refresh(const ActivitykDecreeTask& pass);
+    virtual void show(const ActivitykDecreeTask& pass);
 };

@@ -47,8 +47,7 @@ ActivityHappyPlay::ActivityHappyPlay(int id) : ActivityBase(id) {
 
 void ActivityHappyPlay::refreshBoxes() {
     m_hasOpenBox = refreshRewardList(m_boxes, m_playCount, m_taken).hasOpen;
-    m_spins.notifyObservers(&HappyPlayObserver::onGetHappyInfo);
-    ActivityManager::instance().refreshActState(*this);
+    changed();
 }
 
 const RewardBox* ActivityHappyPlay::getNextBox() const {

@@ -8,7 +8,6 @@
 #include "proto/Activity1.names.h"
 
 struct HappyPlayObserver {
-    virtual void onGetHappyInfo() {}
     virtual void onGetTurnPlay(const RewardList& /*won*/) {}  // one item for each reel of each spin
 
 protected:

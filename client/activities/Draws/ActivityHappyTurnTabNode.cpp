@@ -30,7 +30,6 @@ public:
     void onEnter() override;
     void onExit() override;
     void refresh() override;
-    void onGetHappyInfo() override { refresh(); }
     void onGetTurnPlay(const RewardList& won) override;
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }
@@ -85,9 +84,7 @@ void ActivityHappyTurnTabNode::onEnter() {
     ActivityPage::onEnter();
     observe(DepotManager::instance());
     observe(GamePlayer::instance());
-    if (!model()) return;
-    observe(model()->spins());
-    refresh();
+    if (model()) observe(model()->spins());
 }
 
 // Ten spins take most of a minute. Who doesn't wait for them hears at once what he has won.
@@ -114,7 +111,9 @@ void ActivityHappyTurnTabNode::refresh() {
                         : next  ? Chest::State::Closed
                                 : Chest::State::Taken);
     refreshRedDot(need("box11"), isReady);
-    need<Label>("scrollView.scrollNode0").setRichText(model()->getMsgStr());
+    auto& notices = need<ScrollView>("scrollView");
+    notices.need<Label>("scrollNode0").setRichText(model()->getMsgStr());
+    fitToItem(notices);
     refreshButton("button1", 1);
     refreshButton("button2", kMany);
 }

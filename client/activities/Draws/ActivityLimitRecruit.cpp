@@ -20,13 +20,13 @@ ActivityLimitRecruit::ActivityLimitRecruit(int id) : ActivityBase(id) {
         m_heroId = firstOf(reply.show_card_id());
         m_favours = Number::toCount(reply.favours());
         m_recruitTime = std::min(Number::toCount(reply.recruit_time()), kMaxRecruits);
-        m_recruits.notifyObservers(&LimitRecruitObserver::onRefreshLimitRecruit);
+        changed();
         updateState();
     });
     listenReply<msg::msgs12017>([this](const msg::msgs12017& reply) {
         m_heroId = firstOf(reply.card_id());
         m_favours = Number::toCount(reply.favours());
-        m_recruits.notifyObservers(&LimitRecruitObserver::onRefreshLimitRecruit);
+        changed();
     });
     listen(&ActivityLimitRecruit::onRecruitHeroReply);
     listen(connect_lost, &ActivityLimitRecruit::endDraw);
@@ -79,9 +79,9 @@ void ActivityLimitRecruit::onRecruitHeroReply(const msg::msgs12016& reply) {
     const int heroId = firstOf(reply.card_id());
     const bool isGot = owned.contains(heroId);
     const Hero* hero = HeroManager::instance().getHero(heroId);
-    const auto* pieces = hero ? UniversalConfig::find(ItemId::kAnyPiece * 100 + hero->getQuality()) : nullptr;
+    const auto* pieces = hero ? UniversalConfig::of(hero->getQuality()) : nullptr;
     if (isGot && pieces) g_scene->showReward({{ItemId::kAnyPiece, pieces->conversion_count}});
-    m_recruits.notifyObservers(&LimitRecruitObserver::onRefreshLimitRecruit);
+    changed();
     if (hero) m_recruits.notifyObservers(&LimitRecruitObserver::onLimitRecruitHero, HeroCard{heroId, isGot});
     if (heroId == m_heroId) updateInfo();  // there is another one now
     updateState();                         // the last attempt ends it, and its page

@@ -8,7 +8,6 @@
 #include "proto/Activity.names.h"
 
 struct LimitRecruitObserver {
-    virtual void onRefreshLimitRecruit() {}
     virtual void onLimitRecruitHero(const HeroCard& /*hero*/) {}
 
 protected:

@@ -12,6 +12,7 @@ public:
         int queue = 0;  // as buttons give it
         FIELDS(queue);
     };
+    void onActivityChanged(int activityId) override;
     void onUpdateActivity(int) override;
     void onActivityEnded(int) override;
 
@@ -39,14 +40,19 @@ void OwnHall::initNode() {
         openTabNode(key);
     }
     onUpdateActivity(m_activityId);
+    onActivityChanged(m_activityId);
+}
+
+void OwnHall::onActivityChanged(int activityId) {
+    const ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
+    Node* tab = activityId == m_activityId && activity ? find("tep1") : nullptr;
+    if (tab) refreshRedDot(*tab, activity->hasReward());
 }
 
 void OwnHall::onUpdateActivity(int) {
     const ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
-    if (!activity) return;
-    if (auto* time = find<Label>("time"))
+    if (auto* time = find<Label>("time"); time && activity)
         time->setString(formatDTime(Serialize::text("activity_timeLeft_c"), activity->getLeftTime()));
-    if (Node* tab = find("tep1")) refreshRedDot(*tab, activity->getAllObjectState().value_or(false));
 }
 
 void OwnHall::onActivityEnded(int) {

@@ -126,7 +126,7 @@ void ActivityPrizeDraw::listenToInfo() {
     listenReply<Reply>([this](const Reply& reply) {
         if (reply.activity_id() != getId()) return;
         takeCounts(reply);
-        tellRefreshed();
+        changed();
     });
 }
 
@@ -158,6 +158,5 @@ PrizeDraw ActivityPrizeDraw::prizesAt(const List& positions) const {
 
 void ActivityPrizeDraw::onGetBagDataChange(const msg::msgs10601* push) {
     const auto isKey = [this](const msg::msgbagitem& item) { return item.type_id() == m_info.keyItemId; };
-    if (isUpdating() && std::ranges::any_of(push->bag_item_list(), isKey))
-        ActivityManager::instance().refreshActState(*this);
+    if (isUpdating() && std::ranges::any_of(push->bag_item_list(), isKey)) changed();
 }

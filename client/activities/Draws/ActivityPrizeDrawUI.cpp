@@ -60,7 +60,6 @@ void ActivityPrizeDrawUI::onEnter() {
         if (m_state == State::Asking && !activity()) rest();
     });
     if (auto* model = activity<WheelActivity>()) observe(model->draws());
-    refresh();
 }
 
 void ActivityPrizeDrawUI::onExit() {
@@ -80,8 +79,14 @@ void ActivityPrizeDrawUI::refresh() {
 void ActivityPrizeDrawUI::refreshFacts() {
     const auto& model = *activity<ActivityPrizeDraw>();
     const DrawInfoConfig& info = model.getInfo();
+    need<Fact>("eatnum").setValue(std::to_string(model.getUsedKeyItemNum()));
     auto& first = need<Fact>("shengyunum");
-    first.setVisible(info.useResource || info.sourceCostNum > 0);
+    if (!info.useResource && info.sourceCostNum == 0) {  // a ticket for each draw
+        first.need<Label>("caption").setString(ItemUtil::getName(info.keyItemId));
+        first.setValue(std::to_string(DepotManager::instance().getItemCount(info.keyItemId)));
+        need<Label>("huodongnum.caption").setString(Serialize::text("Draw_ticketCost"));
+        return need<Fact>("huodongnum").setValue(std::to_string(info.price));
+    }
     if (info.useResource) {
         const int free = model.getLeftFreeTimes();
         first.setValue(std::to_string(free));
@@ -93,7 +98,6 @@ void ActivityPrizeDrawUI::refreshFacts() {
     }
     need<Label>("huodongnum.caption").setString(Serialize::text(info.useResource ? "Draw_today" : "Draw_gained"));
     need<Fact>("huodongnum").setValue(model.getCurKeyItemNumDescr());
-    need<Fact>("eatnum").setValue(std::to_string(model.getUsedKeyItemNum()));
 }
 
 void ActivityPrizeDrawUI::refreshButton(bool isMulti) {
@@ -172,8 +176,6 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
     if (!Socket::instance().isConnected()) rest();
     return true;
 }
-
-void ActivityPrizeDrawUI::onRefreshPrizeDraw(int) { refresh(); }
 
 void ActivityPrizeDrawUI::onActivityPrizeDraw(int, const PrizeDraw* draw) {
     if (m_state != State::Asking) return;

@@ -21,7 +21,6 @@ public:
     // False when it can't be: the player is told why.
     virtual bool startPrizeDraw(bool isMulti);
 
-    void onRefreshPrizeDraw(int activityId) override;
     void onActivityPrizeDraw(int activityId, const PrizeDraw* draw) override;
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { refresh(); }

@@ -95,10 +95,7 @@ public:
     void refresh() override;
 
 protected:
-    void initNode() override {
-        HelpTips::explainOnTap(need("help"), Serialize::text("Wish_exchangeHelp"));
-        refresh();
-    }
+    void initNode() override { HelpTips::explainOnTap(need("help"), Serialize::text("Wish_exchangeHelp")); }
 };
 REGISTER_VIEW(AnimalsTurnTableExchangeNode, "GodBeast.AnimalsTurnTableExchangeNode");
 

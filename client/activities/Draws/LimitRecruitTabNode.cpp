@@ -23,7 +23,6 @@ public:
 
     void onEnter() override;
     void refresh() override;
-    void onRefreshLimitRecruit() override { refresh(); }
     void onLimitRecruitHero(const HeroCard& hero) override;
     void onAddHero(int) override { refresh(); }
 
@@ -76,9 +75,7 @@ void LimitRecruitTabNode::ask(int64_t cost, const char* text, const char* action
 void LimitRecruitTabNode::onEnter() {
     ActivityPage::onEnter();
     observe(HeroManager::instance());
-    if (!model()) return;
-    observe(model()->recruits());
-    refresh();
+    if (model()) observe(model()->recruits());
 }
 
 void LimitRecruitTabNode::refresh() {

@@ -13,7 +13,6 @@ struct PrizeDraw {
 };
 
 struct PrizeDrawObserver {
-    virtual void onRefreshPrizeDraw(int /*activityId*/) {}
     virtual void onActivityPrizeDraw(int /*activityId*/, const PrizeDraw* /*draw*/) {}  // null: it was refused
 
 protected:
@@ -36,9 +35,10 @@ public:
     virtual void onActivityPrizeDrawRequest(ActPrizeDrawType type) = 0;
 
 protected:
-    // The server has told of the draws, or of anything else.
-    void tellRefreshed();
-    void tellDrawn(const PrizeDraw* draw);
+    void tellDrawn(const PrizeDraw* draw) {
+        m_draws.notifyObservers(&PrizeDrawObserver::onActivityPrizeDraw, getId(), draw);
+        if (draw) changed();
+    }
 
 private:
     Observers<PrizeDrawObserver> m_draws;

@@ -63,7 +63,7 @@ void WishActivity::takeInfo(const Reply& reply, int score) {
     m_records.clear();
     for (const msg::monsterdrawrecord& each : reply.record_list())
         m_records.push_back({each.name(), each.item_name(), each.item_count()});
-    tellRefreshed();
+    changed();
 }
 
 template <class Reply>
@@ -98,7 +98,7 @@ void WishActivity::onBoxTaken(int boxId) {
     const std::vector<RewardBox> all = getBoxes();
     if (const RewardBox* box = findIn(all, boxId, &RewardBox::id)) g_scene->showReward(box->reward);
     boxes().notifyObservers(&RewardBoxObserver::onGetTurnBox);
-    tellRefreshed();
+    changed();
 }
 
 // ---------------------------------------------------------------- the beasts

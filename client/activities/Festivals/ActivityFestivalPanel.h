@@ -19,7 +19,7 @@ public:
     void onGetActivityOrder() override { refresh(); }
     void onActivityStart(int) override { refresh(); }
     void onActivityEnded(int) override { refresh(); }
-    void onActRedDotChange(int, std::optional<bool>) override { refresh(); }
+    void onActivityChanged(int) override { refresh(); }
 
 protected:
     void initNode() override;

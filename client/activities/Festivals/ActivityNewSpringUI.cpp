@@ -16,7 +16,6 @@ public:
     using ActivityBaseUI::ActivityBaseUI;
     void onEnter() override;
     void refresh() override;
-    void onUnlockAct() override { refresh(); }
     void itemUpdate(const RewardList&) override { refresh(); }
     void onPickupActReward(int activityId, int rowId) override;
 

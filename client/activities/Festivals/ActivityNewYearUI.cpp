@@ -44,8 +44,9 @@ void ActivityNewYearUI::refresh() {
     const ActivityUIRuleConfig* tab = model->getUIConfig(m_args.tab);
     need<Label>("time").setString(model->getPeriod());
     need<Label>("text1").setString(tab ? tab->des : "");
-    need("button").setVisible((tab ? tab->refresh_type : model->getConfig().refresh_type) &
-                              ActDirtyReasonType::kRecharge);
+    const bool isForPay = (tab ? tab->refresh_type : model->getConfig().refresh_type) & ActDirtyReasonType::kRecharge;
+    need("button").setVisible(isForPay);
+    if (auto* head = find<Field>("head")) head->setArt(isForPay ? "head-feast-pay" : "head-feast-tasks");
 }
 
 std::vector<ActivityBaseModel*> ActivityNewYearUI::getRows(const ActivityQueueBaseModel& model) const {

@@ -20,7 +20,6 @@ class ActivitySecondWeekTabsUI : public ActivityBaseUI {
 public:
     explicit ActivitySecondWeekTabsUI(Args args) : ActivityBaseUI(args, "MenuScene/NodeUI/PlayerCompeteNode") {}
     void refresh() override;
-    void onGetActivityHighestInfo(int) override { refreshLeader(); }
 
 protected:
     void initNode() override;

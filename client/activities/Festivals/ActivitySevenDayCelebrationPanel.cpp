@@ -8,6 +8,7 @@
 #include "Gifts/SumItemView.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
@@ -70,6 +71,7 @@ public:
     void setModel(const ActivitykSpendGold::Spender& spender) {
         need<RankRow>("bg").setPlace(spender.rank);
         need<Label>("familyname").setString(spender.name);
+        need<Label>("familyname").setColorId(spender.name == GamePlayer::instance().getRoleName() ? "A7" : "A0");
         need<Label>("time").setString(Serialize::format("Celebration_spent", spender.value));
     }
 };
@@ -79,7 +81,7 @@ public:
 class SevenDayCelebrationRankPanel : public Dialog, public ActivityManagerObserver {
 public:
     SevenDayCelebrationRankPanel() { fileName = "MenuScene/NodeUI/SevenDayCelebrationRank"; }
-    void onGetActivityInfo(int) override { refresh(); }
+    void onActivityChanged(int) override { refresh(); }
 
 protected:
     void initNode() override {

@@ -47,7 +47,7 @@ private:
         const int ranking = reply.activity_id();
         if (reply.err_code() != 0 || ranking < kBestKing || ranking > kBestKing3) return;
         m_leaders[ranking] = {reply.name(), reply.icon(), reply.value()};
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
     std::map<int, Leader> m_leaders;  // by ranking
 };

@@ -8,24 +8,12 @@
 #include "Gifts/RechargeTables.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
-#include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "proto/Activity.pb.h"
 
-namespace {
-
-const TimedActivity<ActFirstPayQueueModel> firstPay({NewActivityType::kFirstPay});
-
-const ActFirstPayQueueModel* running() {
-    return NewActivityManager::instance().getActivity<ActFirstPayQueueModel>(NewActivityType::kFirstPay);
-}
-const RedDot button({.node = "sceneUI.huodong.firstpay", .events = {activity_firstpay_state_changed}, .check = [] {
-                         return running() && running()->getAllObjectState().value_or(false);
-                     }});
-
-}  // namespace
+static const TimedActivity<ActFirstPayQueueModel> firstPay({NewActivityType::kFirstPay});
 
 ActFirstPayQueueModel::ActFirstPayQueueModel(int id) : ActivityBase(id) {
     listenReply(&ActFirstPayQueueModel::onGetActivityInfoReply);
@@ -41,7 +29,7 @@ void ActFirstPayQueueModel::onGetActivityInfoReply(const msg::msgs12000& reply) 
     m_payTimes.clear();
     for (const msg::msgfristpayinfo& tier : reply.pay_list())
         m_payTimes[tier.pay_id()] = Number::toAmount(tier.pay_time());
-    ActivityManager::instance().refreshActState(*this);
+    changed();
 }
 
 void ActFirstPayQueueModel::onPickupActRewardRequest(int tier, int day) {

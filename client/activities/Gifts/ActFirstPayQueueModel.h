@@ -5,8 +5,6 @@
 
 #include "Activity/ActivityBase.h"
 
-inline constexpr Event<> activity_firstpay_state_changed{"activity_firstpay_state_changed"};
-
 // The first recharge of each tier: three days of rewards, from its day on.
 class ActFirstPayQueueModel : public ActivityBase {
 public:

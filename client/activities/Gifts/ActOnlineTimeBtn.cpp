@@ -18,7 +18,7 @@ public:
     };
     explicit ActOnlineTimeBtn(Args args) : m_args(args) {}
     void onCreateActivity(int activityId) override;
-    void onGetActivityInfo(int activityId) override;
+    void onActivityChanged(int activityId) override;
     void onPickupActReward(int activityId, int rowId) override;
     void onUpdateActivity(int) override { showTime(); }
     void onActivityEnded(int) override { refresh(); }
@@ -78,7 +78,7 @@ void ActOnlineTimeBtn::onCreateActivity(int activityId) {
          .bCheck = true});
 }
 
-void ActOnlineTimeBtn::onGetActivityInfo(int activityId) {
+void ActOnlineTimeBtn::onActivityChanged(int activityId) {
     if (activityId != m_args.id) return;
     refresh();
     showTime();

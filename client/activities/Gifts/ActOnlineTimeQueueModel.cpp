@@ -41,7 +41,7 @@ void ActOnlineTimeQueueModel::everySecond() {
     const ActivityBaseModel* next = getCurObj();
     if (!isUpdating() || !next || !next->isLocked()) return;
     refreshRows();
-    if (next->isOpening()) ActivityManager::instance().refreshActState(*this);
+    if (next->isOpening()) changed();
     notifyObservers(&ActivityObserver::onUpdateActivity, getId());
 }
 

@@ -27,7 +27,7 @@ public:
     void showLockWarming(Dialog& dialog) override;
     void setChosen(bool isChosen) override;
     void itemUpdate(const RewardList&) override { refreshNode(); }
-    void onGetActivityInfo(int) override { refreshNode(); }
+    void onActivityChanged(int) override { refreshNode(); }
     void onExchangeReward(int activityId, int rowId) override;
 
 protected:

@@ -13,9 +13,6 @@ public:
     explicit ActivityAssassinsPanel(Args args) : ActivitySeparatedPanel(args) {
         fileName = "MenuScene/NodeUI/ActivityAssassins";
     }
-    void onExchangeReward(int activityId, int) override {
-        if (activityId == m_args.queue) refresh();
-    }
 
 protected:
     void initNode() override;

@@ -65,7 +65,7 @@ private:
         m_paidDays = {reply.day().begin(), reply.day().end()};
         m_taken.clear();
         for (const int row : reply.reward_list()) m_taken.insert((Number::toCount(row) - 1) % kDays + 1);
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
     // The hall tells the player of a refusal.
     void onGetRewardActivityReply(const msg::msgs12004& reply) {
@@ -78,7 +78,7 @@ private:
             gains.insert(gains.end(), box.begin(), box.end());
             g_scene->showReward(gains);
         }
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
 
     int m_today = 0;

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <map>
 
-#include "Activity/ActivityManager.h"
 #include "Gifts/GiftPage.h"
 #include "Gifts/RechargeTables.h"
 #include "Item/ItemNode.h"
@@ -38,7 +37,7 @@ private:
     void onGetActivityInfoReply(const msg::msgs12025& reply) {
         m_days = reply.reward_list_size();
         m_isOpen = reply.have_reward();
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
     void onRewardSignInReply(const msg::msgs12026& reply);
 
@@ -67,7 +66,7 @@ void ActivityDailySignIn::onRewardSignInReply(const msg::msgs12026&) {
     RewardList list;
     for (const auto& [id, count] : gains) list.emplace_back(id, count);
     g_scene->showReward(list);
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ private:
         m_own = reply.personal_consumption();
         m_all = reply.all_consumption();
         m_taken = {reply.reward_list().begin(), reply.reward_list().end()};
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
     // The hall tells the player of a refusal.
     void onGetRewardActivityReply(const msg::msgs12004& reply) {
@@ -69,7 +69,7 @@ private:
         if (!row) return;
         m_taken.insert(row->id);
         g_scene->showReward(rewardsOf(row->reward));
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
 
     int64_t m_own = 0, m_all = 0;

@@ -1,4 +1,4 @@
-#include "Activity/NewActivityManager.h"
+#include "Activity/ActivityManager.h"
 #include "Dialog.h"
 #include "Gifts/ActFirstPayQueueModel.h"
 #include "Gifts/RechargeTables.h"
@@ -13,13 +13,16 @@
 #include "platform/Widgets.h"
 
 // What the first recharges bring, a tab for each tier and a column for each of its days.
-class ActivityFirstPayPanel : public Dialog {
+class ActivityFirstPayPanel : public Dialog, public ActivityManagerObserver {
 public:
     struct Args {
         int activityId = 0;  // as its button names it
         FIELDS(named("queue", activityId));
     };
     explicit ActivityFirstPayPanel(const Args&) { fileName = "MenuScene/NodeUI/FirstCharge1"; }
+    void onActivityChanged(int activityId) override {
+        if (activityId == NewActivityType::kFirstPay) refresh();
+    }
 
 protected:
     void initNode() override;
@@ -51,7 +54,7 @@ void ActivityFirstPayPanel::initNode() {
         });
     }
     need("stage.recharge").onTap([] { g_scene->openDialog("System.RechargeMainUI"); });
-    listen(activity_firstpay_state_changed, [this] { refresh(); });
+    observe(ActivityManager::instance());
     selectTabButton("tep1");
 }
 

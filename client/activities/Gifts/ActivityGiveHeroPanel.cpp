@@ -16,7 +16,7 @@ public:
     };
     explicit ActivityGiveHeroPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/ActivityCome"; }
     void onUpdateActivity(int) override { refresh(); }
-    void onGetActivityInfo(int) override { refresh(); }
+    void onActivityChanged(int) override { refresh(); }
     void onPickupActReward(int activityId, int) override {
         if (activityId == m_args.queue) close();
     }

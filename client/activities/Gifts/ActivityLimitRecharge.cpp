@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "Activity/ActivityManager.h"
 #include "Gifts/GiftPage.h"
 #include "Gifts/RechargeTables.h"
 #include "Item/ItemRow.h"
@@ -42,7 +41,7 @@ private:
                    reply.total_pay() <= each.max_money;
         });
         if (row != LimitRechargeConfig::rows().end()) m_row = &*row;
-        ActivityManager::instance().refreshActivity(*this);
+        changed();
     }
     void onRewardLimitRechargeReply(const msg::msgs12019&) {
         g_scene->showReward(getRewardList());

@@ -4,6 +4,7 @@
 #include "Login/LoginManager.h"
 #include "Login/LoginUtil.h"
 #include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "platform/Device.h"
 #include "platform/Http.h"
 #include "platform/Widgets.h"
@@ -22,6 +23,11 @@ public:
     // The dot invites to the shop, too.
     std::optional<bool> getAllObjectState() const override {
         return isUpdating() && !m_isTaken && !GamePlayer::instance().checkChanelId(GamePlayerChanelId::kTessarin);
+    }
+    // Without a shop there is nothing to see, but for the gift of an earlier visit.
+    std::string getClosedReason() const override {
+        return getShopUrl().empty() && !m_hasVisited ? Serialize::text("Activity_notOpen")
+                                                     : ActivityQueueBaseModel::getClosedReason();
     }
     std::string getUITypeName(int) const override { return "Activity.ActivityPhoneCardUI"; }
     bool getIsCanGetCard() const { return m_hasVisited; }
@@ -56,23 +62,15 @@ std::string ActSimpleQueueModel::getShopUrl() {
 
 }  // namespace
 
-class ActivityPhoneCardUI : public ActivityPage, public ActivityManagerObserver {
+class ActivityPhoneCardUI : public ActivityPage {
 public:
     explicit ActivityPhoneCardUI(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityPhoneCard"; }
-    void onEnter() override;
     void refresh() override;
-    void onGetPhoneCard() override { refresh(); }
 
 protected:
     void initTouchEvent() override;
 };
 REGISTER_VIEW(ActivityPhoneCardUI, "Activity.ActivityPhoneCardUI");
-
-void ActivityPhoneCardUI::onEnter() {
-    ActivityPage::onEnter();
-    observe(ActivityManager::instance());
-    refresh();
-}
 
 void ActivityPhoneCardUI::refresh() {
     const auto* model = activity<ActSimpleQueueModel>();

@@ -20,7 +20,7 @@ public:
         openSound = "ZuiQiangZhanLi_Decline2.mp3";
     }
     void onEnter() override;
-    void onGetActivityInfo(int) override { refreshBtn(); }
+    void onActivityChanged(int) override { refreshBtn(); }
     void onPickupActReward(int activityId, int rowId) override;
 
 protected:

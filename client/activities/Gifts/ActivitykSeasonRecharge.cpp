@@ -6,8 +6,9 @@
 class ActivitykSeasonRecharge : public SumActivity {
 public:
     using SumActivity::SumActivity;
-
-protected:
-    void onChanged() override { EventDispatcher::instance().dispatcher(match_rank_reward_changed); }
+    void changed() const override {
+        SumActivity::changed();
+        EventDispatcher::instance().dispatcher(match_rank_reward_changed);
+    }
 };
 static const TimedActivity<ActivitykSeasonRecharge> season({NewActivityType::kSeasonRecharge});

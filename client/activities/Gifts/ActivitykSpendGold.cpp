@@ -27,10 +27,10 @@ void ActivitykSpendGold::onGetActivityInfoReply(const msg::msgs12052& reply) {
     m_spenders.clear();
     for (const auto& entry : reply.info_list()) m_spenders.push_back({entry.rank(), entry.name(), entry.value()});
     std::ranges::sort(m_spenders, {}, &Spender::rank);
-    ActivityManager::instance().refreshActivity(*this);
+    changed();
     // It counts for those rewards, too.
     if (const ActivityBase* rewards = NewActivityManager::instance().getActivity(NewActivityType::kCumulative))
-        ActivityManager::instance().refreshActivity(*rewards);
+        rewards->changed();
 }
 
 // ---------------------------------------------------------------- rewards for the sum

@@ -12,14 +12,12 @@ GiftPage::GiftPage(Args args, const char* layout) : ActivityPage(args) {
 
 void GiftPage::onEnter() {
     ActivityPage::onEnter();
-    ActivityBase* model = activity();
+    const ActivityBase* model = activity();
     if (!model) return;
-    observe(*model);
     need<Label>("act_title").setString(model->getName(m_args.tab));
     if (auto* period = find<Label>("time")) period->setString(model->getPeriod());
     if (Node* timer = find("timer")) timer->setVisible(model->getEndTime() >= 0);
     onUpdateActivity(model->getId());
-    refresh();
 }
 
 void GiftPage::onUpdateActivity(int) {

@@ -31,7 +31,7 @@ public:
 
 private:
     void refreshDot(AchieveType type) {
-        if (type == kGift) ActivityManager::instance().refreshActState(*this);
+        if (type == kGift) changed();
     }
 };
 const QueueActivity<ActGrowJijinQueueModel> kind("GrowJijin");
@@ -86,7 +86,6 @@ void GrowJijinUi::onEnter() {
     observe(AchieveManager::instance());
     if (const ActivityBase* model = activity()) need<Label>("act_title").setString(model->getName());
     for (const char* name : {"bg1", "timer"}) need(name).setVisible(false);
-    refresh();
 }
 
 void GrowJijinUi::refresh() {

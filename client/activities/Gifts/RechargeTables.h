@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Item/ItemTables.h"
+#include "Util/FindIn.h"
 
 // Rewards for recharging and for signing in.
 
@@ -31,6 +32,12 @@ struct SeverConsumptionConfig : Table<SeverConsumptionConfig> {
 
 // For one recharge a day. What the player has recharged before chooses among the rows of a day.
 struct LimitRechargeConfig : Table<LimitRechargeConfig> {
+    static const LimitRechargeConfig* of(int day, int64_t paidBefore) {
+        return findIn(rows(), true, [=](const LimitRechargeConfig& row) {
+            return row.day == day && row.min_money <= paidBefore && paidBefore <= row.max_money;
+        });
+    }
+
     int id = 0, day = 0, min_money = 0, max_money = 0;
     ItemPairs reward;
     FIELDS(id, day, min_money, max_money, reward);

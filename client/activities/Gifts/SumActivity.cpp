@@ -19,7 +19,7 @@ SumActivity::SumActivity(int id) : ActivityBase(id) {
     listen(day_passed_withoutnet, [this] {
         if (!isDaily()) return;
         m_sum = 0;
-        refresh();
+        changed();
     });
 }
 
@@ -61,7 +61,7 @@ void SumActivity::onGetActivityInfoReply(const msg::msgs12008& reply) {
         if (row && row->activity_id == getId() && isOnOffer(*row)) m_sum = std::max<int64_t>(m_sum, task.num());
     }
     m_taken.insert(reply.reward_list().begin(), reply.reward_list().end());
-    refresh();
+    changed();
 }
 
 void SumActivity::onPickupActRewardRequest(int rowId) {
@@ -76,10 +76,5 @@ void SumActivity::onPickupActRewardReply(const msg::msgs12004& reply) {
     if (!row || row->activity_id != getId()) return;
     m_taken.insert(row->id);
     g_scene->showReward(rewardsOf(row->reward));
-    refresh();
-}
-
-void SumActivity::refresh() {
-    ActivityManager::instance().refreshActivity(*this);
-    onChanged();
+    changed();
 }

@@ -28,10 +28,8 @@ public:
 protected:
     virtual bool isOnOffer(const OpenTaskConfig& /*row*/) const { return true; }
     virtual bool isDaily() const { return false; }  // the sum begins anew each day
-    virtual void onChanged() {}
 
 private:
-    void refresh();
     void onGetActivityInfoReply(const msg::msgs12008& reply);
     void onPickupActRewardReply(const msg::msgs12004& reply);
 

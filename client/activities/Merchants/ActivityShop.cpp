@@ -74,7 +74,7 @@ void ActivityShop::onBought(int place) {
     const TerrGoods goods = getGoods(place);
     if (Slot* slot = findIn(m_slots, place); slot && !goods.isSoldOut()) ++slot->buyTimes;
     if (!goods.isLocked()) g_scene->showReward({goods.item});
-    tellObservers();
+    changed();
 }
 
 // ---------------------------------------------------------------- the western merchant
@@ -86,14 +86,14 @@ ActivityWestShop::ActivityWestShop(int id) : ActivityShop(id) {
         m_purchases = Number::toCount(reply.total_buy_times());
         m_refreshes = Number::toCount(reply.refresh_times());
         updateSlots(reply.shop_item_list());
-        tellObservers();
+        changed();
     });
     listenReply<msg::msgs12035>([this](const msg::msgs12035& reply) {
         if (reply.activity_id() != getId()) return;
         m_purchases = Number::toCount(reply.total_buy_times());
         m_refreshes = Number::toCount(reply.refresh_times());
         updateSlots(reply.shop_item_list());
-        tellObservers();
+        changed();
     });
     listenReply<msg::msgs12028>([this](const msg::msgs12028& reply) {
         if (reply.activity_id() != getId()) return;
@@ -149,7 +149,7 @@ ActivityScoreShop::ActivityScoreShop(int id) : ActivityShop(id) {
     listenReply<msg::msgs12036>([this](const msg::msgs12036& reply) {
         if (reply.activity_id() != getId()) return;
         updateSlots(reply.shop_item_list());
-        tellObservers();
+        changed();
     });
     listenReply<msg::msgs12037>([this](const msg::msgs12037& reply) {
         if (reply.activity_id() == getId()) onBought(Number::toCount(reply.grid_id()));

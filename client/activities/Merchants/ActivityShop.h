@@ -8,18 +8,10 @@
 #include "proto/Activity1.names.h"
 #include "proto/type.names.h"
 
-struct ActivityShopObserver {
-    virtual void onGetActShopInfo(int /*activityId*/) {}  // its goods, or what was bought of them
-
-protected:
-    ~ActivityShopObserver() = default;
-};
-
 // A shop that comes as an activity. The server fills its places, which count from 1.
 class ActivityShop : public ActivityBase {
 public:
     using ActivityBase::ActivityBase;
-    Observers<ActivityShopObserver>& shop() { return m_shop; }
 
     std::vector<int> getPlaces() const;
     TerrGoods getGoods(int place) const;
@@ -35,7 +27,6 @@ protected:
         for (const msg::msgactivityshop& entry : entries) updateSlot(entry);
     }
     void onBought(int place);
-    void tellObservers() const { m_shop.notifyObservers(&ActivityShopObserver::onGetActShopInfo, getId()); }
 
 private:
     struct Slot {
@@ -45,7 +36,6 @@ private:
     void updateSlot(const msg::msgactivityshop& entry);
 
     std::map<int, Slot> m_slots;
-    Observers<ActivityShopObserver> m_shop;
 };
 
 // The western merchant, who comes three times a week. He sells only so much, and brings other goods for diamonds.

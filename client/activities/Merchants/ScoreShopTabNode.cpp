@@ -4,19 +4,10 @@
 #include "platform/ScrollView.h"
 
 // The page of the score shop.
-class ScoreShopTabNode : public ActivityPage, public ActivityShopObserver {
+class ScoreShopTabNode : public ActivityPage {
 public:
     explicit ScoreShopTabNode(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityHappyShop"; }
 
-    void onEnter() override {
-        ActivityPage::onEnter();
-        auto* shop = activity<ActivityScoreShop>();
-        if (!shop) return;
-        observe(shop->shop());
-        need<Label>("act_title").setString(shop->getName());
-        refresh();
-    }
-    void onGetActShopInfo(int) override { refresh(); }
     void refresh() override;
 
 private:
@@ -27,6 +18,7 @@ REGISTER_VIEW(ScoreShopTabNode, "NewActivity.ScoreShopTabNode");
 void ScoreShopTabNode::refresh() {
     const auto* shop = activity<ActivityScoreShop>();
     if (!shop) return;
+    need<Label>("act_title").setString(shop->getName());
     auto& list = need<ScrollView>("scrollView");
     for (const int place : shop->getPlaces()) {
         auto& card = m_cards[place];

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "Activity/NewActivityManager.h"
+#include "Activity/ActivityManager.h"
 #include "Dialog.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
@@ -15,11 +15,13 @@
 #include "platform/Widgets.h"
 
 // The western merchant's goods, as long as he stays.
-class WestShopPanel : public Dialog, public ActivityShopObserver, public ActivityObserver {
+class WestShopPanel : public Dialog, public ActivityManagerObserver, public ActivityObserver {
 public:
     WestShopPanel() { fileName = "MenuScene/NodeUI/XiYuShangDian"; }
 
-    void onGetActShopInfo(int) override { refresh(); }
+    void onActivityChanged(int activityId) override {
+        if (activityId == m_shopId) refresh();
+    }
     void onUpdateActivity(int) override { refreshTime(); }
     void onActivityEnded(int) override {
         g_scene->showTips(Serialize::text("WestShop_over"));
@@ -50,7 +52,7 @@ void WestShopPanel::initNode() {
     if (!isHere) return;
     m_shopId = current->getId();
     observe(*current);
-    observe(current->shop());
+    observe(ActivityManager::instance());
     current->updateInfo();
     refresh();
     refreshTime();

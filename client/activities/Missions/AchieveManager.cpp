@@ -5,9 +5,11 @@
 #include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
+#include "Player/GamePlayer.h"
 #include "Player/InitData.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
+#include "Util/Record.h"
 #include "proto/Achievement.pb.h"
 
 static const MissionTable<RoleMissionConfig> mainLineTable(AchieveType::kMainLine);
@@ -116,7 +118,6 @@ void AchieveManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
         case AchieveType::kMainLine: return bus.dispatcher(main_achieve_refresh);
         case AchieveType::kGongXun: return bus.dispatcher(gongxun_achieve_refresh);
         case AchieveType::kZhengJi: return bus.dispatcher(zhengji_achieve_refresh);
-        case AchieveType::kLimitedTimePreferential: return bus.dispatcher(activity_pushgift_state_changed);
         case AchieveType::kDayGift:
         case AchieveType::kWeekGift: return bus.dispatcher(activity_gift_state_changed);
         default: return;
@@ -141,7 +142,6 @@ void AchieveManager::onAchieveChangeNotify(const msg::msgs11901& push) {
             case AchieveType::kMainLine: bus.dispatcher(main_achieve_changed); break;
             case AchieveType::kGongXun: bus.dispatcher(gongxun_achieve_changed); break;
             case AchieveType::kZhengJi: bus.dispatcher(zhengji_achieve_refresh); break;
-            case AchieveType::kLimitedTimePreferential: bus.dispatcher(activity_pushgift_state_changed); break;
             case AchieveType::kDayGift: bus.dispatcher(activity_gift_state_changed); break;
             default: break;
         }
@@ -204,6 +204,13 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
+    // Nobody is sent into a match while he is in one.
+    const auto waits = [](const Achieve& step) {
+        const auto& panel = step.getConfig().panel;
+        return GamePlayer::instance().isInWorld() && panel.is_object() &&
+               Record::textOr(panel, "name") == "JinRuZhengBa";
+    };
+    std::ranges::stable_partition(steps, std::not_fn(waits));
     std::ranges::stable_partition(steps, &Achieve::isFinished);
     return steps;
 }

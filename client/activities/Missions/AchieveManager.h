@@ -20,7 +20,6 @@ inline constexpr Event<> gongxun_achieve_changed{"gongxun_achieve_changed"};  //
 inline constexpr Event<> gongxun_box_reward{"gongxun_box_reward"};
 inline constexpr Event<> zhengji_achieve_refresh{"zhengji_achieve_refresh"};
 inline constexpr Event<> activity_gift_state_changed{"activity_gift_state_changed"};
-inline constexpr Event<> activity_pushgift_state_changed{"activity_pushgift_state_changed"};
 
 // Missions are told by type and id: lists replace the objects.
 struct AchieveObserver {

@@ -27,6 +27,7 @@ void GongXunAchievePanel::initNode() {
 void GongXunTabNode::initNode() {
     need<CommonBox>("box").setDescription(
         Serialize::text(m_type == AchieveType::kGongXun ? "achieve_GongXun_2_c" : "achieve_WeiWang_2_c"));
+    if (m_type == AchieveType::kWeiWang) need<Label>("tip.note").setString(Serialize::text("achieve_WeiWang_note"));
 }
 
 void GongXunTabNode::onEnter() {

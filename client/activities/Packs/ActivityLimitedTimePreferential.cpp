@@ -21,7 +21,11 @@ const Achieve* ActivityLimitedTimePreferential::getOffer() const {
     return offer && !offer->isClaimed() ? offer : nullptr;
 }
 
-bool ActivityLimitedTimePreferential::isCanReward() const { return getOffer() && getOffer()->isFinished(); }
+// One that has still to be bought is more to come.
+std::optional<bool> ActivityLimitedTimePreferential::getAllObjectState() const {
+    if (!isUpdating() || !getOffer()) return false;
+    return getOffer()->isFinished() ? std::optional(true) : std::nullopt;
+}
 
 int64_t ActivityLimitedTimePreferential::getOfferTime() const {
     const int duration = missionRow<PushGiftConfig>(m_offer).time;
@@ -40,7 +44,11 @@ void ActivityLimitedTimePreferential::onGetActivityInfoReply(const msg::msgs1204
 
 void ActivityLimitedTimePreferential::setCurentAchieveId(int id) {
     m_offer = id;
-    EventDispatcher::instance().dispatcher(activity_pushgift_state_changed);
+    changed();
+}
+
+void ActivityLimitedTimePreferential::onRefreshAchieve(AchieveType type) {
+    if (type == AchieveType::kLimitedTimePreferential) changed();
 }
 
 // The next one follows at once; the server says since when.

@@ -13,13 +13,15 @@ public:
 
     int getCurentAchieveId() const { return m_offer; }  // 0: none
     const Achieve* getOffer() const;                    // null also while the server has yet to tell more of it
-    bool isCanReward() const;                           // it was bought
-    int64_t getOfferTime() const;                       // seconds left
+    std::optional<bool> getAllObjectState() const override;
+    int64_t getOfferTime() const;  // seconds left
     // Whether it has popped up by itself, which happens once a run.
     bool getIsHaveShow() const { return m_hasShown; }
     void setIsHaveShow() { m_hasShown = true; }
 
     void onGetActivityInfoRequest(int activityId) override;
+    void onRefreshAchieve(AchieveType type) override;
+    void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
     void onGetAchieveReward(AchieveType type, int id) override;
 
 private:

@@ -118,6 +118,7 @@ private:
 void GiftDayTabNode::initNode() {
     const bool isDaily = m_type == AchieveType::kDayGift;
     need<Label>("title").setString(Serialize::text(isDaily ? "achieve_Gift_day" : "achieve_Gift_week"));
+    need<Field>("head").setArt(isDaily ? "head-packs-day" : "head-packs-week");
     need("hint").setVisible(!isDaily);
     need("box").setVisible(isDaily);
     need("box.take").onTap([] {

@@ -1,10 +1,9 @@
-#include "Activity/NewActivityManager.h"
+#include "Activity/ActivityManager.h"
 #include "Base/SecondTick.h"
 #include "Dialog.h"
 #include "Home/MenuButton.h"
 #include "Item/ItemRow.h"
 #include "Packs/ActivityLimitedTimePreferential.h"
-#include "RedDot/RedDotManager.h"
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
 #include "Setting.h"
@@ -26,13 +25,12 @@ ActivityLimitedTimePreferential* activity() {
 }
 const Achieve* getOffer() { return activity() ? activity()->getOffer() : nullptr; }
 
-const RedDot dot({.node = "sceneUI.huodong.pushgift", .events = {activity_pushgift_state_changed}, .check = [] {
-                      return activity() && activity()->isCanReward();
-                  }});
-
-class LimitedTimePreferentialPanel : public Dialog {
+class LimitedTimePreferentialPanel : public Dialog, public ActivityManagerObserver {
 public:
     LimitedTimePreferentialPanel() { fileName = "MenuScene/NodeUI/LimitedTimePreferential"; }
+    void onActivityChanged(int activityId) override {
+        if (activityId == NewActivityType::kLimitedTimePreferential) refresh();
+    }
 
 protected:
     void initNode() override;
@@ -51,7 +49,7 @@ void LimitedTimePreferentialPanel::initNode() {
     need("claim").onTap([] {
         if (const Achieve* offer = getOffer()) AchieveManager::instance().onGetRewardRequest(*offer);
     });
-    listen(activity_pushgift_state_changed, [this] { refresh(); });
+    observe(ActivityManager::instance());
     refresh();
 }
 
@@ -78,9 +76,13 @@ void LimitedTimePreferentialPanel::refreshTime() {
 
 // ---------------------------------------------------------------- the button
 
-class AchieveTimePreferentialBtn : public MenuButton {
+class AchieveTimePreferentialBtn : public MenuButton, public ActivityManagerObserver {
 public:
-    bool isRunningOut() const override { return activity() && activity()->getOfferTime() > 0; }
+    void onActivityChanged(int activityId) override;
+    int64_t getLeftTime() const override {
+        const int64_t left = activity() ? activity()->getOfferTime() : 0;
+        return left > 0 ? left : kStays;
+    }
 
 protected:
     void initTouchEvent() override;
@@ -104,11 +106,14 @@ void AchieveTimePreferentialBtn::initTouchEvent() {
 }
 
 void AchieveTimePreferentialBtn::addCustomListener() {
-    listen(activity_pushgift_state_changed, [this] {
-        refresh();
-        refreshTime();
-        showPanel();
-    });
+    observe(ActivityManager::instance());
+    refreshTime();
+    showPanel();
+}
+
+void AchieveTimePreferentialBtn::onActivityChanged(int activityId) {
+    if (activityId != NewActivityType::kLimitedTimePreferential) return;
+    refresh();
     refreshTime();
     showPanel();
 }

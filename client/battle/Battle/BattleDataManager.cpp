@@ -232,7 +232,7 @@ void BattleDataManager::queueBattle(PendingBattle battle) {
     } else if (pending != m_newReportIdList.end()) {
         pending->attackQueue = std::move(battle.attackQueue);
         pending->defenceQueue = std::move(battle.defenceQueue);
-    } else {
+    } else if (battle.reportId > 0) {
         m_newReportIdList.push_back(std::move(battle));
     }
     notifyObservers(&BattleObserver::onBattleQueueChanged);

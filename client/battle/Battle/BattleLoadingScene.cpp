@@ -50,14 +50,12 @@ void BattleLoadingScene::init() {
         Renderer* renderer = Application::instance().renderer();
         if (m_ground && renderer) renderer->load(*m_ground);
     });
-    addTask([this] { prepareBattle(); });
-}
-
-void BattleLoadingScene::prepareBattle() {
-    auto& manager = BattleDataManager::instance();
-    manager.setAttackQueue(m_args.attackQueue);
-    for (const PendingBattle& next : m_args.nextBattles) manager.addBattleForWarfare(next);
-    manager.prepareBattle(m_args.isImmediate, m_args.playMode, m_args.bgId);
+    addTask([this] {
+        auto& manager = BattleDataManager::instance();
+        manager.setAttackQueue(m_args.attackQueue);
+        for (const PendingBattle& next : m_args.nextBattles) manager.addBattleForWarfare(next);
+        manager.prepareBattle(m_args.isImmediate, m_args.playMode, m_args.bgId);
+    });
 }
 
 void BattleLoadingScene::loadFinish() {

@@ -6,12 +6,7 @@
 #include "proto/type.pb.h"
 
 // The way to the battlefield. It takes a fight report apart, a step a frame, and starts the fight once the battle scene
-// is there. A feature goes this way with its reply, and hears the end as an observer of the data manager:
-//
-//   BattleDataManager::instance().addObserver(*this);
-//   switchScene<BattleLoadingScene>(BattleLoadingScene::argsOf(reply, PlayMode::kArena));
-//
-// One that has more to prepare derives its own loader and adds to prepareBattle().
+// is there. Features go this way with StageFight, which hears the end for them.
 class BattleLoadingScene : public LoadingScene {
 public:
     struct Args {
@@ -45,12 +40,8 @@ public:
     explicit BattleLoadingScene(Args args) : m_args(std::move(args)) {}
     void init() override;
 
-protected:
-    // The report is in the data manager by now.
-    virtual void prepareBattle();
-    void loadFinish() override;  // the battle scene takes over
-
 private:
+    void loadFinish() override;  // the battle scene takes over
     using Reports = google::protobuf::RepeatedPtrField<msg::MSGReport>;
     using Sides = google::protobuf::RepeatedPtrField<msg::msgfightplayer>;
     // `players`: who takes part, also those who have no fight of their own.

@@ -4,6 +4,7 @@
 
 #include "Battle/BattlePlayer.h"
 #include "Beasts/BeastTables.h"
+#include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "LogError.h"
 #include "Skill/ActionEffect.h"
@@ -38,8 +39,8 @@ int BattlePerformer::getY() const {
 
 int BattlePerformer::getHeroQuality() const { return m_info.quality > 0 ? m_info.quality : Quality::kGreen; }
 
-int BattlePerformer::getSoilderConfigId() const {
-    return std::max(m_info.forceType, 1) * 1000 + std::max(m_info.forceLv, 1);
+const ArmConfig* BattlePerformer::getSoilderConfig() const {
+    return ArmConfig::of(std::max(m_info.forceType, 1), std::max(m_info.forceLv, 1));
 }
 
 void BattlePerformer::setState(TroopsState state) {

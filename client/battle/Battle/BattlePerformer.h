@@ -10,6 +10,7 @@
 class AttrBuff;
 class BattlePlayer;
 class SkillCommon;
+struct ArmConfig;
 
 enum class TroopsState {
     kFree = 1,  // the next action waits until every living troop is
@@ -50,7 +51,7 @@ public:
     int getStar() const { return m_info.star; }
     int getHeroQuality() const;
     int getSoilderId() const { return m_info.forceType; }  // troop type
-    int getSoilderConfigId() const;                        // row of ArmConfig
+    const ArmConfig* getSoilderConfig() const;
     bool isMonster() const { return m_isMonster; }
     virtual bool isWall() const { return false; }
 

@@ -1,7 +1,9 @@
 #include "Battle/HpFigureChangeView.h"
 
+#include <algorithm>
 #include <cstdlib>
 
+#include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
 
@@ -47,6 +49,12 @@ HpFigureChangeView::HpFigureChangeView(int64_t number, FigureType type)
 void HpFigureChangeView::onEnter() {
     const bool isCrit = m_type == FigureType::kCrit;
     setPositionY(getPositionY() + styleOf(m_type).rise);
+    if (isCrit) {  // of a troop in the uppermost row too: it stays below the panels of the two sides
+        constexpr float kPanels = 132;
+        const Rect screen = Application::instance().visibleRect();
+        const float highest = getParent()->convertToNodeSpace({screen.x, screen.getMaxY() - kPanels}).y;
+        setPositionY(std::min(getPositionY(), highest));
+    }
     // A critical one strikes from near; the others spring up.
     setScale(isCrit ? 1.7f : 0.4f);
     if (isCrit) setOpacity(90);

@@ -50,6 +50,7 @@ public:
     }
     virtual void addBuffEffect(int /*buffId*/, const std::string& /*name*/, bool /*isLoop*/) {}
     virtual void removeBuffEffect(int /*buffId*/) {}
+    virtual void playBuffSound(bool /*isHelpful*/) const {}
 
     virtual void showAddHp(int64_t /*value*/) {}
     virtual void showReduceHp(int64_t /*damage*/, bool /*isCrit*/) {}

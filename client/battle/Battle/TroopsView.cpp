@@ -105,7 +105,7 @@ void TroopsView::onExit() {
 
 void TroopsView::initCharactor() {
     setContentSize(kBox);
-    const ArmConfig* arm = ArmConfig::find(m_model->getSoilderConfigId());
+    const ArmConfig* arm = m_model->getSoilderConfig();
     for (const auto& place : m_config.stand_format) addSoilder(arm ? arm->arms_model : "BuBing1", place);
     setLeader(*m_soilders.back());
     m_info = &add(::create<TroopsInfo>(*m_model, 0.8f * m_slot.scale), 1);
@@ -422,4 +422,5 @@ void TroopsView::playSound(const std::string& name) const {
     Audio::playEffect(name, false, factor > 1 ? 1 + factor / 5 : factor);
 }
 
+void TroopsView::playBuffSound(bool isHelpful) const { playSound(isHelpful ? "Skill_Up.mp3" : "Skill_Down.mp3"); }
 void TroopsView::playAttackSound() const { playSound(SoilderAttackSound(m_model->getSoilderId())); }

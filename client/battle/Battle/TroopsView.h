@@ -37,6 +37,7 @@ public:
     void skillActived(Done onEnd) override;
     void addSkillEffect(int effectId, std::function<void(int count, int index)> onHit, Done onEnd) override;
     void addBuffEffect(int buffId, const std::string& name, bool isLoop) override;
+    void playBuffSound(bool isHelpful) const override;
     void removeBuffEffect(int buffId) override;
     void showAddHp(int64_t value) override;
     void showReduceHp(int64_t damage, bool isCrit) override;

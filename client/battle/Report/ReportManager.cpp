@@ -11,7 +11,6 @@
 #include "Player/GamePlayer.h"
 #include "Report/ArenaReportEndPanel.h"
 #include "Report/ReportDetailPanel.h"
-#include "Report/ReportLoadingScene.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "WarMap/GameMapManager.h"
@@ -37,7 +36,12 @@ void askForRange(int last) {
 
 }  // namespace
 
-ReportManager::ReportManager() {
+ReportManager::ReportManager()
+    : m_replay([this](const auto&) { showEnd(); },
+               [this] {
+                   m_replay.quit();
+                   leaveReplay();
+               }) {
     const nlohmann::json record = Files::loadRecord(kReadFile);
     for (const auto& [id, isRead] : record.items()) m_readList.insert(std::strtoll(id.c_str(), nullptr, 10));
     listen(&ReportManager::onGetReportInfoReply);
@@ -227,28 +231,19 @@ void ReportManager::onGetDetailReply(const Reply& reply) {
     // A fight for a town of the open world that still goes on is watched as it happens, with those that follow it.
     const WorldCity* town = WorldMapManager::instance().getCity(m_replayed->getCityId());
     const bool isLive = town && town->isFighting() && town->getReportId() == id;
-    BattleDataManager::instance().addObserver(*this);
-    auto args = ReportLoadingScene::argsOf(reply, isRescue ? PlayMode::kRescu
+    auto args = BattleLoadingScene::argsOf(reply, isRescue ? PlayMode::kRescu
                                                   : isLive ? PlayMode::kWorld
                                                            : PlayMode::kReport);
     args.isImmediate = isLive;
     if (isLive) args.attackQueue = WorldMapManager::instance().getBattleQueue(town->getAttackQueue());
-    switchScene<ReportLoadingScene>(std::move(args));
+    m_replay.start(std::move(args), {});
 }
 
-// False when it was over before: a push may take the player out of a fight without a word, and another one ends now.
-bool ReportManager::endReplay() {
-    BattleDataManager& battle = BattleDataManager::instance();
-    battle.removeObserver(*this);
-    return battle.getBattleId() == m_replayed->getId();
-}
-
-void ReportManager::onBattleSkip(BattleResult) {
-    if (endReplay()) leaveReplay();
-}
-
-void ReportManager::showEnd(bool isWin) {
-    if (!endReplay()) return;
+void ReportManager::showEnd() {
+    const BattleDataManager& battle = BattleDataManager::instance();
+    // Of several fights for a town the last one decides.
+    if (const ReportPtr last = find(battle.getBattleId())) m_replayed = last;
+    const bool isWin = battle.getBattleResult() == BattleResult::kAttackerVictory;
     const char* panel = "World.BattleEndPanel";
     switch (m_replayed->getType()) {
         case ReportType::kArena:

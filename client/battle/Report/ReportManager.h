@@ -10,7 +10,7 @@
 #include "Base/Pause.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "Battle/BattleDataManager.h"
+#include "Fight/StageFight.h"
 #include "Report/Report.h"
 #include "proto/Competitive.names.h"
 #include "proto/Fight.names.h"
@@ -44,7 +44,7 @@ protected:
 // shows a report asks for its replay by the report's id; the rest happens here:
 //
 //   ReportManager::instance().onGetReportDetailRequest(report.getId());
-class ReportManager : public BaseModel<ReportObserver>, public Singleton<ReportManager>, public BattleObserver {
+class ReportManager : public BaseModel<ReportObserver>, public Singleton<ReportManager> {
 public:
     ReportManager();
     void clear();
@@ -83,10 +83,6 @@ public:
     // Asks the player, then posts it for everybody.
     void share(int64_t id);
 
-    void onBattleVictory() override { showEnd(true); }
-    void onBattleFailed() override { showEnd(false); }
-    void onBattleSkip(BattleResult) override;
-
 private:
     using ReportPtr = std::shared_ptr<const Report>;
 
@@ -102,8 +98,7 @@ private:
     void onGetDetailReply(const Reply& reply);
 
     ReportPtr find(int64_t id) const;
-    bool endReplay();
-    void showEnd(bool isWin);
+    void showEnd();
     void endFights();
 
     std::map<int64_t, ReportPtr> m_reports;
@@ -114,6 +109,7 @@ private:
 
     int64_t m_awaited = 0;  // the report whose course was asked for
     ReportPtr m_replayed;   // the last one; it is held until the next, whatever happens to the others
+    StageFight m_replay;
     Pause m_sharePause{5};
     SecondTick m_tick{[this] { endFights(); }};
 };

@@ -2,6 +2,7 @@
 #include "Report/ReportDetailPanel.h"
 #include "Report/ReportManager.h"
 #include "Serialize.h"
+#include "Setting.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
@@ -50,8 +51,8 @@ void ReportView::refreshNode() {
     const Report* report = reports().getReport(m_reportId);
     if (!report) return;
     need<ThemeBox>("bg").setLook(reports().isRead(m_reportId) ? Look::ListRow : Look::ListRowSelected);
-    need<Label>("time").setString(serverdate("%Y-%m-%d %H:%M:%S ", report->getStartTime()) +
-                                  std::to_string(m_reportId));
+    need<Label>("time").setString(serverdate("%Y-%m-%d %H:%M:%S", report->getStartTime()) +
+                                  (g_setting.isVerbose ? " " + std::to_string(m_reportId) : ""));
     need<Label>("city").setString(report->getPlace());
     need<Label>("name").setString(report->isAttacker() ? report->getDefencerInfo().name
                                                        : report->getAttackerInfo().name);

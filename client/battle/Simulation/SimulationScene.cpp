@@ -64,8 +64,7 @@ BattleHeroes SimulationScene::enlist(const std::vector<int>& heroes, bool isEnem
         const HeroConfig* row = HeroConfig::find(heroId);
         if (++position > BattleCreator::kCountPerTroops) break;
         if (!row) continue;
-        AttributeHelper attr;
-        HeroWorth::add(attr, HeroWorth::ofGrowth(*row, m_args.level, row->quality, 0), m_args.level);
+        AttributeHelper attr = HeroWorth::valuesOf(*row, m_args.level, row->quality, 0);
         attr.setAttr(AttrType::kAngerValue, kAnger);
         fight.troopsInfo.push_back(
             {.id = position + (isEnemy ? TroopsActor::kEnemyIds : 0), .heroId = heroId, .attr = attr.getAllAttr()});

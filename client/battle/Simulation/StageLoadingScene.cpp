@@ -2,20 +2,38 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "Battle/BattleLoadingScene.h"
-#include "Battle/BattleSceneView.h"
+#include "Fight/StageFight.h"
 #include "Serialize.h"
 #include "platform/Files.h"
+
+namespace {
+
+// No feature waits for the end of a recorded fight.
+struct RecordedFight : Singleton<RecordedFight> {
+    StageFight fight{[](const StageFight::Result& result) {
+        g_scene->showTips(Serialize::text(result.isWin ? "Battle_won" : "Battle_lost"));
+        g_scene->setTimer(2, [] { switchScene("Home.MenuScene"); });
+    }};
+};
+
+}  // namespace
 
 // Shows a recorded fight, such as data/fights/duel.txt, to developers and tests. After it one is at home again.
 //
 //   tools/road Stage.StageLoadingScene '{"report": "duel"}'
-class StageLoadingScene : public BattleLoadingScene {
+class StageLoadingScene : public Scene {
 public:
-    using BattleLoadingScene::BattleLoadingScene;
+    using Args = BattleLoadingScene::Args;
+    explicit StageLoadingScene(Args args) : m_args(std::move(args)) {}
+    void onEnter() override {
+        Scene::onEnter();
+        const bool isWin =
+            m_args.report && m_args.report->state() == static_cast<int64_t>(BattleResult::kAttackerVictory);
+        RecordedFight::instance().fight.start(m_args, {.isWin = isWin});
+    }
 
-protected:
-    void loadFinish() override;
+private:
+    const Args m_args;
 };
 
 // {"report": "siege", "mode": 3, "bgId": 2}
@@ -32,31 +50,3 @@ static void from_json(const nlohmann::json& argument, BattleLoadingScene::Args& 
 }
 
 REGISTER_SCENE(StageLoadingScene, "Stage.StageLoadingScene");
-
-namespace {
-
-// No feature waits for the end of a recorded fight.
-class RecordedFight : public View, public BattleObserver {
-public:
-    void onEnter() override { observe(BattleDataManager::instance()); }
-    void onBattleVictory() override { end("Battle_won"); }
-    void onBattleFailed() override { end("Battle_lost"); }
-    void onBattleSkip(BattleResult result) override {
-        end(result == BattleResult::kAttackerVictory ? "Battle_won" : "Battle_lost");
-    }
-
-private:
-    void end(const std::string& word) {
-        g_scene->showTips(Serialize::text(word));
-        setTimer(2, [] { switchScene("Home.MenuScene"); });
-    }
-};
-
-}  // namespace
-
-void StageLoadingScene::loadFinish() {
-    switchScene<BattleTestSceneView>({.initHandler = [] {
-        g_scene->addChild(create<RecordedFight>());
-        BattleDataManager::instance().startBattle();
-    }});
-}

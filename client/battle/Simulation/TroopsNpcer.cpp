@@ -90,6 +90,7 @@ void TroopsNpcer::showHit(double damage, bool isCrit) {
 }
 
 void TroopsNpcer::showBuff(const BuffBase& buff, bool isLoop) {
+    m_view->playBuffSound(buff.isBuff());
     m_view->addBuffEffect(buff.getId(), buff.getConfig().effect_name, isLoop);
 }
 

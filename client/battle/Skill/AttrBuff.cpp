@@ -54,10 +54,10 @@ bool AttrBuff::hasActiveEffect() const {
 }
 
 void AttrBuff::appear(const BattleTarget& effect) {
-    if (effect.effectResult != ActionResult::kTakeEffect)
-        m_troops.lostEffect(effect.effectResult);
-    else if (!m_config.effect_name.empty())
-        m_troops.getView().addBuffEffect(getId(), m_config.effect_name, m_config.timetype);
+    if (effect.effectResult != ActionResult::kTakeEffect) return m_troops.lostEffect(effect.effectResult);
+    TroopsDisplay& view = m_troops.getView();
+    if (m_config.buff_or_debuff > 0) view.playBuffSound(m_config.buff_or_debuff == 1);
+    if (!m_config.effect_name.empty()) view.addBuffEffect(getId(), m_config.effect_name, m_config.timetype);
 }
 
 void AttrBuff::disappear() {

@@ -35,7 +35,6 @@ public:
     bool isRunning() const { return m_isRunning; }
     const AttackInfo& getInfo() const { return m_info; }
     int getRoundCount() const { return m_roundCount; }  // turns of its receiver that are left
-    const char* getSound() const { return isBuff() ? "Skill_Up.mp3" : "Skill_Down.mp3"; }
 
     // Starts it. If the receiver has one of this id already, that lasts longer instead.
     virtual void work();
@@ -73,7 +72,7 @@ public:
     void hitted();
     void troopsDead(const BuffCarrier& dead);
 
-    // What a troop on a screen shows: the row's effect_name, and the buff's sound.
+    // What a troop on a screen shows: the row's effect_name, and whether it helps or harms.
     virtual void showBuff(const BuffBase&, bool /*isLoop*/) {}
     virtual void hideBuff(const BuffBase&) {}
 

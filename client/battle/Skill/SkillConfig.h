@@ -81,7 +81,8 @@ enum class BuffKind {
 
 struct BuffConfig : Table<BuffConfig> {
     int id = 0;
-    int trigger_time = 0, buff_or_debuff = 0;
+    int trigger_time = 0;
+    int buff_or_debuff = 0;   // 1: it helps, 2: it harms
     int effect_id = 0;        // its kind, and what it does when it works
     std::string effect_name;  // its animation while it is there; empty for none
     int plies = 1, add_ratio = 1, init_round_time = 0;

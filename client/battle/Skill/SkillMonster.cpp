@@ -2,7 +2,7 @@
 
 #include "Battle/BattlePlayer.h"
 #include "Battle/TroopsPlace.h"
-#include "Beasts/BeastTables.h"
+#include "Beasts/GameBeast.h"
 #include "Util/NodeUtil.h"
 
 void SkillMonster::work(const ActionPtr& action) {
@@ -48,7 +48,7 @@ std::shared_ptr<Node> SkillMonster::createFigure() const {
     };
     const auto entrance = addEffect("SS_ChuXian", place, 100);
     const auto strike = addEffect(row ? row->effect : "SS_JiuWei1", place + kStrike, 0);
-    const auto beast = add(row ? row->action : "SS_JiuWeiHu", place, 101);
+    const auto beast = add(row ? GameBeast::figureOf(row->id, row->action) : "SS_JiuWeiHu", place, 101);
     // Weak: they live as long as their parent, which holds the beast too.
     beast->setListener({.onAnimationEvent = [next = std::weak_ptr(entrance),
                                              strike = std::weak_ptr(strike)](const std::string&) mutable {

@@ -7,11 +7,10 @@
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Net/Socket.h"
-#include "Player/GamePlayer.h"
+#include "Player/DayEvents.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
-#include "Util/ServerDate.h"
 #include "proto/Copy.pb.h"
 
 static const RedDot freeVisit({.node = "sceneUI.panel_btns.stage",
@@ -32,6 +31,7 @@ GameStageManagerStageType typeOf() {
 
 GameStageManager::GameStageManager() : m_fight(showResult, [] { Socket::instance().sendAndLock(msg::msgc10704()); }) {
     HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
+    listen(day_passed, &GameStageManager::onGetStateInfoRequest);  // its tries are new
     listen(&GameStageManager::onGetStateInfoNotify);
     listenReply(&GameStageManager::onChallengeReply<msg::msgs10701>);
     listenReply(&GameStageManager::onChallengeReply<msg::msgs10708>);
@@ -51,17 +51,13 @@ GameChapter* GameStageManager::getNextBattleChapter() const {
     return next ? getChapter(next->getChapterId(), m_stageType) : nullptr;
 }
 
-GameChapter* GameStageManager::getBoxChapter() const {
-    for (const auto& [id, chapter] : set(m_stageType).getChapters()) {
+GameChapter* GameStageManager::getBoxChapter(Type type) const {
+    for (const auto& [id, chapter] : set(type).getChapters()) {
         for (int level = 1; level <= 3; ++level) {
             if (chapter->starIsEnough(level) && !chapter->isStarRewardReceived(level)) return chapter.get();
         }
     }
     return nullptr;
-}
-
-bool GameStageManager::isOfToday() const {
-    return isSameDay(m_lastRefreshTime, GamePlayer::instance().getServerTime());
 }
 
 bool GameStageManager::isCanFreeVisitHero() const {
@@ -112,7 +108,6 @@ void GameStageManager::onGetStateInfoNotify(const msg::msgs10700& state) {
         for (int i = 0; i < visits.visit_index_list_size() && i < std::max(visits.times(), 1); ++i)
             chapter->setVisitHeroState(visits.visit_index_list(i));
     }
-    m_lastRefreshTime = state.last_refresh_time();
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 

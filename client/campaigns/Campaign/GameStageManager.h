@@ -61,11 +61,11 @@ public:
     // Where the next stage to fight is, of the campaign that the player is in.
     const GameStage* getNextCanBattleStage() const { return set(m_stageType).getNextStage(); }
     GameChapter* getNextBattleChapter() const;
-    GameChapter* getBoxChapter() const;  // the first whose stars have earned a box that he hasn't taken; null: none
+    GameChapter* getBoxChapter(
+        Type type) const;  // the first whose stars have earned a box that he hasn't taken; null: none
     // Where he was last.
     GameChapter* getLastChapter() const { return getChapter(m_lastChapter, m_stageType); }
     void setLastChapter(int id) { m_lastChapter = id; }
-    bool isOfToday() const;  // what is known of tries
     bool isCanFreeVisitHero() const;
 
     LineUp getEmbattleHero() const { return lineUpOf(m_cards); }
@@ -108,7 +108,6 @@ private:
     Type m_stageType = Type::kCopyStage;
     int m_lastChapter = 1;
     HeroCardList m_cards;  // the line-up; the heroes themselves may become known later
-    int64_t m_lastRefreshTime = 0;
 
     StageFight m_fight;
     StageFrom m_from, m_nextFrom;  // the latter is of the fight that was asked for

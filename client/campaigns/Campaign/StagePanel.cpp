@@ -41,11 +41,24 @@ std::shared_ptr<Texture> speech(Size size) {
     });
 }
 
+bool isEliteOpen() {
+    const GamePlayer& player = GamePlayer::instance();
+    return player.getOpenServerDays() >= HeroManager::getRefineOpenServerDays() &&
+           player.getLevel() >= HeroManager::getRefineOpenLevel();
+}
+
 }  // namespace
 
 StagePanel::StagePanel(Args args) : m_args(args) {
-    if (args.type > 0) GameStageManager::instance().setStageType(static_cast<Type>(args.type));
-    m_type = GameStageManager::instance().getStageType();
+    GameStageManager& campaign = GameStageManager::instance();
+    if (args.type > 0) campaign.setStageType(static_cast<Type>(args.type));
+    m_type = campaign.getStageType();
+    // A box may wait in the other campaign.
+    const Type other = m_type == Type::kCopyStage ? Type::kMliteStage : Type::kCopyStage;
+    if (args.box && !campaign.getBoxChapter(m_type) && campaign.getBoxChapter(other)) {
+        m_type = other;
+        campaign.setStageType(other);
+    }
     fileName = "MenuScene/NodeUI/StoryStageMain";
 }
 
@@ -58,6 +71,7 @@ void StagePanel::initNode() {
         m_tabs.addTabButton(
             key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
     }
+    need("tab2.suo").setVisible(!isEliteOpen());
     m_tabs.lightTabButton(static_cast<int>(m_type));
     need("closedi").onTap([this] { close(); });
     need("left").onTap([this] { m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1); });
@@ -67,7 +81,7 @@ void StagePanel::initNode() {
         g_scene->openDialog<StageVisitHeroPanel>({.chapterId = getChapter()->getId()});
     });
     const GameChapter* chapter = m_args.lastchapter ? campaign.getLastChapter()
-                                 : m_args.box       ? campaign.getBoxChapter()
+                                 : m_args.box       ? campaign.getBoxChapter(m_type)
                                                     : nullptr;
     if (!chapter) chapter = campaign.getNextBattleChapter();
     buildPages(chapter ? chapter->getId() : 1);
@@ -75,17 +89,13 @@ void StagePanel::initNode() {
     observe(GameStageManager::instance());
     observe(GamePlayer::instance());
     listen(stage_star_changed, &StagePanel::refresh);
-    if (!GameStageManager::instance().isOfToday()) GameStageManager::instance().onGetStateInfoRequest();
 }
 
 bool StagePanel::selectTab(Type type) {
-    if (type == Type::kMliteStage) {
-        const int days = HeroManager::getRefineOpenServerDays(), level = HeroManager::getRefineOpenLevel();
-        const GamePlayer& player = GamePlayer::instance();
-        if (days > player.getOpenServerDays() || level > player.getLevel()) {
-            g_scene->showTips(Serialize::format("Stage_StagePanel_1", days, level));
-            return false;
-        }
+    if (type == Type::kMliteStage && !isEliteOpen()) {
+        g_scene->showTips(Serialize::format("Stage_StagePanel_1", HeroManager::getRefineOpenServerDays(),
+                                            HeroManager::getRefineOpenLevel()));
+        return false;
     }
     m_type = type;
     GameStageManager::instance().setStageType(type);
@@ -175,8 +185,6 @@ void StagePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::level) refresh();  // a chapter may have opened
 }
 
-void StagePanel::onDayPassed() { GameStageManager::instance().onGetStateInfoRequest(); }
-
 // --- visits
 
 void StagePanel::refreshVisitNode() {
@@ -189,7 +197,7 @@ void StagePanel::refreshVisitNode() {
     const auto next = std::ranges::find(heroes, false, &GameChapter::VisitHero::isMine);
     if (const HeroConfig* hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
         auto& portrait = node.need<Sprite>("touxiangbg");
-        portrait.setMissing(Theme::portrait(hero->name, hero->quality, 60));
+        portrait.setMissing(Theme::portrait(personOf(*hero), 60));
         portrait.setImage(getHeroIcon(hero->icon));
     }
 

@@ -20,7 +20,6 @@ public:
     void onStarRewardChanged(int chapterId, int level) override;
     void onVisitHero(const StageVisit& visit) override;
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
-    void onDayPassed() override;
 
 protected:
     void initNode() override;

@@ -33,9 +33,6 @@ void StageSweepPanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::power) refreshSweepButtonUI();
 }
 
-// The new tries come with the answer.
-void StageSweepPanel::onDayPassed() { GameStageManager::instance().onGetStateInfoRequest(); }
-
 void StageSweepPanel::refreshSweepButtonUI() {
     const StageSweepState state(getStage());
     auto &sweep = need<Button>("sweep"), &reset = need<Button>("reset");

@@ -22,7 +22,6 @@ public:
     void onStageReset() override { refreshSweepButtonUI(); }
     void onVipActivated(int) override { refreshSweepButtonUI(); }
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) override;
-    void onDayPassed() override;
 
 protected:
     StageSweepPanel(int stageId, GameStageManagerStageType type) : m_stageId(stageId), m_type(type) {}

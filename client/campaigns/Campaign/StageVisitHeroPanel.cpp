@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Player/GamePlayer.h"
@@ -77,8 +78,7 @@ void StageVisitHeroPanel::refreshPage() {
         card.setVisible(row != nullptr);
         if (!row) continue;
         auto& picture = card.need<Sprite>("icon");
-        picture.setMissing(
-            Theme::heroCard(row->name, row->quality, static_cast<Theme::Country>(row->country), card.getContentSize()));
+        picture.setMissing(Theme::heroCard(personOf(*row), card.getContentSize()));
         picture.setImage("HeroCard/" + std::to_string(row->card) + ".png");
         card.need("yizhaomu").setVisible(heroes[static_cast<size_t>(pos - 1)].isMine);
     }

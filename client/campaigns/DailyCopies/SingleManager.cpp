@@ -10,8 +10,7 @@
 
 static constexpr PlayerFile kTeams{"SingleManager"};  // by difficulty
 
-// The end is known, so no server is asked whether the player may skip to it.
-SingleManager::SingleManager() : m_fight([this](const auto&) { showResult(); }, [this] { m_fight.onSkipReply(true); }) {
+SingleManager::SingleManager() : m_fight([this](const auto&) { showResult(); }) {
     for (const auto& row : StageDifficultyConfig::rows()) {
         auto& stage = m_stages[row.id] = std::make_unique<GameSingleStage>(row, getStage(row.id - 1));
         GameSingleChapter& chapter = m_chapters[row.type];

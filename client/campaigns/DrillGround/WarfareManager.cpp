@@ -37,9 +37,7 @@ msg::msgc13703 lineUpRequest(const WarfareTeam& towerRoom, const LineUp& lineUp)
 
 }  // namespace
 
-// The end is known, so no server is asked whether the player may skip to it.
-WarfareManager::WarfareManager()
-    : m_replay([this](const auto&) { showResult(); }, [this] { m_replay.onSkipReply(true); }) {
+WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); }) {
     listenReply(&WarfareManager::onCreateReply);
     listenReply<msg::msgs12502>([this](const auto& reply) { onJoined(WarfareTeam(reply.team_info())); });
     listenReply<msg::msgs12503>([this](const auto& reply) {

@@ -34,8 +34,7 @@ Request requestFor(const ExpeditionEventId& event) {
 
 ExpeditionManager::ExpeditionManager()
     : m_items(ExpeditionUtil::genExpItemInfoList()),
-      m_fight([this](const StageFight::Result& result) { showResult(result); },
-              [this] { m_fight.onSkipReply(true); }) {  // the result is known, so no server is asked
+      m_fight([this](const StageFight::Result& result) { showResult(result); }) {
     listen(&ExpeditionManager::onGetExpeditionInfoReply);
     listen(&ExpeditionManager::onChallengeLevelReply);
     listenReply(&ExpeditionManager::onJumpNextChapterReply);
@@ -91,6 +90,7 @@ void ExpeditionManager::onGetExpeditionInfoReply(const msg::msgs14900& reply) {
     }
     m_npcKilledCount = Number::toCount(reply.kill_npc_count());
     m_claimed = {reply.achievement_reward_list().begin(), reply.achievement_reward_list().end()};
+    for (ExpeditionItem& item : m_items) item.use = 0;  // those that aren't named were not used this round
     for (const msg::msg_item_use_info& used : reply.item_use_info()) {
         if (ExpeditionItem* item = findIn(m_items, used.id(), &ExpeditionItem::id))
             item->use = Number::toCount(used.use_times());

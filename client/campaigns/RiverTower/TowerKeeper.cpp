@@ -1,7 +1,7 @@
 #include "RiverTower/TowerKeeper.h"
 
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
-#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -9,7 +9,7 @@
 void showTowerKeeper(const Node& keeper, int heroId, KeeperState state, bool isChosen) {
     if (const HeroConfig* hero = HeroConfig::find(heroId)) {
         auto& icon = keeper.need<Sprite>("icon");
-        icon.setMissing(Theme::portrait(Text::getChar(hero->name, 1), hero->quality, icon.getContentSize().width));
+        icon.setMissing(Theme::portrait(personOf(*hero), icon.getContentSize().width));
         icon.setImage("Icons/Item/" + std::to_string(heroId) + ".png");
     }
     keeper.need("glow").setVisible(state == KeeperState::kNext);

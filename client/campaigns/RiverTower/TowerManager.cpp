@@ -37,18 +37,13 @@ int openLevel() {
 
 }  // namespace
 
-// The end of a fight is known, so no server is asked whether the player may skip to it.
 TowerManager::TowerManager()
-    : m_floorFight(
-          [this](const StageFight::Result& fight) {
-              showTowerResult(fight.isWin, std::exchange(m_rewards, {}), kPage);
-          },
-          [this] { m_floorFight.onSkipReply(true); }),
-      m_seatFight(
-          [](const StageFight::Result& fight) {
-              showTowerResult(fight.isWin, {}, kPage, {{"towerChllengeCallBack", true}});
-          },
-          [this] { m_seatFight.onSkipReply(true); }) {
+    : m_floorFight([this](const StageFight::Result& fight) {
+          showTowerResult(fight.isWin, std::exchange(m_rewards, {}), kPage);
+      }),
+      m_seatFight([](const StageFight::Result& fight) {
+          showTowerResult(fight.isWin, {}, kPage, {{"towerChllengeCallBack", true}});
+      }) {
     listenReply(&TowerManager::onGetTowerInfoReply);
     listenReply(&TowerManager::onGetLevelChallengeReply);
     listenReply(&TowerManager::onGetDayRewardReply);

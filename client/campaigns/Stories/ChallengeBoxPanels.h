@@ -16,6 +16,7 @@ protected:
     void initNode() override;
     void addManager() override { observe(ChallengeStageManager::instance()); }
     std::vector<RewardBox> getBoxes() const override;
+    bool keepsOrder() const override { return true; }
     std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
     // What the boxes are for; the words of the title and beside the goals.
     virtual const char* titleKey() const { return "Stage_chapterBoxes"; }
@@ -36,6 +37,7 @@ public:
 
 protected:
     std::vector<RewardBox> getBoxes() const override;
+    bool keepsOrder() const override { return false; }
     const char* titleKey() const override { return "Stage_starBoxes"; }
     void take(int box) const override;
     std::string starsText() const override { return ""; }

@@ -27,6 +27,8 @@
 namespace {
 
 WarTowerManager& tower() { return WarTowerManager::instance(); }
+// He gets back into it from here, whatever is left of his own climb.
+bool hasRoom() { return WarfareManager::instance().hasTeam(TeamType::kWarTowerTeam); }
 std::string floorName(int floor) { return Serialize::format("SingleDaily_TowerMain_1_c", floor); }
 
 // A floor in the shaft.
@@ -74,12 +76,13 @@ void WarTowerMainMapNode::setModel(const Floor& floor) {
 
 // The war tower: its floors from below, what the chosen one brings, who has won it with the least, the week's best,
 // and the next step: to fight for it or to sweep it.
-class WarTowerMainPanel : public Dialog, public WarTowerObserver, public DepotObserver {
+class WarTowerMainPanel : public Dialog, public WarTowerObserver, public WarfareObserver, public DepotObserver {
 public:
     WarTowerMainPanel() { fileName = "MenuScene/NodeUI/DrumTower"; }
     void onGetInfo() override;
     void onGetSaodangFight(const RewardList& rewards) override;
     void itemUpdate(const RewardList&) override { refreshSweep(); }
+    void onGetMyTeamInfo(TeamType) override { refreshReward(); }
 
 protected:
     void initNode() override;
@@ -108,6 +111,7 @@ void WarTowerMainPanel::initNode() {
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("SingleDaily_WarTowerMain_1"));
     observe(tower());
     observe(DepotManager::instance());
+    observe(WarfareManager::instance());
     onGetInfo();
     tower().onGetInfoRequest();
 }
@@ -201,11 +205,13 @@ void WarTowerMainPanel::refreshReward() {
     need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});  // beside the general
 
     const int done = tower().getChallengeNum(), most = tower().getMaxChallengeNum();
-    need("team.climb").setVisible(isNext);
+    const bool isClimb = isNext || (hasRoom() && passed == m_floor && passed == WarTowerManager::getTopLevel());
+    need("team.climb").setVisible(isClimb);
     need<Label>("team.climb.today").setString(std::to_string(done) + "/" + std::to_string(most));
     need<Label>("team.climb.today").setColorId(done < most ? "A0" : "R0");
-    need<Button>("team.climb.tiaozhan").setEnabledLook(done < most);
-    need("team.saodang").setVisible(isWon);
+    need<Button>("team.climb.tiaozhan").setEnabledLook(done < most || hasRoom());
+    need<Button>("team.climb.tiaozhan").setString(Serialize::text(hasRoom() ? "WarTower_toRoom" : "Warfare_challenge"));
+    need("team.saodang").setVisible(isWon && !isClimb);
     need("team.locked").setVisible(m_floor > passed + 1);
     need<Label>("team.locked").setString(Serialize::format("WarTower_locked", m_floor - 1));
     refreshSweep();
@@ -222,7 +228,7 @@ void WarTowerMainPanel::refreshMinPower() {
                              int portrait) {
         Node& card = need(std::string("team.zuidi.") + place);
         card.need<Label>("name").setString(name);
-        card.need<Label>("zhanli").setString(Serialize::format("WarTower_minPower", record ? record->power() : 0));
+        card.need<Label>("zhanli").setString(record ? Serialize::format("WarTower_minPower", record->power()) : "");
         card.need("icon").setVisible(portrait > 0);
         if (portrait > 0)
             setPlayerIconNodeImage(card.need<Sprite>("icon"), portrait,
@@ -257,13 +263,14 @@ void WarTowerMainPanel::refreshRanking() {
         place.need<Label>("name").setString(entry ? entry->name() : Serialize::text("Drum_vacant"));
         place.need<Label>("ceng").setString(entry ? floorName(static_cast<int>(entry->value())) : "");
     }
+    need("team.paihang.Text_jindu").setVisible(tower().getMaxLv() > 0);
     need<Label>("team.paihang.Text_jindu").setString(Serialize::format("WarTower_best", tower().getMaxLv()));
 }
 
 // ---------------------------------------------------------------- what it does
 
 void WarTowerMainPanel::challenge() {
-    if (tower().getChallengeNum() >= tower().getMaxChallengeNum())
+    if (!hasRoom() && tower().getChallengeNum() >= tower().getMaxChallengeNum())
         g_scene->showTips(Serialize::text("WarTower_noMoreFloors"));
     else
         openDialog("SingleDaily.WarTowerTeamPanel", {{"lv", m_floor}});

@@ -26,10 +26,8 @@ constexpr int kActive = 2;
 
 }  // namespace
 
-// The end is known, so no server is asked whether the player may skip to it.
 WarTowerManager::WarTowerManager()
-    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin, true); },
-              [this] { m_fight.onSkipReply(true); }) {
+    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin, true); }) {
     listen(init_data_finish, &WarTowerManager::onGetInfoRequest);
     listen(day_passed, &WarTowerManager::onGetInfoRequest);
     listen(after_recharge, &WarTowerManager::onGetInfoRequest);

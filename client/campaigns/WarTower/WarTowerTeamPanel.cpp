@@ -28,7 +28,7 @@ const TeamKind rooms(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarTower
 }  // namespace
 
 // Before a floor of the war tower: the lord fights for it alone, or opens a room and asks somebody along.
-class WarTowerTeamPanel : public Dialog, public WarfareObserver {
+class WarTowerTeamPanel : public Dialog, public WarfareObserver, public WarTowerObserver {
 public:
     struct Args {
         int lv = 0;  // 0: the floor of the room that he is in
@@ -44,6 +44,7 @@ public:
     void onGetInviteFriendList() override { m_invites->reload(); }
     void onFightStateChange() override { refresh(); }
     void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
+    void onGetInfo() override { refresh(); }
     void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(kType); }
 
 protected:
@@ -51,6 +52,7 @@ protected:
     void initTouchEvent() override;
 
 private:
+    static std::string getRefusal();
     void refresh();
     void invite();
     void openLineUp();
@@ -72,6 +74,7 @@ void WarTowerTeamPanel::initNode() {
     need("battle").onTap([this] { fight(); });
     refresh();
     observe(WarfareManager::instance());
+    observe(WarTowerManager::instance());
 }
 
 // Who closes his room leaves it; then the dialog goes.
@@ -86,6 +89,19 @@ void WarTowerTeamPanel::initTouchEvent() {
     }
 }
 
+// Why no two can fight now; empty: they can. Who only helps needs no floor of his own.
+std::string WarTowerTeamPanel::getRefusal() {
+    const WarTowerManager& tower = WarTowerManager::instance();
+    const WarfareManager& manager = WarfareManager::instance();
+    const bool hasFloors = tower.getChallengeNum() < tower.getMaxChallengeNum();
+    if (!hasFloors && (!manager.hasTeam(kType) || manager.isTeamLeader(kType)))
+        return Serialize::text("WarTower_noMoreFloors");
+    if (tower.getLeftTeamNum() > 0) return "";
+    return Serialize::text(!hasFloors               ? "10502"
+                           : manager.hasTeam(kType) ? "WarTower_leaveAndFight"
+                                                    : "WarTower_fightAlone");
+}
+
 void WarTowerTeamPanel::refresh() {
     WarfareManager& manager = WarfareManager::instance();
     const bool hasTeam = manager.hasTeam(kType);
@@ -98,7 +114,11 @@ void WarTowerTeamPanel::refresh() {
     for (size_t i = 0; i < m_seats.size(); ++i)
         m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
     need("exitbtn").setVisible(hasTeam);
-    if (hasTeam) RoomStart::show(need<Button>("battle"), kType);
+    need<Label>("refusal").setString(getRefusal());
+    if (hasTeam) {
+        RoomStart::show(need<Button>("battle"), kType);
+        if (!getRefusal().empty()) need<Button>("battle").setEnabledLook(false);
+    }
     m_invites->reload();
 }
 
@@ -106,7 +126,7 @@ void WarTowerTeamPanel::refresh() {
 void WarTowerTeamPanel::invite() {
     WarfareManager& manager = WarfareManager::instance();
     if (!manager.hasTeam(kType)) {
-        if (WarTowerManager::instance().getLeftTeamNum() <= 0) return void(g_scene->showTips(Serialize::text("10502")));
+        if (const std::string refusal = getRefusal(); !refusal.empty()) return void(g_scene->showTips(refusal));
         return manager.onCreateTeamRequest(m_floor, 0, kType);
     }
     manager.onGetInviteFriendListRequest();
@@ -140,7 +160,10 @@ void WarTowerTeamPanel::openLineUp() {
 }
 
 void WarTowerTeamPanel::fight() {
-    if (WarfareManager::instance().hasTeam(kType)) return RoomStart::press(kType, [this] { openLineUp(); });
+    if (WarfareManager::instance().hasTeam(kType)) {
+        if (const std::string refusal = getRefusal(); !refusal.empty()) return void(g_scene->showTips(refusal));
+        return RoomStart::press(kType, [this] { openLineUp(); });
+    }
     const LineUp lineUp = WarTowerManager::getLevelHeroList();
     if (!lineUp.empty())
         return WarTowerManager::instance().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, m_floor, lineUp);

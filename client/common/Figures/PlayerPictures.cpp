@@ -1,26 +1,32 @@
 #include "Figures/PlayerPictures.h"
 
+#include <map>
 #include <string>
 #include <utility>
 
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
 #include "Looks/AppearanceTables.h"
-#include "Util/Text.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
+#include "platform/ThemePictures.h"
 
-namespace {
-// For portraits whose pictures are missing.
-const char* surnameOf(int portraitId) {
-    constexpr const char* kSurnames[] = {"刘", "曹", "孙", "关", "张", "赵", "诸", "周"};
-    return kSurnames[static_cast<size_t>(portraitId > 0 ? portraitId - 1 : 0) % std::size(kSurnames)];
+Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
+    if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
+    const std::string figure = getPlayerFigure(portraitId);
+    // Painted people are equally high, their hats are not.
+    static const std::map<std::string, Theme::Face, std::less<>> faces{{"lord-1", {"lord-1", 169, 80, true}},
+                                                                       {"lord-2", {"lord-2", 172, 88, true}},
+                                                                       {"lord-3", {"lord-3", 176, 86, true}},
+                                                                       {"lord-101", {"lord-101", 178, 96, true}},
+                                                                       {"lord-102", {"lord-102", 172, 84, true}}};
+    return {name, quality, Theme::Country::None, faces.at(figure)};
 }
-}  // namespace
 
 void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
-    image.setMissing(Theme::portrait(name.empty() ? surnameOf(portraitId) : Text::getChar(name, 1), quality,
-                                     image.getContentSize().width > 0 ? image.getContentSize().width : 58));
+    const float side = image.getContentSize().width;
+    image.setMissing(Theme::portrait(getPlayerPerson(portraitId, name, quality), side > 0 ? side : 58));
     image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
 }
 
@@ -57,7 +63,19 @@ void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Te
 
 void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name) {
     setPlayerFeltNodeResource(image, portraitId,
-                              Theme::heroCard(name, 5, Theme::Country::None, image.getContentSize()));
+                              Theme::heroCard(getPlayerPerson(portraitId, name), image.getContentSize()));
+}
+
+void setPlayerFigure(Sprite& image, int portraitId) {
+    constexpr float kPainted = 200, kPlumes = 64;  // how high he is, and what rises over his head
+    const Size room = image.getContentSize();
+    const float scale = room.height / kPainted;
+    const std::string figure = getPlayerFigure(portraitId);
+    setPlayerFeltNodeResource(
+        image, portraitId,
+        picture(keyOf("lord", figure, room.width, room.height), room, kPlumes * scale, [=](Canvas& canvas) {
+            Art::paint(canvas, {figure, "", scale}, room.width / 2, room.height);
+        }));
 }
 
 std::string getPlayerFigure(int portraitId) {

@@ -15,6 +15,8 @@ public:
     void start(int64_t limit, std::function<void(int64_t)> onChange = nullptr);
     int64_t getCount() const { return m_count; }
     void setGreyEnabled(bool enabled);  // of buttons that lead no further
+    // Says why there can't be ten more.
+    void setRefusal(std::function<void()> refuse) { m_refuse = std::move(refuse); }
 
 private:
     void repeatWhileHeld(const char* name, int step);
@@ -24,5 +26,6 @@ private:
     bool m_hasTens, m_greys = false;
     int64_t m_limit = 1, m_count = 0;
     std::function<void(int64_t)> m_onChange;
+    std::function<void()> m_refuse;
     int m_repeats = 0;  // of the button that is held
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Beasts/BeastTables.h"
 #include "Beasts/GodBeastManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
@@ -171,7 +172,14 @@ ItemType SpallItemModel::getProductType() const {
 
 bool SpallItemModel::isTargetOwned() const {
     if (isHeroSpall()) return HeroManager::instance().isGotHero(getTargetId());
-    return ItemUtil::isAnimalSpall(m_id) && GodBeastManager::instance().isGotHero(getTargetId());
+    if (!ItemUtil::isAnimalSpall(m_id)) return false;
+    // A beast takes its own souls to rise.
+    const auto isItsSoul = [this](const auto& row) {
+        return !row.star_up_cost.empty() && row.star_up_cost.front().first == m_id;
+    };
+    const auto& rows = MythicalAnimalsStarConfig::rows();
+    const auto row = std::ranges::find_if(rows, isItsSoul);
+    return row != rows.end() && GodBeastManager::instance().isGotHero(row->type);
 }
 
 bool SpallItemModel::canUsed(bool) const {

@@ -99,6 +99,7 @@ void ItemNode::initItem(const Hero& hero) { initHero(hero.getId(), hero.getLevel
 void ItemNode::initHero(int heroId, int level, int stars) {
     initItem(heroId);
     setGrowth(starMarks(stars, stars), level);
+    refresh();
 }
 
 void ItemNode::refresh() {
@@ -109,10 +110,12 @@ void ItemNode::refresh() {
     const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
     m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
     m_growth->setPositionX(isHero ? kSize / 2 : 7);
+    const bool isNamed = isHero && m_customCount && !m_name;  // who stands in a line, with his level
+    m_countText->setPositionY(isNamed ? 40 : 14);
     m_icon->setVisible(m_id > 0);
     m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
-        const ItemPicture own = ItemPicture::of(m_id);
+        const ItemPicture own = ItemPicture::of(m_id, isNamed);
         const std::string file = ItemUtil::getIconImage(m_id);
         m_icon->setMissing(own.picture);
         m_icon->setImage(file);
@@ -177,6 +180,7 @@ void ItemNode::showName(float wrap) {
     if (!m_name) {
         m_name = std::make_shared<Label>("", Label::Style{.align = Label::Align::Center});
         addChild(m_name);
+        return refresh();  // a hero has his name no longer inside
     }
     Label::Style style = m_name->getStyle();
     style.size = 16 / getScale();  // whatever the size of the cell

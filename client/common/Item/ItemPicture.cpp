@@ -1,5 +1,9 @@
 #include "Item/ItemPicture.h"
 
+#include <map>
+
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Util/Text.h"
@@ -22,25 +26,47 @@ Theme::ItemShape shapeOf(int itemId) {
         default: return Theme::ItemShape::Goods;
     }
 }
+
+// What is worn lies in its cell as itself.
+struct Worn {
+    std::string art;        // empty: it isn't painted
+    bool isShared = false;  // by things that the end of their names tells apart
+};
+Worn wornOf(int itemId) {
+    using enum ItemCommonType;
+    static const std::map<ItemCommonType, std::string> kinds{
+        {kEquip, "equip-"}, {kFaBao, "fabao-"},   {kLordEquip, "armour-"}, {kInscription, "inscription-"},
+        {kRune, "rune-"},   {kHammer, "hammer-"}, {kTactics, "manual-"},   {kSpecialItem, "beast-"}};
+    std::string id = std::to_string(itemId);
+    if (ItemUtil::isRefinement(itemId)) return {"refine-" + id.substr(id.size() - 1), true};
+    const ItemCommonType type = ItemUtil::getType(itemId);
+    const auto kind = kinds.find(type);
+    if (kind == kinds.end()) return {};
+    // Those that differ in quality alone look alike, and share the beginning of their ids.
+    for (; !id.empty(); id.pop_back()) {
+        if (Art::exists(kind->second + id)) return {kind->second + id, type == kTactics};
+    }
+    return {};
+}
 }  // namespace
 
-ItemPicture ItemPicture::of(int itemId) {
+ItemPicture ItemPicture::of(int itemId, bool isNamed) {
     constexpr std::string_view kDot = "·";  // "枪谱·三卷"
     const std::string& name = ItemUtil::getName(itemId);
     const int quality = ItemUtil::getQuality(itemId);
     const Theme::ItemShape shape = shapeOf(itemId);
     // Heroes and their pieces are known by their names, all else by what it is.
     const auto category = ItemUtil::getItemCategory(itemId);
-    if (category == ItemType::kHero) {
-        const auto [surname, given] = Text::splitName(name);
-        return {Theme::heroFace(surname, given, quality), ""};
+    if (category == ItemType::kHero || category == ItemType::kHeroSpall) {
+        const bool isWhole = category == ItemType::kHero;
+        const int heroId = isWhole ? itemId : ItemUtil::getTargetInfo(itemId)->front().first;
+        const HeroConfig* row = HeroConfig::find(heroId);
+        const Theme::Person hero = row ? personOf(*row, quality) : Theme::Person{ItemUtil::getName(heroId), quality};
+        return {isWhole ? Theme::heroFace(hero, isNamed) : Theme::heroPiece(hero), ""};
     }
-    if (category == ItemType::kHeroSpall) {
-        const std::string& hero = ItemUtil::getName(ItemUtil::getTargetInfo(itemId)->front().first);
-        return {Theme::itemPicture(shape, quality, Text::getChar(hero, 1)),
-                Text::getChar(Text::splitName(hero).second, 1)};
-    }
-    const size_t dot = name.find(kDot);
-    return {Theme::itemPicture(shape, quality, Text::getChar(name, 1), Art::emblemOf(name)),
+    const auto [worn, isShared] = wornOf(itemId);
+    const size_t dot = worn.empty() || isShared ? name.find(kDot) : std::string::npos;
+    return {worn.empty() ? Theme::itemPicture(shape, quality, Text::getChar(name, 1), Art::emblemOf(name))
+                         : Theme::wornPicture(worn, quality),
             dot == std::string::npos ? "" : Text::getChar(std::string_view(name).substr(dot + kDot.size()), 1)};
 }

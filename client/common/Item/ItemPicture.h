@@ -10,5 +10,6 @@ struct ItemPicture {
     std::shared_ptr<Texture> picture;
     std::string mark;  // on a paper mark in the cell's corner, where others look alike
 
-    static ItemPicture of(int itemId);
+    // `isNamed`: a hero has his name at the foot.
+    static ItemPicture of(int itemId, bool isNamed = false);
 };

@@ -68,8 +68,23 @@ struct TacticsConfig : Table<TacticsConfig> {
            named("star_up_item", starUpItem), named("arg", attributes));
 };
 
+// What is taken back, and whether it begins anew or is taken apart.
+enum class RecycleTargetType {
+    kHero = 1,
+    kEquip = 2,
+    kFabao = 3,
+    kLordEquip = 4
+};
+enum class RecycleType {
+    kReborn = 1,
+    kResolve = 2
+};
 // What the first, second ... rebirth costs, in diamonds.
 struct RecoveryConfig : Table<RecoveryConfig> {
+    static const RecoveryConfig* of(RecycleType type, RecycleTargetType target) {
+        return find(100 * static_cast<int>(type) + static_cast<int>(target));
+    }
+
     int id = 0;  // 100 x the kind of recycling + its target
     std::vector<int> times, price;
     FIELDS(id, times, price);

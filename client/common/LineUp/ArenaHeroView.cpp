@@ -25,12 +25,14 @@ void ArenaHeroView::setModel(const Info& info) {
     icon.setVisible(hero != nullptr);
     frame.setVisible(hero != nullptr);
     const int stars = hero ? info.star / HeroUtil::kPhases : 0;
+    constexpr float kStar = 13;
     need("toumingdi").setVisible(stars > 0);
+    need("toumingdi").setContentSize({kStar * static_cast<float>(stars) + 4, 17});
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star)
         need("star" + std::to_string(star)).setVisible(star <= stars);
     Node& glow = need("anim");
     glow.removeAllChildren();
     if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
     if (!hero) return;
-    showHeroCell(icon, frame, *hero);  // his stars need the room below
+    showHeroCell(icon, frame, *hero);
 }

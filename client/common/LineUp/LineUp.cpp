@@ -8,7 +8,7 @@ LineUp lineUpOf(const HeroCardList& cards) {
     LineUp lineUp;
     for (int i = 0; i < std::min(cards.size(), kLineUpSize); ++i) {
         const Hero* hero = cards[i] > 0 ? HeroManager::instance().getHeroByUid(cards[i]) : nullptr;
-        if (hero) lineUp[i + 1] = hero->getId();
+        if (hero && !hero->isDeputy()) lineUp[i + 1] = hero->getId();
     }
     return lineUp;
 }

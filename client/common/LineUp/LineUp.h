@@ -10,7 +10,8 @@
 using LineUp = std::map<int, int>;
 inline constexpr int kLineUpSize = 6;
 
-// As servers have it: six uids by position, 0 for none. Who isn't owned is left out.
+// As servers have it: six uids by position, 0 for none. Who isn't owned any more is left out, and who has become a
+// deputy since it was saved.
 using HeroCardList = google::protobuf::RepeatedField<int64_t>;
 LineUp lineUpOf(const HeroCardList& cards);
 HeroCardList cardsOf(const LineUp& lineUp);

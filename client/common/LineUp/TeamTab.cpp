@@ -1,11 +1,11 @@
 #include "LineUp/TeamTab.h"
 
 #include "Hero/Hero.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/LineUp.h"
 #include "LineUp/PeakContestArrayPanel.h"
 #include "LineUp/TeamFlag.h"
-#include "Util/Text.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 
@@ -48,8 +48,9 @@ void TeamTab::show(const std::vector<int64_t>& heroes, bool isCurrent) {
         if (!hero) continue;
         // Drawn larger, since the notches of its corners have a size of their own.
         const Size room = place.getContentSize();
-        const std::string surname = room.width > 20 ? Text::splitName(hero->getName()).first : "";
-        face.setTexture(Theme::portrait(surname, hero->getQuality(), 72));
+        face.setTexture(Theme::portrait(
+            room.width > 20 ? personOf(hero->getConfig(), hero->getQuality()) : Theme::Person{"", hero->getQuality()},
+            72));
         face.setFixedSize(room);
     }
 }

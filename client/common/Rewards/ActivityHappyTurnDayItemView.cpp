@@ -55,11 +55,11 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
     need("yilingqu").setVisible(isTaken);
     need<ThemeBox>("beijing.bg").setLook(enable ? Look::ListRowSelected : Look::ListRow);
     need<Label>("numbercishu").setColorId(enable ? "A2" : "A0");
-    constexpr int kFirstQuality = 3, kBestQuality = 7;  // each box is better than the one before
-    need<Chest>("box").show(std::min(kFirstQuality + m_args.box.id - 1, kBestQuality), enable ? Chest::State::Ready
-                                                                                       : isTaken
-                                                                                           ? Chest::State::Taken
-                                                                                           : Chest::State::Closed);
+    constexpr int kFirstQuality = 3, kBestQuality = 7;
+    need<Chest>("box").show(std::min(kFirstQuality + m_args.box.place - 1, kBestQuality), enable ? Chest::State::Ready
+                                                                                          : isTaken
+                                                                                              ? Chest::State::Taken
+                                                                                              : Chest::State::Closed);
 }
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {

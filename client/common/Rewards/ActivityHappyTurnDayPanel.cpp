@@ -44,9 +44,12 @@ std::shared_ptr<ActivityHappyTurnDayItemView> ActivityHappyTurnDayPanel::createI
 
 void ActivityHappyTurnDayPanel::onGetTurnBox() {
     std::vector<RewardBox> boxes = getBoxes();
-    std::ranges::sort(boxes, [](const RewardBox& a, const RewardBox& b) {
-        return std::pair(b.state, a.id) < std::pair(a.state, b.id);
-    });
+    for (size_t i = 0; i < boxes.size(); ++i) boxes[i].place = static_cast<int>(i) + 1;
+    if (!keepsOrder()) {
+        std::ranges::sort(boxes, [](const RewardBox& a, const RewardBox& b) {
+            return std::pair(b.state, a.id) < std::pair(a.state, b.id);
+        });
+    }
     auto& list = need<ScrollView>("scrollView");
     list.clear(false);
     for (const RewardBox& box : boxes) {

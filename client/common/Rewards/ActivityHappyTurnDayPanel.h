@@ -23,7 +23,8 @@ protected:
     void initTouchEvent() override;
     // Follows whoever owns the boxes.
     virtual void addManager();
-    virtual std::vector<RewardBox> getBoxes() const;
+    virtual std::vector<RewardBox> getBoxes() const;  // from the first goal to the last
+    virtual bool keepsOrder() const { return false; }
     virtual std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box);
 
 private:

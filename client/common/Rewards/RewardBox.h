@@ -17,6 +17,7 @@ struct RewardBox {
     State state = State::kLock;
     RewardList reward;
     int times = 0;  // the progress it needs
+    int place = 1;  // in its list, where each is better than the one before
 };
 
 // Sets the state of every box by the progress and the boxes taken already.

@@ -8,7 +8,7 @@
 
 REGISTER_DIALOG(ArenaEmbattlePanel, "Arena.ArenaEmbattlePanel");
 
-LineUp ArenaEmbattlePanel::getHeroSource() const { return withoutAbsent(ArenaManager::instance().getDefence()); }
+LineUp ArenaEmbattlePanel::getHeroSource() const { return ArenaManager::instance().getDefence(); }
 
 void ArenaEmbattlePanel::initBaseInfo() {
     const bool isDefender = m_args.isDefender;

@@ -28,9 +28,7 @@ int64_t ArenaManager::powerOf(const LineUp& lineUp) {
     return power;
 }
 
-ArenaManager::ArenaManager()
-    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin); },
-              [this] { m_fight.onSkipReply(true); }) {
+ArenaManager::ArenaManager() : m_fight([this](const StageFight::Result& result) { showResult(result.isWin); }) {
     listenReply(&ArenaManager::onGetArenaInfoReply);
     listenReply(&ArenaManager::onRefreshChallengePlayerReply);
     listenReply(&ArenaManager::onSetCardListReply);
@@ -50,10 +48,6 @@ bool ArenaManager::isArenaOpened(bool warns) const {
 int ArenaManager::getRankIndexInHistory() const {
     if (m_rankIndex == 0 || m_maxRankIndex == 0) return std::max(m_rankIndex, m_maxRankIndex);
     return std::min(m_rankIndex, m_maxRankIndex);
-}
-
-bool ArenaManager::hasDefendCards() const {
-    return std::ranges::any_of(m_cardList, [](int64_t uid) { return uid > 0; });
 }
 
 int ArenaManager::getLeftChallengeTimes() const {

@@ -53,7 +53,7 @@ public:
     int getRankIndexInHistory() const;                // the best that he ever had; 0: none yet
     int64_t getPower() const { return m_power; }      // of his defence
     LineUp getDefence() const { return lineUpOf(m_cardList); }
-    bool hasDefendCards() const;
+    bool hasDefendCards() const { return !getDefence().empty(); }
     int getLeftChallengeTimes() const;
     int getBuyTimes() const { return m_buyTimes; }  // purchases today
     int getCostForBuyChallengeTime() const;         // of the next one

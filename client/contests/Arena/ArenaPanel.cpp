@@ -6,6 +6,7 @@
 #include "Arena/ArenaEmbattlePanel.h"
 #include "Arena/ArenaPlayerInfoPanel.h"
 #include "Arena/PlacePlate.h"
+#include "Campaign/GameStageManager.h"
 #include "Figures/PlayerPictures.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/ArenaHeroView.h"
@@ -25,7 +26,11 @@ namespace {
 
 ArenaManager& arena() { return ArenaManager::instance(); }
 
-int64_t getDefencePower() { return ArenaManager::powerOf(arena().getDefence()); }
+// Who has set up none yet measures himself by those whom he takes on campaigns.
+int64_t getDefencePower() {
+    const LineUp defence = arena().getDefence();
+    return ArenaManager::powerOf(defence.empty() ? GameStageManager::instance().getEmbattleHero() : defence);
+}
 
 }  // namespace
 
@@ -50,7 +55,7 @@ private:
 REGISTER_VIEW(ArenaPlayerView, "Arena.ArenaPlayerView");
 
 void ArenaPlayerView::initData() {
-    constexpr float kLowest = 118, kStep = 34;  // how far down they stand
+    constexpr float kLowest = 132, kStep = 26;  // how far down they stand
     need("infonode.stand").setPlacement({.top = kLowest - kStep * static_cast<float>(m_index - 1)});
     need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
     need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});
@@ -62,9 +67,7 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
     need("infonode").setVisible(player != nullptr);
     if (!player) return;
     m_player = *player;
-    auto& icon = need<Sprite>("infonode.stand.icon");
-    setPlayerIconNodeImage(icon, player->getIcon(), player->getName());
-    setPlayerEffectNodeTo(icon, player->getEffect());
+    setPlayerFigure(need<Sprite>("infonode.stand.icon"), player->getIcon());
     need<Label>("infonode.stand.level").setString(std::to_string(player->getLevel()));
     need<PlacePlate>("infonode.stand.rank").showPlace(player->getRankIndex());
     need<Label>("infonode.name").setString(player->getName());
@@ -146,7 +149,8 @@ void ArenaPanel::refresh() {
         const Hero* hero = HeroManager::instance().getHero(valueIn(defence, i));
         need<ArenaHeroView>("hero" + std::to_string(i) + ".card").setModel(ArenaHeroView::infoOf(hero));
     }
-    need<Label>("allfight").setString(std::to_string(getDefencePower()));
+    need<Label>("allfight")
+        .setString(arena().hasDefendCards() ? std::to_string(getDefencePower()) : Serialize::text("Arena_noDefence"));
     refreshPlayers();
 }
 

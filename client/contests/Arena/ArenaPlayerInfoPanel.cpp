@@ -16,8 +16,7 @@ void ArenaPlayerInfoPanel::initNode() {
     const BasePlayer& player = m_args.player;
     need<Label>("name").setString(player.getName());
     need<Label>("pic.level").setString(std::to_string(player.getLevel()));
-    setPlayerIconNodeImage(need<Sprite>("pic.icon"), player.getIcon(), player.getName());
-    setPlayerEffectNodeTo(need("pic.icon"), player.getEffect());
+    setPlayerFigure(need<Sprite>("pic.icon"), player.getIcon());
     const std::string& legion = player.getGroupName();
     need<Label>("family").setString(legion.empty() ? Serialize::text("Arena_PlayerInfo_1")
                                                    : Serialize::format("Arena_PlayerInfo_4", legion));

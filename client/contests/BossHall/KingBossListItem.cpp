@@ -1,11 +1,11 @@
 #include "BossHall/KingBossListItem.h"
 
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemUtil.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Serialize.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Marks.h"
 #include "platform/Sprite.h"
@@ -28,8 +28,9 @@ void KingBossListItem::setModel(const Entry& entry) {
     need<ThemeBox>("bg").setLook(entry.isChosen ? Look::ListRowSelected : Look::ListRow);
     auto& icon = need<Sprite>("icon");
     const HeroConfig* hero = HeroConfig::find(row->icon);
-    m_quality = hero ? hero->quality : 5;
-    icon.setMissing(Theme::portrait(Text::splitName(row->name).first, m_quality, icon.getContentSize().width));
+    const Theme::Person person = hero ? personOf(*hero) : Theme::Person{row->name, 5};
+    m_quality = person.quality;
+    icon.setMissing(Theme::portrait(person, icon.getContentSize().width));
     icon.setImage(ItemUtil::getIconImage(row->icon));
     need<Label>("name").setString(row->name);
     need<Label>("level").setString(Serialize::format("Boss_level", row->boss_level));

@@ -26,8 +26,7 @@ auto byBoss(const List& list) {
 }
 }  // namespace
 
-PrincipalBossManager::PrincipalBossManager()
-    : m_fight(&PrincipalBossManager::showResult, [this] { m_fight.onSkipReply(true); }) {
+PrincipalBossManager::PrincipalBossManager() : m_fight(&PrincipalBossManager::showResult) {
     listenReply(&PrincipalBossManager::onGetSelfBossInfoReply);
     listenReply(&PrincipalBossManager::onGetBossListReply);
     listenReply(&PrincipalBossManager::onBuyFightTimeReply);

@@ -17,6 +17,6 @@ protected:
         return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("cross_server_boss_open_level") &&
                CrossServerBossManager::isShow();
     }
-    bool isRunningOut() const override { return true; }
+    int64_t getLeftTime() const override { return 0; }  // it is now
 };
 REGISTER_VIEW(CrossServerBossBtn, "CrossServerBoss.CrossServerBossBtn");

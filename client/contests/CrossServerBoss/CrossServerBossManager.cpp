@@ -13,13 +13,11 @@
 #include "Util/DayWindow.h"
 
 CrossServerBossManager::CrossServerBossManager()
-    : m_fight(
-          [](const StageFight::Result& result) {
-              g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .isRobber = true, .callback = [] {
-                                                          Scene::addDelayDialog<CrossServerBossPanel>();
-                                                      }});
-          },
-          [this] { m_fight.onSkipReply(true); }) {
+    : m_fight([](const StageFight::Result& result) {
+          g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .isRobber = true, .callback = [] {
+                                                      Scene::addDelayDialog<CrossServerBossPanel>();
+                                                  }});
+      }) {
     listen(&CrossServerBossManager::onGetBossInfoReply);
     listenReply(&CrossServerBossManager::onFightBossReply);
 }

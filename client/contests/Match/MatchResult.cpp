@@ -53,6 +53,7 @@ int MatchResult::countOf(const google::protobuf::RepeatedPtrField<msg::msgitemre
 
 std::string MatchResult::deedsOf(const msg::msgmapresult& result) {
     const msg::msgmatchscore own = ownScoreOf(result);
+    if (stateOf(result) == ResultState::kFailed && own.city_num() == 0) return Serialize::text("Match_fallen");
     return Serialize::format("Match_deeds", own.kill(), own.city_num());
 }
 

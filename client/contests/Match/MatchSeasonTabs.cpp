@@ -41,7 +41,7 @@ public:
     MatchingLevelListRechargePanel() { fileName = "MenuScene/NodeUI/MatchingLevelListRecharge"; }
     void onEnter() override;
     void onGetActivityOrder() override { refresh(); }
-    void onGetActivityInfo(int activityId) override;
+    void onActivityChanged(int activityId) override;
     void onUpdateActivity(int activityId) override;
 
 protected:
@@ -89,7 +89,7 @@ void MatchingLevelListRechargePanel::onEnter() {
     refresh();
 }
 
-void MatchingLevelListRechargePanel::onGetActivityInfo(int activityId) {
+void MatchingLevelListRechargePanel::onActivityChanged(int activityId) {
     if (activityId == NewActivityType::kSeasonRecharge) refresh();
 }
 

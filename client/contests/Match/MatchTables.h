@@ -33,11 +33,13 @@ struct SeasonConfig : Table<SeasonConfig> {
 
 // What the highest tier of a season is worth at its end.
 struct SeasonRewardConfig : Table<SeasonRewardConfig> {
+    static const SeasonRewardConfig* of(int season, int tier) { return find(season * 1000 + tier); }
+
     int id = 0;
     std::vector<std::pair<int, int>> office_reward;
     // What is shown of it.
     static std::optional<std::pair<int, int>> firstOf(int season, int tier) {
-        const SeasonRewardConfig* row = find(season * 1000 + tier);
+        const SeasonRewardConfig* row = of(season, tier);
         if (!row || row->office_reward.empty()) return std::nullopt;
         return row->office_reward.front();
     }

@@ -65,7 +65,7 @@ void PeakContestDefenseFightPanel::updateTroopData(TroopType type) {
 
 void PeakContestDefenseFightPanel::readTroops() {
     m_exchange.stop();
-    m_troops = withoutAbsent(PeakContestManager::instance().getMyTroop(TroopType::Attack));
+    m_troops = PeakContestManager::instance().getMyTroop(TroopType::Attack);
     refresh();
 }
 

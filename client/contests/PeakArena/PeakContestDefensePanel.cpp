@@ -42,7 +42,7 @@ void PeakContestDefensePanel::updateTroopData(TroopType type) {
 
 void PeakContestDefensePanel::readTroops() {
     m_exchange.stop();
-    m_troops = withoutAbsent(PeakContestManager::instance().getMyTroop(m_type));
+    m_troops = PeakContestManager::instance().getMyTroop(m_type);
     refresh();
 }
 

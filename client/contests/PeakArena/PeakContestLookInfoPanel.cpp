@@ -33,8 +33,7 @@ PeakContestLookInfoPanel::PeakContestLookInfoPanel(Args args) : m_args(std::move
 void PeakContestLookInfoPanel::initNode() {
     const msg::msgsupercompete& player = m_args.player;
     need<Label>("name").setString(player.name());
-    setPlayerIconNodeImage(need<Sprite>("icon"), player.icon(), player.name());
-    setPlayerEffectNodeTo(need("icon"), player.effect());
+    setPlayerFigure(need<Sprite>("icon"), player.icon());
     need<Label>("level").setString(std::to_string(player.level()));
     need<PlacePlate>("rank").showPlace(player.rank_id());
     need<Label>("power").setString(Serialize::format("PeakBoard_power", player.power()));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
+#include "LineUp/LineUp.h"
 #include "Net/Socket.h"
 #include "PeakArena/PeakContestReportPanel.h"
 #include "PeakArena/PeakContestResultPanels.h"
@@ -93,7 +94,7 @@ int64_t PeakContestManager::getChallengeCD() const {
 }
 
 bool PeakContestManager::isDefened() const {
-    return std::ranges::any_of(m_data->defened_lineup(), [](const auto& troop) { return !troop.card_list().empty(); });
+    return std::ranges::any_of(getMyTroop(TroopType::Defened), [](const auto& troop) { return !troop.empty(); });
 }
 
 bool PeakContestManager::hasRankReward() const {
@@ -105,7 +106,7 @@ TroopList PeakContestManager::getMyTroop(TroopType type) const {
     for (const msg::msglineup& troop : type == TroopType::Attack ? m_data->attack_lineup() : m_data->defened_lineup())
         troops.emplace_back(troop.card_list().begin(), troop.card_list().end());
     troops.resize(kTroops);
-    return troops;
+    return withoutAbsent(std::move(troops));
 }
 
 std::vector<Hero*> PeakContestManager::getHeroList() const {

@@ -103,9 +103,7 @@ void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
                                              [&](const auto& other) { return other.rank_id() > player.rank_id(); });
     need("stand").setPlacement({.top = std::max(kTop, kFoot - kStep * static_cast<float>(below))});
     need<Art>("stand.rock").setMirrored(below % 2 == 1);
-    auto& icon = need<Sprite>("stand.icon");
-    setPlayerIconNodeImage(icon, player.icon(), player.name());
-    setPlayerEffectNodeTo(icon, player.effect());
+    setPlayerFigure(need<Sprite>("stand.icon"), player.icon());
     need<Label>("stand.level").setString(std::to_string(player.level()));
     need<PlacePlate>("stand.rank").showPlace(player.rank_id());
     need<Label>("name").setString(player.name());
@@ -194,7 +192,8 @@ void PeakContestPanel::initNode() {
 void PeakContestPanel::refresh() {
     const msg::msgs13200& data = contest().getMyData();
     need<PlacePlate>("rank").showPlace(contest().getMyRank());
-    need<Label>("power").setString(std::to_string(data.power()));
+    need<Label>("power").setString(data.power() > 0 ? std::to_string(data.power())
+                                                    : Serialize::text("Arena_noDefence"));
     need<Label>("times").setString(std::to_string(contest().getChallengeTimes()));
     need<Label>("members").setString(std::to_string(data.group_num_on_rank()));
     const std::string first = contest().getFirstPlayer();

@@ -49,7 +49,7 @@ void PeakContestReportEndPanel::initNode() {
 void PeakContestReportEndPanel::showWinner() {
     const ReportSide& winner =
         m_report->isAttackerVictory() ? m_report->getAttackerInfo() : m_report->getDefencerInfo();
-    setPlayerIconNodeImage(need<Sprite>("icon"), winner.icon, winner.name);
+    setPlayerFigure(need<Sprite>("icon"), winner.icon);
     need<Label>("level").setString(std::to_string(winner.level));
     need<PlacePlate>("rank").setString(winner.name);
 }

@@ -59,7 +59,7 @@ void showRewards(ItemRow& row, const msg::msgs13205& reply) {
 
 void showLord(const Node& view, int place) {
     const GamePlayer& lord = GamePlayer::instance();
-    setPlayerIconNodeImage(view.need<Sprite>("icon"), lord.getIcon(), lord.getRoleName());
+    setPlayerFigure(view.need<Sprite>("icon"), lord.getIcon());
     view.need<Label>("level").setString(std::to_string(lord.getLevel()));
     view.need<PlacePlate>("rank").showPlace(place);
 }

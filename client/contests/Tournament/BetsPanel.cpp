@@ -20,7 +20,8 @@ void BetsPanel::initNode() {
     observe(tournament());
     using namespace CompetitionCalendar;
     need<Label>("title").setString(
-        rowOf(tournament().getServerType(), stageOf(m_args.level, KnockoutPart::kBets)).stage_name);
+        CompetitionTimeConfig::of(tournament().getServerType(), stageOf(m_args.level, KnockoutPart::kBets))
+            ->stage_name);
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("Competition_BetsPanel_1"));
     const auto match = tournament().getBattleRank().getMatch(m_args.level, m_args.index);
     m_players = {match.first.player, match.second.player};

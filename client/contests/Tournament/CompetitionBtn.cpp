@@ -24,7 +24,7 @@ protected:
         });
     }
     std::optional<bool> getDefaultVisible() const override { return isOpen(); }
-    bool isRunningOut() const override { return true; }
+    int64_t getLeftTime() const override { return 0; }  // it is now
 
 private:
     bool isOpen() const { return CompetitionManager::instance().isOpen(m_type); }

@@ -17,14 +17,11 @@ constexpr int64_t timeOf(const WeekTime& time, int64_t monday) {
     return monday + WarCalendar::convertToSecond({weekday, hour, minute, 0});
 }
 
-inline const CompetitionTimeConfig& rowOf(CompetitionType type, CompetitionState stage) {
-    return *CompetitionTimeConfig::find(100 * static_cast<int>(type) + static_cast<int>(stage));
-}
 inline int64_t startOf(CompetitionType type, CompetitionState stage, int64_t monday) {
-    return timeOf(rowOf(type, stage).start_time, monday);
+    return timeOf(CompetitionTimeConfig::of(type, stage)->start_time, monday);
 }
 inline int64_t endOf(CompetitionType type, CompetitionState stage, int64_t monday) {
-    return timeOf(rowOf(type, stage).end_time, monday);
+    return timeOf(CompetitionTimeConfig::of(type, stage)->end_time, monday);
 }
 
 // The stage that all the world looks at. The many servers' sign-up goes on unseen during the own server's final, whose

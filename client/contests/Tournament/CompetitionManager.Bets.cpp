@@ -53,9 +53,9 @@ void CompetitionManager::listenToBets() {
     listen(&CompetitionManager::onHonorInfoReply);
     listen(&CompetitionManager::onHonorInfosReply);
     listenReply(&CompetitionManager::onSupportPlayerReply);
-    // Its third page has a dot, which is to be seen before one looks.
+    // The champions' hall has a dot, and so has the way there, which is to be seen before one looks.
     listen(dialog_open, [this](const Dialog* dialog) {
-        if (dialog->getName() == "PalacePanel") onHonorInfoRequest();
+        if (dialog->getName() == "PalacePanel" || dialog->getName() == "OfficialPanel") onHonorInfoRequest();
     });
 }
 

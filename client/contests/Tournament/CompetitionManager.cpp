@@ -33,13 +33,11 @@ auto listOf(const List& list) {
 }  // namespace
 
 CompetitionManager::CompetitionManager()
-    : m_replay(std::make_unique<StageFight>(
-          [](const StageFight::Result&) {
-              const auto type = static_cast<int>(CompetitionManager::instance().getServerType());
-              Scene::addDelayDialog("Competition.CompetitionAllBattleInfoPanel", {{"type", type}});
-              switchScene<MenuScene>();
-          },
-          [this] { m_replay->onSkipReply(true); })) {
+    : m_replay(std::make_unique<StageFight>([](const StageFight::Result&) {
+          const auto type = static_cast<int>(CompetitionManager::instance().getServerType());
+          Scene::addDelayDialog("Competition.CompetitionAllBattleInfoPanel", {{"type", type}});
+          switchScene<MenuScene>();
+      })) {
     listen(init_data_finish, &CompetitionManager::onGetSelfInfoRequest);
     listenReply(&CompetitionManager::onGetSelfInfoReply);
     listenReply(&CompetitionManager::onSignUpReply);

@@ -39,6 +39,10 @@ enum class CompetitionType {
 };
 
 struct CompetitionTimeConfig : Table<CompetitionTimeConfig> {
+    static const CompetitionTimeConfig* of(CompetitionType type, CompetitionState stage) {
+        return find(100 * static_cast<int>(type) + static_cast<int>(stage));
+    }
+
     int id = 0;
     CompetitionType type = CompetitionType::kOwn;
     CompetitionState stage_id = CompetitionState::kbutton;

@@ -1,4 +1,3 @@
-#include "Figures/PlayerPictures.h"
 #include "NodeUI.h"
 #include "NodeView.h"
 #include "Palace/WinnerCard.h"
@@ -9,7 +8,6 @@
 #include "UI/ShowRows.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
-#include "platform/Sprite.h"
 
 namespace {
 
@@ -28,10 +26,8 @@ public:
     }
     void setModel(const CompetitionChampion& champion, int index = 1) {
         constexpr float kStep = 18;
-        constexpr int kGolden = 7;
         m_roleId = champion.roleId;
-        setPlayerIconNodeImage(stand().need<Sprite>("icon"), champion.icon, champion.roleName, kGolden);
-        stand().need<Label>("name").setString(champion.roleName);
+        WinnerCard::show(stand(), champion.roleName, champion.icon);
         // Every second rock is lower.
         stand().setPlacement({.top = index % 2 == 0 ? kStep : 0});
         stand().need<Art>("rock").setMirrored(index % 2 == 0);

@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficialManager.h"
+#include "Palace/RescuePalaceManager.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "WarWeek/RulesPanel.h"
@@ -31,9 +32,11 @@ void OfficialPanel::initNode() {
     for (int i = 1; i <= 6; ++i) need("item" + std::to_string(i)).onTap([i] { open(i); });
     need("huangdi.huangdi").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kKing}); });
     need("juntuan.juntuan").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
+    need("palace.door").onTap([] { g_scene->openDialog("Palace.PalacePanel"); });
     listen(official_change, &OfficialPanel::refresh);
     refresh();
     OfficialManager::instance().onGetOfficialInfoRequest();
+    RescuePalaceManager::instance().onRescuePalaceInfoRequest();  // the palace's dot is to be seen before one looks
 }
 
 void OfficialPanel::open(int gate) {

@@ -1,5 +1,13 @@
 #include "Dialog.h"
 #include "Palace/RescuePalaceManager.h"
+#include "RedDot/RedDotManager.h"
+#include "Tournament/CompetitionManager.h"
+
+// In the court.
+static const RedDot door(
+    {.node = "OfficialPanel.palace.door", .events = {rescue_palace_refresh, competition_honor_refresh}, .check = [] {
+         return RescuePalaceManager::instance().isRedDot() || CompetitionManager::instance().isHaveHonorRed();
+     }});
 
 // The palace: who reigns, who did most to rescue the emperor, who won the tournament.
 class PalacePanel : public Dialog, public RescuePalaceObserver {

@@ -17,13 +17,7 @@
 namespace {
 
 // The winners as they stand in the hall, from the left.
-struct Slot {
-    RescueRankType type;
-    const char* robe;
-};
-constexpr Slot kSlots[] = {{RescueRankType::kTuLu, "robe-martial"},
-                           {RescueRankType::kShaDi, "robe-minister"},
-                           {RescueRankType::kLianZhan, "robe-civil"}};
+constexpr RescueRankType kSlots[] = {RescueRankType::kTuLu, RescueRankType::kShaDi, RescueRankType::kLianZhan};
 
 }  // namespace
 
@@ -41,8 +35,8 @@ protected:
     void initTouchEvent() override {
         HelpTips::explainOnTap(need("wenhao"), Serialize::text("rescue_palace_tips"));
         for (size_t i = 0; i < std::size(kSlots); ++i) {
-            winner(i).need("xin").onTap([type = kSlots[i].type] { like(type); });
-            box(i).onTap([type = kSlots[i].type] {
+            winner(i).need("xin").onTap([type = kSlots[i]] { like(type); });
+            box(i).onTap([type = kSlots[i]] {
                 g_scene->openDialog("Palace.RescuePalaceBoxPanel", {{"type", static_cast<int>(type)}});
             });
         }
@@ -64,10 +58,10 @@ private:
         for (size_t i = 0; i < std::size(kSlots); ++i) refreshSlot(i);
     }
     void refreshSlot(size_t slot) {
-        const RescuePalaceItemData* rank = RescuePalaceManager::instance().getRank(kSlots[slot].type);
+        const RescuePalaceItemData* rank = RescuePalaceManager::instance().getRank(kSlots[slot]);
         const bool isOwn = rank && rank->isMyServer();
         Node& card = winner(slot);
-        const CompetitionMailConfig* honour = CompetitionMailConfig::find(static_cast<int>(kSlots[slot].type));
+        const CompetitionMailConfig* honour = CompetitionMailConfig::find(static_cast<int>(kSlots[slot]));
         card.need<Label>("chenghao").setString(honour ? honour->title : "");
         constexpr float kPlate = 190;
         Node& words = *card.need("name").getParent();
@@ -78,8 +72,7 @@ private:
                                     : rank->getRemainLikes() > 0 ? WinnerCard::Heart::kFree
                                                                  : WinnerCard::Heart::kGiven);
         if (!rank) return;
-        WinnerCard::show(card, rank->getRoleName(), rank->getRoleIcon(),
-                         courtierPicture(rank->getRoleName(), kSlots[slot].robe, card.need("icon").getContentSize()));
+        WinnerCard::show(card, rank->getRoleName(), rank->getRoleIcon());
         card.need<Label>("qufu").setString(rank->getServerText());
         fitPlate(card, kPlate);
         box(slot).need<Label>("num").setString(std::to_string(rank->getLikes()));
@@ -92,7 +85,7 @@ private:
     void onRescuePalaceInfoReply() override { refresh(); }
     void onRescuePalaceLikesReply(RescueRankType type) override {
         refresh();
-        const auto* slot = std::ranges::find(kSlots, type, &Slot::type);
+        const auto* slot = std::ranges::find(kSlots, type);
         if (slot != std::end(kSlots)) WinnerCard::thank(winner(static_cast<size_t>(slot - kSlots)));
     }
     void onRescuePalaceRewardReply(RescueRankType) override { refresh(); }

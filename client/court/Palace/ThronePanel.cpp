@@ -1,3 +1,4 @@
+#include "Figures/PlayerPictures.h"
 #include "NodeUI.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficialManager.h"
@@ -7,6 +8,7 @@
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 #include "platform/Utf8.h"
 
 // The throne: who reigns, and below him the first lords of the server by their office.
@@ -27,9 +29,9 @@ private:
         const bool isHeld = court.isHaveEmperor();
         const msg::msgemperor& emperor = court.getCountryInfor();
         need("emperor").setVisible(isHeld);
-        need("noone").setVisible(!isHeld);
         for (const char* word : {"title", "family"}) need(word).setVisible(isHeld);
-        need<Label>("emperor.surname").setString(std::string(Utf8::head(emperor.name(), 1)));
+        constexpr int kRobes = 102;  // who reigns wears them, whatever else he has
+        setPlayerFigure(need<Sprite>("emperor"), kRobes);
         need<Label>("name").setString(isHeld ? emperor.name() : Serialize::text("Palace_noEmperor"));
         need<Label>("family").setString(emperor.group_name());
         constexpr float kPlate = 420;

@@ -5,8 +5,8 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-void WinnerCard::show(Node& card, const std::string& name, int portraitId, std::shared_ptr<Texture> missing) {
-    setPlayerFeltNodeResource(card.need<Sprite>("icon"), portraitId, std::move(missing));
+void WinnerCard::show(Node& card, const std::string& name, int portraitId) {
+    setPlayerFigure(card.need<Sprite>("icon"), portraitId);
     card.need<Label>("name").setString(name);
 }
 

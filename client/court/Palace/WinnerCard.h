@@ -1,16 +1,13 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 class Node;
-class Texture;
 
 // A winner in a hall of honour. Any layout has him that names these children: his figure `icon`, his `name`, and `xin`,
 // a button with the heart `aixin` by which players like him.
 namespace WinnerCard {
-// `missing` stands for his figure while his portrait has no large picture.
-void show(Node& card, const std::string& name, int portraitId, std::shared_ptr<Texture> missing);
+void show(Node& card, const std::string& name, int portraitId);
 enum class Heart {
     kHidden,  // he isn't theirs to like
     kFree,

@@ -62,7 +62,7 @@ void BeastLeaf::spreadOn(Node& ground) {
 
 void BeastLeaf::show(const GameBeast* beast, bool isOwned) {
     constexpr float kLarge = 1.14f;
-    m_silk->setTones(beast ? beast->getAnim() : "silk");
+    m_silk->setTones(beast ? beast->getTones() : "silk");
     GodBeastManager::instance().createEffectCharacter(*m_animal, beast ? beast->getId() : 0, kLarge * m_scale);
     m_inside->setClipping(!isOwned);
     m_shade->setVisible(!isOwned);

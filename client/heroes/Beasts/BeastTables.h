@@ -43,6 +43,8 @@ struct MythicalAnimalsPositionConfig : Table<MythicalAnimalsPositionConfig> {
 
 // 100 x the beast + its stars.
 struct MythicalAnimalsStarConfig : Table<MythicalAnimalsStarConfig> {
+    static const MythicalAnimalsStarConfig* of(int beastId, int star) { return find(beastId * 100 + star); }
+
     int id = 0;
     int type = 0, star = 0;
     double attribute = 0;  // by which they raise the beast's attributes

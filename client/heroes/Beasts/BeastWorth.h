@@ -7,14 +7,10 @@
 // What a beast is worth, by the tables alone: for the client's models and for the game server for development.
 namespace BeastWorth {
 
-inline const MythicalAnimalsStarConfig* starRow(int beastId, int star) {
-    return MythicalAnimalsStarConfig::find(beastId * 100 + star);
-}
-
 // Empty where the stars have no row.
 inline AttributeMap ofBeast(const MythicalAnimalsAttributeConfig& beast, int level, int star) {
     AttributeMap sum;
-    const MythicalAnimalsStarConfig* stars = starRow(beast.id, star);
+    const MythicalAnimalsStarConfig* stars = MythicalAnimalsStarConfig::of(beast.id, star);
     if (!stars) return sum;
     for (const auto& [attrId, base, growth] : beast.attribute)
         sum[attrId] += (base + level * growth) * (1 + stars->attribute);

@@ -11,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Skill/SkillConfig.h"
 #include "Util/FindIn.h"
+#include "platform/Files.h"
 #include "platform/Utf8.h"
 
 std::string GameBeastStar::getSkillIcon() const {
@@ -30,7 +31,7 @@ bool GameBeastStar::isCanUp() const {
 
 GameBeast::GameBeast(const MythicalAnimalsAttributeConfig& config) : m_config(config) {
     for (int star = 0; star <= getMaxStarLv(); ++star) {
-        if (const auto* row = BeastWorth::starRow(config.id, star)) m_starData.emplace(star, *row);
+        if (const auto* row = MythicalAnimalsStarConfig::of(config.id, star)) m_starData.emplace(star, *row);
     }
 }
 
@@ -41,6 +42,10 @@ void GameBeast::setInfo(int level, int starLv, int exp) {
 }
 
 const GameBeastStar* GameBeast::getStar(int starLv) const { return findIn(m_starData, starLv); }
+
+std::string GameBeast::figureOf(int beastId, const std::string& shared) {
+    return Files::exists("figures/" + shared + ".json") ? shared : "Beast" + std::to_string(beastId);
+}
 
 int GameBeast::getQuality() const { return ItemUtil::getQuality(m_config.id); }
 

@@ -44,7 +44,10 @@ public:
 
     const std::string& getName() const { return m_config.name; }
     const std::string& getDesc() const { return m_config.introduction; }
-    const std::string& getAnim() const { return m_config.path; }
+    std::string getAnim() const { return figureOf(getId(), m_config.path); }
+    std::string getTones() const { return "Beast" + std::to_string(getId()); }  // of its silk
+    // Several kinds share a figure. Until there is one, each is painted as itself.
+    static std::string figureOf(int beastId, const std::string& shared);
     std::string getNamePic() const { return "Icons/Animals/" + m_config.name_picture + ".png"; }
     int getQuality() const;
     int getMadeNeedNum() const { return m_config.need_item.second; }  // how many pieces make one

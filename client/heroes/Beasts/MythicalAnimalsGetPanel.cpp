@@ -34,7 +34,7 @@ void MythicalAnimalsGetPanel::initNode() {
     if (!beast) return addOpenCallBack([this] { close(); });
     Audio::playEffect("Animalsget.mp3");
     need("revealed").setVisible(false);
-    need<Art>("revealed.silk").setTones(beast->getAnim());
+    need<Art>("revealed.silk").setTones(beast->getTones());
     GodBeastManager::instance().createEffectCharacter(need("revealed.animal"), m_beastId, kLarge);
     auto& name = need<Sprite>("revealed.titlebg.name");
     name.setMissing(Theme::word(beast->getName(), 58));

@@ -32,15 +32,13 @@ ArrayManager::ArrayManager() {
 // ---------------------------------------------------------------- what can be activated
 
 ArrayManager::Condition ArrayManager::getConditionState(const GameArrayData::Achievement& achievement) {
-    const auto [wanted, threshold] = achievement.parameter;
     int count = 0;
     for (const auto& [id, hero] : HeroManager::instance().getAllHero()) {
-        const int reached = achievement.type == 1   ? hero->getLevel()
-                            : achievement.type == 2 ? hero->getTotalPhase()
-                                                    : hero->getAwakeLevel();
-        count += hero->isGot() && hero->getCountry() == achievement.country && reached >= threshold;
+        const GameArrayData::Growth growth{hero->getCountry(), hero->getLevel(), hero->getTotalPhase(),
+                                           hero->getAwakeLevel()};
+        count += hero->isGot() && GameArrayData::isReached(achievement, growth);
     }
-    return {count >= wanted, count};
+    return {count >= achievement.parameter.first, count};
 }
 
 std::vector<const GameArrayData::Achievement*> ArrayManager::getSoulItemList(int country) const {

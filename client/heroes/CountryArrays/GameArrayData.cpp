@@ -71,6 +71,11 @@ const GameArrayData::Achievement* GameArrayData::getDataByType(int country, int 
     return next != line.end() ? *next : line.empty() ? nullptr : line.back();
 }
 
+bool GameArrayData::isReached(const Achievement& achievement, const Growth& hero) {
+    const int64_t reached = achievement.type == 1 ? hero.level : achievement.type == 2 ? hero.star : hero.awakening;
+    return hero.country == achievement.country && reached >= achievement.parameter.second;
+}
+
 // ---------------------------------------------------------------- what it gives
 
 const AttributeMap& GameArrayData::getArrayAttr(int country) const {

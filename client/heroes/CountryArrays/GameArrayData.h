@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <set>
 #include <vector>
 
@@ -35,6 +36,13 @@ public:
     static int getMaxStage(int country, int type) { return static_cast<int>(lineOf(country, type).size()); }
     bool isComplete(int country, int type) const { return getStage(country, type) >= getMaxStage(country, type); }
     const Achievement* getDataByType(int country, int type) const;  // null without any
+
+    // Whether a hero counts for an achievement, by all three that it may ask for; `star` counts phases.
+    struct Growth {
+        int country = 0;
+        int64_t level = 0, star = 0, awakening = 0;
+    };
+    static bool isReached(const Achievement& achievement, const Growth& hero);
 
     // What the heroes of a country have from all of it.
     const AttributeMap& getArrayAttr(int country) const;

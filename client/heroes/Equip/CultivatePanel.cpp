@@ -137,12 +137,12 @@ void CultivatePanel::onEquipChanged(int heroId) {
     refreshTab();
 }
 
-void CultivatePanel::onGrown(int64_t uid) {
+void CultivatePanel::onGrown(int64_t) {
     if (m_list == List::hero)
         showHeroes();
     else
         showBag();
-    if (uid == m_choice.uid) refreshTab();
+    refreshTab();  // any piece may lie among its materials
 }
 
 // ---------------------------------------------------------------- the tabs

@@ -56,6 +56,7 @@ protected:
 
     Choice slotOf(int heroId, int pos) const;
     void choose(Choice choice);
+    void chooseFirst();
     void loadHeroes();  // their order stays until then, however they grow
     void showHeroes();
     void showBag();
@@ -69,7 +70,6 @@ protected:
 
 private:
     void showList(List list);
-    void chooseFirst();
     void tapSlot(int heroId, int pos);
 
     const std::vector<Page> m_pages;

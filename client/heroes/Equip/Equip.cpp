@@ -9,16 +9,6 @@
 #include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
 
-namespace {
-template <class Config>
-void addReturns(std::map<int, int64_t>& sum, int id, int64_t times = 1) {
-    if (const Config* row = Config::find(id)) tableAdd(sum, row->returns, times);
-}
-
-// Rows of levels, by the place where a piece is worn.
-constexpr int keyOf(int wearPos, int level) { return wearPos * 1000 + level; }
-}  // namespace
-
 Equip::Equip(const msg::msgbagitem& record) : m_uid(record.id()), m_item(std::make_shared<EquipItemModel>(record)) {
     updateInfo(record);
 }
@@ -55,13 +45,13 @@ Equip::Attributes Equip::getAddAttr(EquipCalcMode mode, int strengthLv) const {
 Equip::Attributes Equip::getUpLevelAttr(int level) const { return EquipWorth::ofLevel(m_equipId, level); }
 
 const EquipUpConfig* Equip::getStrengthUpConfig() const {
-    return EquipUpConfig::find(keyOf(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv)));
+    return EquipUpConfig::of(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv));
 }
 
 std::map<int, int64_t> Equip::getUpLevelCost(int level) const {
     std::map<int, int64_t> sum;
     for (int from = m_level; from < std::min(level, kMaxUpLevel); ++from) {
-        if (const auto* row = EquipLevelUpConfig::find(keyOf(getWearPos(), from))) tableAdd(sum, row->cost);
+        if (const auto* row = EquipLevelUpConfig::of(getWearPos(), from)) tableAdd(sum, row->cost);
     }
     return sum;
 }
@@ -71,13 +61,5 @@ int Equip::getClearTotalLevel() const { return EquipWorth::starsOf(m_clearList);
 bool Equip::canReborn() const { return getHeroUid() <= 0 && (m_strengthLv > 0 || m_level > 0 || !m_clearList.empty()); }
 
 std::map<int, int64_t> Equip::getRebornReturn(int washExp) const {
-    std::map<int, int64_t> sum;
-    const int place = getWearPos();
-    if (m_strengthLv > 0)
-        addReturns<EquipUpConfig>(sum, keyOf(place, std::min(m_strengthLv, HeroUtil::kMaxStrengthLv)));
-    if (m_level > 0) addReturns<EquipLevelUpConfig>(sum, keyOf(place, m_level));
-    const EquipmentQualityConfig* washing = EquipmentQualityConfig::find(getQuality());
-    if (washExp > 0 && washing && washing->exp > 0)
-        addReturns<EquipmentQualityConfig>(sum, getQuality(), (washExp + washing->exp - 1) / washing->exp);
-    return sum;
+    return EquipWorth::getRebornReturn(m_equipId, m_strengthLv, m_level, washExp);
 }

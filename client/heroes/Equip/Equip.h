@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "Equip/EquipAttributes.h"
 #include "Equip/EquipTables.h"
+#include "Equip/EquipWorth.h"
 #include "proto/type2.names.h"
 
 class EquipItemModel;

@@ -13,6 +13,7 @@
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(EquipStrengthPanel, "Equip.EquipStrengthPanel");
 
@@ -59,7 +60,10 @@ void EquipStrengthPanel::initNode() {
         }
         m_choice = slotOf(m_args.heroId, pos > 0 ? pos : EquipPos::kWeapons);
     }
+    // What nobody wears yet can be put on those who have nothing.
+    if (!EquipManager::instance().getEquipUnWeared().empty()) need<CheckBox>("see").setSelected(false);
     CultivatePanel::initNode();
+    if (m_list == List::hero && m_choice.heroId == 0) chooseFirst();
 }
 
 void EquipStrengthPanel::onOpen() {

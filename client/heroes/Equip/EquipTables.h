@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "Item/ItemTables.h"
@@ -27,8 +28,14 @@ enum class StrengthenType {
     kPerfect = 3
 };
 
-// Strengthening, by 1000 x place worn + the level that is reached.
-struct EquipUpConfig : Table<EquipUpConfig> {
+// Rows of levels, by the place where a piece is worn.
+template <class Row>
+struct EquipLevelTable : Table<Row> {
+    static const Row* of(int wearPos, int64_t level) { return Row::find(wearPos * 1000 + static_cast<int>(level)); }
+};
+
+// Strengthening, by the level that is reached.
+struct EquipUpConfig : EquipLevelTable<EquipUpConfig> {
     int id = 0;
     int player_level = 0;  // of the lord
     int max_times = 0;     // the luck after which an attempt succeeds
@@ -50,8 +57,8 @@ struct EquipUpConfig : Table<EquipUpConfig> {
     }
 };
 
-// What a level of a piece gives and what the next one costs, by 1000 x place worn + level.
-struct EquipLevelUpConfig : Table<EquipLevelUpConfig> {
+// What a level of a piece gives and what the next one costs.
+struct EquipLevelUpConfig : EquipLevelTable<EquipLevelUpConfig> {
     int id = 0;
     ItemPairs cost, returns;
     AttrPairs num;  // all that the level gives, not what it adds

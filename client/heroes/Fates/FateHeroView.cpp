@@ -65,7 +65,7 @@ void FateHeroView::showHero(const FateCondition& condition, bool isThere) {
     if (!hero) return;
     auto& picture = need<Sprite>("hero");
     const int quality = hero->getConfig().quality;
-    picture.setMissing(Theme::portrait(Text::splitName(hero->getName()).first, quality, 58));
+    picture.setMissing(Theme::portrait(personOf(hero->getConfig()), 58));
     picture.setImage(hero->getIcon());
     need<Label>("name").setString(hero->getName());
     need<Label>("name").setColorId(isThere ? "Q" + std::to_string(quality) : "Gray");

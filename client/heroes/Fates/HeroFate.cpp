@@ -4,6 +4,7 @@
 
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
+#include "Fates/FateWorth.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
@@ -24,69 +25,47 @@ const std::string& FateCondition::getName() const {
 
 namespace {
 
-constexpr int kMissing = -1;
+// What the player's hero has of what his fates hang on.
+class HeroHoldings final : public FateWorth::Holdings {
+public:
+    explicit HeroHoldings(int ownerId) : m_owner(gotHero(ownerId)) {}
 
-int valueOf(const Equip& equip, int measure) {
-    return measure == FateEquipType::kLv           ? equip.getLevel()
-           : measure == FateEquipType::kStrengthen ? equip.getStrengthLv()
-                                                   : kMissing;
-}
-
-int valueOf(const Fabao& treasure, int measure) {
-    switch (measure) {
-        case FateFabaoType::kLv: return treasure.getLevel();
-        case FateFabaoType::kRefineLv: return treasure.getJinglianDegree();
-        case FateFabaoType::kStarlv: return treasure.getStarLevel();
-        default: return kMissing;
+    std::optional<FateWorth::Growth> ofHero(int heroId) const override {
+        const Hero* hero = gotHero(heroId);
+        if (!hero) return std::nullopt;
+        return {{hero->getTotalPhase(), hero->getLevel(), hero->getAwakeLevel()}};
     }
-}
+    std::optional<FateWorth::Growth> ofTroop(int type) const override {
+        if (!m_owner) return std::nullopt;
+        const Soilder& troop = m_owner->getSoilder(type);
+        return {{troop.isUnlock() ? troop.getPhase() : 0, m_owner->getAwakeSoilder(type).getPhase()}};
+    }
+    std::optional<FateWorth::Growth> ofItem(int itemId) const override {
+        if (!m_owner) return std::nullopt;
+        const Fabao* treasure = FabaoManager::instance().getFabao(m_owner->getFabaoUid());
+        if (treasure && treasure->getItemId() == itemId)
+            return {{treasure->getLevel(), treasure->getJinglianDegree(), treasure->getStarLevel()}};
+        for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+            const Equip* equip = EquipManager::instance().getEquip(m_owner->getEquipUid(pos));
+            if (equip && equip->getEquipId() == itemId) return {{equip->getLevel(), equip->getStrengthLv()}};
+        }
+        return std::nullopt;
+    }
 
-int valueOf(const Hero& hero, int measure) {
-    return measure == FateHeroType::kLv        ? hero.getLevel()
-           : measure == FateHeroType::kAwakeLv ? hero.getAwakeLevel()
-                                               : hero.getTotalPhase();
-}
-
-int troopValueOf(const Hero& hero, const ConditionNewConfig& condition) {
-    if (condition.arg_type == FateSoilderType::kAwakeLv) return hero.getAwakeSoilder(condition.type_id).getPhase();
-    const Soilder& troop = hero.getSoilder(condition.type_id);
-    return troop.isUnlock() ? troop.getPhase() : 0;
-}
+private:
+    static const Hero* gotHero(int heroId) {
+        const Hero* hero = HeroManager::instance().getHero(heroId);
+        return hero && hero->isGot() ? hero : nullptr;
+    }
+    const Hero* m_owner;
+};
 
 }  // namespace
 
-int FateCondition::getValue() const {
-    const Hero* hero = getHero();
-    if (!hero || !hero->isGot()) return kMissing;
-    switch (m_config->type) {
-        case FateCondType::kHero: return valueOf(*hero, m_config->arg_type);
-        case FateCondType::kSoilder: return troopValueOf(*hero, *m_config);
-        case FateCondType::kFabao: {
-            const Fabao* treasure = FabaoManager::instance().getFabao(hero->getFabaoUid());
-            return treasure && treasure->getItemId() == m_config->type_id ? valueOf(*treasure, m_config->arg_type)
-                                                                          : kMissing;
-        }
-        case FateCondType::kEquip: break;
-    }
-    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
-        const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
-        if (equip && equip->getEquipId() == m_config->type_id) return valueOf(*equip, m_config->arg_type);
-    }
-    return kMissing;
-}
-
-std::optional<int> FateCondition::getNeed(int level) const {
-    const bool isAsked = level >= 0 && level < static_cast<int>(m_config->arg_value.size());
-    return isAsked ? std::optional(m_config->arg_value[static_cast<size_t>(level)]) : std::nullopt;
-}
-
-bool FateCondition::isMet(int level) const {
-    const std::optional<int> need = getNeed(level);
-    return !need || getValue() >= *need;
-}
+int FateCondition::getValue() const { return static_cast<int>(FateWorth::valueOf(*m_config, HeroHoldings(m_ownerId))); }
 
 std::string FateCondition::getNeedText(int level) const {
-    const std::optional<int> need = getNeed(level);
+    const std::optional<int> need = FateWorth::needOf(*m_config, level);
     if (!need) return "";
     if (*need <= 0) return Serialize::format(isItemType() ? "Fate_wear" : "Fate_own", getName());
     const std::string key =
@@ -113,10 +92,7 @@ bool HeroFate::dependsOn(int heroId) const {
     return heroId == m_heroId || std::ranges::any_of(getAllConditionList(), asksOfHim);
 }
 
-bool HeroFate::canUpgrade() const {
-    return !isFull() &&
-           std::ranges::all_of(getAllConditionList(), [this](const FateCondition& one) { return one.isMet(m_level); });
-}
+bool HeroFate::canUpgrade() const { return FateWorth::canRise(m_config, m_level, HeroHoldings(m_heroId)); }
 
 bool HeroFate::invitesUpgrade() const {
     const auto isLed = [](const FateCondition& one) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,10 +20,7 @@ public:
     const std::string& getName() const;  // his, or that of the equipment or treasure
     // -1 for a hero who isn't the player's, or a thing that the owner doesn't wear. A troop that is locked has 0.
     int getValue() const;
-    // What the step from this level of the fate to the next one takes; nothing where it needs nothing of it.
-    std::optional<int> getNeed(int level) const;
-    bool isMet(int level) const;
-    // "关羽达到3星"; empty where the step needs nothing of it.
+    // For the step from this level of the fate: "关羽达到3星". Empty where it needs nothing of it.
     std::string getNeedText(int level) const;
 
 private:

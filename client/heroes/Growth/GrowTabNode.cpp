@@ -115,9 +115,7 @@ void GrowTabNode::refreshLevel(const Hero& hero) {
     if (isFull) return;
     need<Label>("exp").setString("0/" + std::to_string(next->exp));
     need<Label>("exp").setColorId(reserve >= next->exp ? "A0" : "R0");
-    // How much of the next level the reserve covers.
-    need<ProgressBar>("expbg").setPercent(
-        next->exp > 0 ? std::min(100.f, static_cast<float>(reserve) * 100 / static_cast<float>(next->exp)) : 100);
+    need<ProgressBar>("expbg").setPercent(0);  // a level is paid in full
 }
 
 void GrowTabNode::refreshStar(const Hero& hero) {

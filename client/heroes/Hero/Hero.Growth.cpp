@@ -265,7 +265,7 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
 
     int64_t stones = 0, pieces = 0;
     for (int star = 1; star <= m_star; ++star) {
-        const QualityStarConfig* row = QualityStarConfig::find(m_quality * 1000 + star);
+        const QualityStarConfig* row = QualityStarConfig::of(m_quality, star);
         stones += row ? row->stone_cost : 0;
         pieces += row ? row->debris_cost : 0;
     }
@@ -273,9 +273,8 @@ std::map<int, int64_t> Hero::getRebornReturn() const {
     if (pieces > 0 && isGold()) {
         all[HeroUtil::pieceOf(m_id)] += pieces;
     } else if (pieces > 0) {
-        const auto& rows = UniversalConfig::rows();
-        const auto row = std::ranges::find(rows, m_quality, &UniversalConfig::quality);
-        if (row != rows.end()) all[row->award_ID] += pieces * row->exchange_count;
+        if (const UniversalConfig* row = UniversalConfig::of(m_quality))
+            all[row->award_ID] += pieces * row->exchange_count;
     }
     for (const Soilder& troop : m_soilder) {
         tableAdd(all, troop.getTotalTrainCost());

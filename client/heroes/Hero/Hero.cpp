@@ -162,12 +162,8 @@ std::string Hero::getLegionName() const {
     return primary ? Serialize::format("Hero_legionName", primary->name) : "";
 }
 
-const QualityStarConfig* Hero::getQualityStarConfig() const {
-    return QualityStarConfig::find(m_quality * 1000 + m_star);
-}
-const QualityStarConfig* Hero::getNextQualityStarConfig() const {
-    return QualityStarConfig::find(m_quality * 1000 + m_star + 1);
-}
+const QualityStarConfig* Hero::getQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star); }
+const QualityStarConfig* Hero::getNextQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star + 1); }
 Hero::StepLack Hero::getStepLack() const {
     const QualityStarConfig* next = getNextQualityStarConfig();
     if (!next) return StepLack::kNothing;

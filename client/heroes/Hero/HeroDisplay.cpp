@@ -20,7 +20,7 @@
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
+#include "platform/ThemePictures.h"
 
 std::string getHeroIcon(int portrait) { return "Hero/" + std::to_string(portrait) + ".png"; }
 
@@ -111,8 +111,13 @@ void showStars(const Node& parent, int stars) {
         parent.need("star" + std::to_string(star)).setVisible(star <= stars);
 }
 
+Theme::Person personOf(const HeroConfig& row, int quality) {
+    return {row.name, quality > 0 ? quality : row.quality, static_cast<Theme::Country>(std::clamp(row.country, 0, 4)),
+            faceOfHero(row.id)};
+}
+
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row) {
-    icon.setMissing(Theme::heroFace(row.name, "", row.quality));
+    icon.setMissing(Theme::heroFace(personOf(row), true));
     icon.setImage(ItemUtil::getIconImage(row.id));
     frame.setMissing(Theme::itemFrame(row.quality));
     frame.setImage(ItemUtil::getQualityImage(row.id));
@@ -123,9 +128,8 @@ static std::string pictureOf(const HeroConfig& row) { return "HeroCard/" + std::
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows) {
     constexpr float kWidestSmall = 150;
     const Size size = picture.getContentSize();
-    const auto country = static_cast<Theme::Country>(std::clamp(row.country, 0, 4));
-    picture.setMissing(size.width > kWidestSmall ? Theme::heroCard(row.name, quality, country, size)
-                                                 : Theme::smallCard(row.name, quality, country, size, hasRows));
+    const Theme::Person hero = personOf(row, quality);
+    picture.setMissing(size.width > kWidestSmall ? Theme::heroCard(hero, size) : Theme::smallCard(hero, size, hasRows));
     picture.setImage(pictureOf(row));
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Hero/AttributeMap.h"
+#include "platform/Theme.h"
 
 class Hero;
 class Node;
@@ -17,12 +18,15 @@ std::string getHeroIcon(int portrait);   // a hero type, or the icon of its row
 std::string getRedHeroIcon(int heroId);  // of a hero of the highest quality
 std::string getSkillIcon(int icon);
 
+// As the theme shows him, by his face if it is painted; without a quality in that of his row.
+Theme::Person personOf(const HeroConfig& row, int quality = 0);
+
 // Fills what a card's layout has of these: `icon` (the whole card), `name` and `country` (which the theme writes itself
 // while the card's picture is missing), `level`, `text` (the fight power), `star1` to `star5`, and `xingdian` with
 // `light.dian1` to `light.dian3` (awakening).
 void showHeroCard(Node& card, const Hero& hero);
 void showStars(const Node& parent, int stars);  // star1 to star5
-// A hero in an item cell, with his whole name in one line: where stars or a level need the room below it.
+// A hero in an item cell, his name at its foot.
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row);
 // The whole card, in the sprite's size; with `hasRows` its lower half is free.
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);

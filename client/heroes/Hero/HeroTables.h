@@ -1,9 +1,11 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "Item/ItemIds.h"
 #include "Item/ItemTables.h"
 
 // The tables of the heroes.
@@ -47,6 +49,11 @@ struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
 
 // What a hero is worth at a quality and star value, and what the step there costs.
 struct QualityStarConfig : Table<QualityStarConfig> {
+    // `star` counts phases, five of them a star.
+    static const QualityStarConfig* of(int64_t quality, int64_t star) {
+        return find(static_cast<int>(quality * 1000 + star));
+    }
+
     int id = 0;  // quality * 1000 + star value
     double grow_factor = 0, extra_ratio = 0;
     int stone_cost = 0, debris_cost = 0, level_limit = 0;
@@ -70,7 +77,10 @@ struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
     FIELDS(id, power, Intelligence, chief, resist);
 };
 
+// What the pieces that fit every hero are worth for one of a quality.
 struct UniversalConfig : Table<UniversalConfig> {
+    static const UniversalConfig* of(int quality) { return find(ItemId::kAnyPiece * 100 + quality); }
+
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
     FIELDS(id, quality, award_ID, exchange_count, conversion_count);
@@ -84,8 +94,13 @@ struct SoltRow {
     ItemPairs need_item;
     FIELDS(id, condition, need_card, need_item);
 };
-struct PassiveSoltConfig : Table<PassiveSoltConfig>, SoltRow {};
-struct RuneSoltConfig : Table<RuneSoltConfig>, SoltRow {
+// By the quality with which a hero begins.
+template <class Row>
+struct SoltTable : Table<Row>, SoltRow {
+    static const Row* of(int quality, int64_t solt) { return Row::find(quality * 100 + static_cast<int>(solt)); }
+};
+struct PassiveSoltConfig : SoltTable<PassiveSoltConfig> {};
+struct RuneSoltConfig : SoltTable<RuneSoltConfig> {
     int slot_id = 0;
     MORE_FIELDS(SoltRow, slot_id);
 };
@@ -118,6 +133,8 @@ struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
 struct ArmConfig : Table<ArmConfig> {
+    static const ArmConfig* of(int type, int phase) { return find(type * 1000 + phase); }
+
     int id = 0;  // troop type * 1000 + phase
     std::string arms_name, arms_des, arms_model;
     int arms_pahase = 0, arms_cost = 0;

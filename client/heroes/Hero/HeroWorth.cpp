@@ -32,7 +32,7 @@ double HeroWorth::growthOf(const HeroConfig& hero, int attrId, int level, double
 }
 
 double HeroWorth::growFactorOf(int quality, int star) {
-    const QualityStarConfig* row = QualityStarConfig::find(quality * 1000 + star);
+    const QualityStarConfig* row = QualityStarConfig::of(quality, star);
     return row ? row->grow_factor : 0;
 }
 
@@ -41,9 +41,9 @@ double HeroWorth::firstOf(const HeroConfig& hero, int level, int star) {
 }
 
 AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality, int star) {
-    const QualityStarConfig* row = QualityStarConfig::find(quality * 1000 + star);
+    const QualityStarConfig* row = QualityStarConfig::of(quality, star);
     if (!row) {
-        logError("QualityStarConfig lacks " + std::to_string(quality * 1000 + star));
+        logError("QualityStarConfig lacks quality " + std::to_string(quality) + " with star " + std::to_string(star));
         return {};
     }
     AttributeMap attr;
@@ -60,6 +60,12 @@ AttributeMap HeroWorth::ofGrowth(const HeroConfig& hero, int level, int quality,
             logError("StarUpConfig lacks " + std::to_string(hero.up_star[i]));
     }
     return attr;
+}
+
+AttributeHelper HeroWorth::valuesOf(const HeroConfig& hero, int level, int quality, int star) {
+    AttributeHelper values;
+    for (const auto& [id, amount] : ofGrowth(hero, level, quality, star)) values.addAttr(id, amount);
+    return values;
 }
 
 void HeroWorth::add(AttributeHelper& hero, const AttributeMap& given, int level) {
@@ -102,7 +108,7 @@ std::map<int, int64_t> HeroWorth::costOfTroop(int type, int phase, int points) {
     std::map<int, int64_t> cost;
     int before = 0;  // points of the phases below
     for (int i = 1; i <= phase; ++i) {
-        const ArmConfig* row = ArmConfig::find(type * 1000 + i);
+        const ArmConfig* row = ArmConfig::of(type, i);
         if (!row) continue;
         const int reached =
             i == phase ? points : std::accumulate(row->arms_progress.begin(), row->arms_progress.end(), 0);

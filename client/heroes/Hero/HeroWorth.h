@@ -25,7 +25,9 @@ double growFactorOf(int quality, int star);
 double firstOf(const HeroConfig& hero, int level, int star);  // who acts first
 // All from level, quality and stars; `star` counts phases, five of them a star.
 AttributeMap ofGrowth(const HeroConfig& hero, int level, int quality, int star);
-// Adds what a source gives. Growth values count for each level.
+// Those of one who begins with nothing else. Growth values that stars give count once.
+AttributeHelper valuesOf(const HeroConfig& hero, int level, int quality, int star);
+// Adds what any other source gives. Growth values count for each level.
 void add(AttributeHelper& hero, const AttributeMap& given, int level);
 
 // For all three pieces of equipment together: the lowest strengthening, and all stars of their washing.

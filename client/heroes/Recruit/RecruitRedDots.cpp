@@ -3,7 +3,10 @@
 #include "RedDot/RedDotManager.h"
 
 namespace {
-bool hasOrders() { return RecruitManager::instance().getRecruitmentOrder() > 0; }
+bool hasOrders() {
+    const RecruitManager& recruiting = RecruitManager::instance();
+    return recruiting.getRecruitmentOrder() >= recruiting.getRecruitCost(ExtractType::kSingleCommon).count;
+}
 
 bool isDrawOrBoxReady() {
     const RecruitManager& recruiting = RecruitManager::instance();

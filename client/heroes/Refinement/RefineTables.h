@@ -25,6 +25,8 @@ struct RefinementItemAttributeConfig : Table<RefinementItemAttributeConfig> {
 
 // The skills of a hero at a level: 100 x the hero + the level.
 struct RefinementSkillAttributeConfig : Table<RefinementSkillAttributeConfig> {
+    static const RefinementSkillAttributeConfig* of(int heroId, int level) { return find(heroId * 100 + level); }
+
     int id = 0;
     std::vector<int> skill;
     FIELDS(id, skill);

@@ -68,7 +68,7 @@ AttributeMap RefineWorth::getTotalItemAttr(const HeroRefine& refine) {
 }
 
 std::vector<int> RefineWorth::getSkillList(int heroId, int level) {
-    const auto* row = RefinementSkillAttributeConfig::find(heroId * 100 + level);
+    const auto* row = RefinementSkillAttributeConfig::of(heroId, level);
     return row ? row->skill : std::vector<int>();
 }
 

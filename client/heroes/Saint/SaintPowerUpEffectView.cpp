@@ -3,6 +3,7 @@
 #include "Recruit/RecruitManager.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "UI/EdgeStrips.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
@@ -15,7 +16,7 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
     RecruitManager::instance().whenIdle([args = Args{old, power, isStrong}] {
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
-        g_scene->addChild(create<SaintPowerUpEffectView>(args), g_scene->getMaxLocalZOrder() + 1);
+        addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), g_scene->getMaxLocalZOrder() + 1);
     });
 }
 
@@ -42,22 +43,16 @@ void SaintPowerUpEffectView::initData() {
 }
 
 void SaintPowerUpEffectView::initNode() {
-    constexpr float kLower = 100;
-    const Size screen = getParent()->getContentSize();
-    setPosition(screen.width / 2, screen.height / 2 - (m_args.power > m_args.old ? kLower : 0));
     showOrnament(true, need("bg"), "ZhanLi");
     showViewEffect();
 }
 
 void SaintPowerUpEffectView::showViewEffect() {
-    constexpr float kWay = 60, kCount = 0.5f, kRest = 0.4f;
+    constexpr float kCount = 0.5f, kRest = 0.4f;
     setOpacity(0);
-    setScale(4);
     const auto count = [this] {
         ViewUtil::startCountUp(need<Label>("fightPower"), {m_args.old, m_args.power, kCount},
                                [this] { setTimer(kRest, [this] { removeFromParent(); }); });
     };
-    runAction(
-        sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.2f), call(count),
-                 spawn(fadeOut(2), moveBy(1, {0, m_args.power > m_args.old ? kWay : -kWay}).eased(Ease::BackOut))));
+    runAction(sequence(fadeIn(0.07f), delay(0.2f), call(count), fadeOut(2)));
 }

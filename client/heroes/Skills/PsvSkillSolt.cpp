@@ -13,8 +13,8 @@
 
 PsvSkillSolt::PsvSkillSolt(Hero& hero, int quality, int solt) : m_hero(hero), m_quality(quality), m_solt(solt) {}
 
-const SoltRow* PsvSkillSolt::findConfig() const { return PassiveSoltConfig::find(m_quality * 100 + m_solt); }
-const SoltRow* RuneSolt::findConfig() const { return RuneSoltConfig::find(getQualit() * 100 + getIndex()); }
+const SoltRow* PsvSkillSolt::findConfig() const { return PassiveSoltConfig::of(m_quality, m_solt); }
+const SoltRow* RuneSolt::findConfig() const { return RuneSoltConfig::of(getQualit(), getIndex()); }
 
 int RuneSolt::getMaxSolt() {
     int max = 1;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 
@@ -17,9 +15,8 @@ inline ItemPairs ofOpening(const SoltRow& row, int heroId) {
 
 // What comes back when it closes again: for his pieces such as fit every hero.
 inline ItemPairs ofClosing(const SoltRow& row, int heroId) {
-    const auto& exchange = UniversalConfig::rows();
-    const auto universal = std::ranges::find(exchange, row.id / 100, &UniversalConfig::quality);
-    if (universal == exchange.end()) return {};
+    const UniversalConfig* universal = UniversalConfig::of(row.id / 100);
+    if (!universal) return {};
     ItemPairs returns = ofOpening(row, heroId);
     for (auto& [id, count] : returns) {
         if (id != HeroUtil::pieceOf(heroId)) continue;

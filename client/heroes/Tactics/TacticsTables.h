@@ -22,6 +22,10 @@ struct TacticsSkillConfig : Table<TacticsSkillConfig> {
 
 // 1000 x the hero's quality + 100 x the slot + its level.
 struct TacticsStrengthenConfig : Table<TacticsStrengthenConfig> {
+    static const TacticsStrengthenConfig* of(int quality, int pos, int level) {
+        return find(quality * 1000 + pos * 100 + level);
+    }
+
     int id = 0;
     double Addition = 0;       // the share by which the slot's card gains
     std::pair<int, int> cost;  // of this level

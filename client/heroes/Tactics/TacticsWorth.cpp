@@ -17,10 +17,6 @@ REGISTER_TABLE(TacticsSuitArgConfig);
 
 namespace {
 
-const TacticsStrengthenConfig* strengtheningOf(int quality, int pos, int level) {
-    return TacticsStrengthenConfig::find(quality * 1000 + pos * 100 + std::min(level, TacticsWorth::getMaxPosLv()));
-}
-
 int qualityOf(int cardId) {
     const ItemConfig* item = ItemConfig::find(cardId);
     return item ? item->quality : 0;
@@ -41,12 +37,12 @@ int TacticsWorth::getUnlockLv(int pos) {
 }
 
 double TacticsWorth::getAddition(int quality, int pos, int level) {
-    const auto* row = strengtheningOf(quality, pos, level);
+    const auto* row = TacticsStrengthenConfig::of(quality, pos, std::min(level, getMaxPosLv()));
     return row ? row->Addition : 0;
 }
 
 std::pair<int, int> TacticsWorth::getStrengthenCost(int quality, int pos, int level) {
-    const auto* row = level > getMaxPosLv() ? nullptr : strengtheningOf(quality, pos, level);
+    const auto* row = level > getMaxPosLv() ? nullptr : TacticsStrengthenConfig::of(quality, pos, level);
     return row ? row->cost : std::pair<int, int>();
 }
 

@@ -21,7 +21,7 @@ int FabaoCultivateUpgradeLevelView::getTarget(const Fabao& fabao) const {
 RewardList FabaoCultivateUpgradeLevelView::getCostItems(const Fabao& fabao) const {
     std::map<int, int64_t> costs;
     for (int level = fabao.getLevel(); level < getTarget(fabao); ++level)
-        tableAdd(costs, FabaoUtil::levelRow(fabao.getItemId(), level)->cost);
+        tableAdd(costs, MagicWeaponLevelConfig::of(fabao.getItemId(), level)->cost);
     return listOf(costs);
 }
 
@@ -44,7 +44,7 @@ FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao
 // Ten levels are asked for even where fewer are left.
 void FabaoCultivateUpgradeLevelView::upgrade() {
     const Fabao* fabao = getFabao();
-    const auto* row = fabao ? FabaoUtil::levelRow(fabao->getItemId(), fabao->getLevel()) : nullptr;
+    const auto* row = fabao ? MagicWeaponLevelConfig::of(fabao->getItemId(), fabao->getLevel()) : nullptr;
     if (!row || !canGrow(getTarget(*fabao) <= fabao->getLevel(), "fabao_level_top", row->need_level) ||
         !canPay(getCostItems(*fabao)))
         return;

@@ -103,7 +103,7 @@ void FabaoCultivateUpgradeStarView::showGain(const Fabao& fabao) {
 
 // The player's plan stays while it can be carried out.
 void FabaoCultivateUpgradeStarView::showSlots(const Fabao& fabao) {
-    const auto* row = FabaoUtil::starRow(fabao.getItemId(), fabao.getStarLevel());
+    const auto* row = MagicWeaponStartConfig::of(fabao.getItemId(), fabao.getStarLevel());
     const size_t count = row ? static_cast<size_t>(std::clamp(row->cost, 0, static_cast<int>(kSlots))) : 0;
     if (fabao.getUid() != m_uid || fabao.getStarLevel() != m_star) m_slots.clear(count);
     for (const int64_t uid : m_slots.getUids()) {
@@ -127,7 +127,7 @@ void FabaoCultivateUpgradeStarView::onAddNeededItem(size_t slot) {
 
 void FabaoCultivateUpgradeStarView::upgrade() {
     const Fabao* fabao = getFabao();
-    const auto* row = fabao ? FabaoUtil::starRow(fabao->getItemId(), fabao->getStarLevel()) : nullptr;
+    const auto* row = fabao ? MagicWeaponStartConfig::of(fabao->getItemId(), fabao->getStarLevel()) : nullptr;
     if (!row || !canGrow(isTop(*fabao), "fabao_star_top", row->need_level)) return;
     if (!m_slots.isFull()) return tell(Serialize::format("equip_up_lack", ItemUtil::getName(fabao->getItemId())));
     Audio::playEffect("Recruit_Change.mp3");

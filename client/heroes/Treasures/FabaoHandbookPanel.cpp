@@ -74,13 +74,10 @@ void FabaoHandbookPanel::selectFabao(int place) {
 }
 
 void FabaoHandbookPanel::setRightFabaoInfo(int itemId) {
-    constexpr const char* kArt[] = {"magic-sword", "magic-fan", "magic-shield", "magic-mirror", "magic-gourd"};
-    constexpr int kFirstKind = 71;  // of five, as the ids begin
-    constexpr float kSilk = 0.8f;   // its size in the layout
+    constexpr float kSilk = 0.8f, kLarge = 2.4f;  // the leaf's size in the layout; the treasure's on it
     const int quality = ItemUtil::getQuality(itemId);
     const FabaoItemView::Info highest = highestOf(itemId);
-    const auto kind = static_cast<size_t>(itemId / 1000 - kFirstKind);
-    if (kind < std::size(kArt)) need<Art>("art").setArt({kArt[kind], "quality" + std::to_string(quality)});
+    need<Art>("art").setArt({"fabao-" + std::to_string(itemId), "", kLarge});
     need<Sprite>("name").setTexture(inscription(ItemUtil::getName(itemId), quality, kSilk));
     need<Label>("des").setString(ItemUtil::getComment(itemId));
     need<FabaoItemView>("item").setData(highest);

@@ -1,13 +1,19 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "Item/ItemTables.h"
 
 using AttributePairs = std::vector<std::pair<int, double>>;  // attributes and values
 
-// Their rows: 1000 x the treasure + its level, degree or stars.
-struct MagicWeaponLevelConfig : Table<MagicWeaponLevelConfig> {
+// What a treasure is at each of its levels, degrees or stars, from 0 on.
+template <class Row>
+struct TreasureTable : Table<Row> {
+    static const Row* of(int64_t itemId, int64_t step) { return Row::find(static_cast<int>(itemId * 1000 + step)); }
+};
+
+struct MagicWeaponLevelConfig : TreasureTable<MagicWeaponLevelConfig> {
     int id = 0;
     int need_level = 0;  // the lord's, for the next step; costs are those of the next step too
     ItemPairs cost;
@@ -16,7 +22,7 @@ struct MagicWeaponLevelConfig : Table<MagicWeaponLevelConfig> {
     FIELDS(id, need_level, cost, named("num", attributes), named("return_item", returns));
 };
 
-struct MagicWeaponRefineConfig : Table<MagicWeaponRefineConfig> {
+struct MagicWeaponRefineConfig : TreasureTable<MagicWeaponRefineConfig> {
     int id = 0;
     int need_level = 0, progress = 0;  // that fills the bar, 0 at the last degree
     ItemPairs cost;                    // of one refining: stones and gold
@@ -25,7 +31,7 @@ struct MagicWeaponRefineConfig : Table<MagicWeaponRefineConfig> {
     FIELDS(id, need_level, progress, cost, named("num", attributes), named("return_item", returns));
 };
 
-struct MagicWeaponStartConfig : Table<MagicWeaponStartConfig> {
+struct MagicWeaponStartConfig : TreasureTable<MagicWeaponStartConfig> {
     int id = 0;
     double factor = 0;          // by which the stars raise what level and degree give
     AttributePairs attributes;  // what they add as it stands

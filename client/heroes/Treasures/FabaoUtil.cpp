@@ -14,11 +14,6 @@ REGISTER_TABLE(MagicWeaponShowConfig);
 
 namespace {
 
-template <class Config>
-const Config* rowOf(int itemId, int step) {
-    return Config::find(itemId * 1000 + step);
-}
-
 // Whole values stay whole, others have two decimals.
 double raise(double value, double factor) {
     const double unit = value == std::ceil(value) ? 1 : 100;
@@ -30,13 +25,13 @@ template <class Config>
 int lastStepOf(int itemId) {
     static FromFiles<std::map<int, int>> known;
     const auto [found, isNew] = known->try_emplace(itemId, 0);
-    while (isNew && rowOf<Config>(itemId, found->second + 1)) ++found->second;
+    while (isNew && Config::of(itemId, found->second + 1)) ++found->second;
     return found->second;
 }
 
 template <class Config>
 AttributePairs raisedAttributes(int itemId, int step, int star) {
-    const Config* row = rowOf<Config>(itemId, step);
+    const Config* row = Config::of(itemId, step);
     AttributePairs list = row ? row->attributes : AttributePairs();
     for (auto& [attrId, value] : list)
         value = raise(value, FabaoUtil::getStarLevelAttributesEnhanciveFactor(itemId, star));
@@ -61,20 +56,20 @@ AttributeMap FabaoUtil::getAllAttributes(int itemId, int level, int degree, int 
     return sum;
 }
 double FabaoUtil::getStarLevelAttributesEnhanciveFactor(int itemId, int star) {
-    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    const auto* row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->factor : 0;
 }
 
 AttributePairs FabaoUtil::getStarLevelAttributeList(int itemId, int star) {
-    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    const auto* row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->attributes : AttributePairs();
 }
 int FabaoUtil::getFabaoSkillId(int itemId, int star) {
-    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    const auto* row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->skill : 0;
 }
 int FabaoUtil::getFabaoSkillIconId(int itemId, int star) {
-    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
+    const auto* row = MagicWeaponStartConfig::of(itemId, star);
     return row ? row->skill_icon : 0;
 }
 
@@ -82,19 +77,9 @@ int FabaoUtil::getFabaoMaxLevel(int itemId) { return lastStepOf<MagicWeaponLevel
 int FabaoUtil::getFabaoMaxRefineDegree(int itemId) { return lastStepOf<MagicWeaponRefineConfig>(itemId); }
 int FabaoUtil::getFabaoMaxStarLevel(int itemId) { return lastStepOf<MagicWeaponStartConfig>(itemId); }
 
-const MagicWeaponLevelConfig* FabaoUtil::levelRow(int itemId, int level) {
-    return rowOf<MagicWeaponLevelConfig>(itemId, level);
-}
-const MagicWeaponRefineConfig* FabaoUtil::refineRow(int itemId, int degree) {
-    return rowOf<MagicWeaponRefineConfig>(itemId, degree);
-}
-const MagicWeaponStartConfig* FabaoUtil::starRow(int itemId, int star) {
-    return rowOf<MagicWeaponStartConfig>(itemId, star);
-}
-
 std::optional<FabaoUtil::StarGain> FabaoUtil::getDifferentBetweenStarLevel(int itemId, int star, int nextStar) {
-    const auto* row = rowOf<MagicWeaponStartConfig>(itemId, star);
-    const auto* next = rowOf<MagicWeaponStartConfig>(itemId, nextStar);
+    const auto* row = MagicWeaponStartConfig::of(itemId, star);
+    const auto* next = MagicWeaponStartConfig::of(itemId, nextStar);
     if (!row || !next) return std::nullopt;
     for (const auto& attribute : next->attributes) {
         if (std::ranges::find(row->attributes, attribute.first, &std::pair<int, double>::first) ==
@@ -110,8 +95,8 @@ std::map<int, int64_t> FabaoUtil::getRebornReturn(int itemId, int level, int deg
     const auto add = [&sum](const auto* row) {
         if (row) tableAdd(sum, row->returns);
     };
-    if (level > 0) add(rowOf<MagicWeaponLevelConfig>(itemId, level));
-    if (degree > 0) add(rowOf<MagicWeaponRefineConfig>(itemId, degree));
-    if (star > 0) add(rowOf<MagicWeaponStartConfig>(itemId, star));
+    if (level > 0) add(MagicWeaponLevelConfig::of(itemId, level));
+    if (degree > 0) add(MagicWeaponRefineConfig::of(itemId, degree));
+    if (star > 0) add(MagicWeaponStartConfig::of(itemId, star));
     return sum;
 }

@@ -22,10 +22,6 @@ AttributePairs getStarLevelAttributeList(int itemId, int star);  // what the sta
 int getFabaoMaxLevel(int itemId);
 int getFabaoMaxRefineDegree(int itemId);
 int getFabaoMaxStarLevel(int itemId);
-// What the next step asks for. Null beyond the last one.
-const MagicWeaponLevelConfig* levelRow(int itemId, int level);
-const MagicWeaponRefineConfig* refineRow(int itemId, int degree);
-const MagicWeaponStartConfig* starRow(int itemId, int star);
 
 // What the higher stars are the first to have: an attribute, else a skill.
 struct StarGain {

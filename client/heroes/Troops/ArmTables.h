@@ -27,6 +27,9 @@ struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
 
 // An arm at a level of its troops' awakening. The ten levels of an arm are its line.
 struct ArmDetailsConfig : Table<ArmDetailsConfig> {
+    // Another level of an arm's line.
+    static const ArmDetailsConfig* of(int armId, int level) { return find(armId / 100 * 100 + level); }
+
     int id = 0;  // troop type * 1000 + line * 100 + level
     std::string arm_name;
     int awake_level = 0;
@@ -36,8 +39,9 @@ struct ArmDetailsConfig : Table<ArmDetailsConfig> {
     std::string arm_skill_name;
     int arm_skill_icon = 0;
     std::string skill_des, arm_des;
+    std::vector<int> arm_skill_effect;  // for the server alone
     FIELDS(named("arm_id", id), arm_name, awake_level, arm_cost, arm_card, skill_id, arm_skill_name, arm_skill_icon,
-           skill_des, arm_des);
+           skill_des, arm_des, arm_skill_effect);
 };
 
 // Packages of what troops need.

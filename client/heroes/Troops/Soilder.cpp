@@ -19,8 +19,6 @@
 
 namespace {
 
-const ArmConfig* rowOf(int type, int phase) { return ArmConfig::find(type * 1000 + phase); }
-
 int barracksLevelOf(int type) { return TerrBuildManager::instance().getBuildLevel(TerrBuildType::kBingYing, type); }
 
 // Nothing before the barracks have unlocked the troop.
@@ -48,18 +46,18 @@ const RebornReturn awakeningCost([](const Hero& hero) {
 
 }  // namespace
 
-Soilder::Soilder(int type) : m_id(type), m_config(rowOf(type, 1)) {
+Soilder::Soilder(int type) : m_id(type), m_config(ArmConfig::of(type, 1)) {
     if (!m_config) throw std::runtime_error("ArmConfig lacks troop type " + std::to_string(type));
 }
 
 void Soilder::setPhase(int phase) {
-    const ArmConfig* row = rowOf(m_id, phase);
-    if (!row) return logError("ArmConfig lacks " + std::to_string(m_id * 1000 + phase));
+    const ArmConfig* row = ArmConfig::of(m_id, phase);
+    if (!row) return logError("ArmConfig lacks phase " + std::to_string(phase) + " of " + getName());
     m_phase = phase;
     m_config = row;
 }
 
-const ArmConfig* Soilder::getNextConfig() const { return rowOf(m_id, m_phase + 1); }
+const ArmConfig* Soilder::getNextConfig() const { return ArmConfig::of(m_id, m_phase + 1); }
 const std::string& Soilder::getName() const { return m_config->arms_name; }
 const std::string& Soilder::getDesc() const { return m_config->arms_des; }
 
@@ -86,7 +84,7 @@ std::vector<int> Soilder::getNextPhaseAttrFeatures() const {
 const TerrBuild* Soilder::getAssociatedBuild() const {
     return TerrBuildManager::instance().getBuildByType(TerrBuildType::kBingYing, m_id);
 }
-int Soilder::getUnlockBarrackLevel() const { return rowOf(m_id, 1)->barracks_level; }
+int Soilder::getUnlockBarrackLevel() const { return ArmConfig::of(m_id, 1)->barracks_level; }
 int Soilder::getUpPhaseBarrackLevel() const {
     const ArmConfig* next = getNextConfig();
     return (next ? next : m_config)->barracks_level;
@@ -96,7 +94,7 @@ bool Soilder::isUnlock() const { return barracksLevelOf(m_id) >= getUnlockBarrac
 int Soilder::getCouldUpgradeMaxPhase() const {
     const int level = barracksLevelOf(m_id);
     for (int phase = HeroUtil::kSoilderMaxPhase; phase > m_phase; --phase) {
-        const ArmConfig* row = rowOf(m_id, phase);
+        const ArmConfig* row = ArmConfig::of(m_id, phase);
         if (row && row->barracks_level <= level) return phase;
     }
     return m_phase;
@@ -171,10 +169,9 @@ std::string AwakeSoilser::getAttrName(const AttrPairs& attrs, const std::string&
 
 AwakeSoilser::SkillDesc AwakeSoilser::getAwakeSkillDesc(int armId) {
     SkillDesc desc;
-    const int line = armId / 100 * 100;
     std::vector<int> seen;
     for (int level = 1; level <= HeroUtil::kSoilderAwakeMaxPhase; ++level) {
-        const ArmDetailsConfig* row = ArmDetailsConfig::find(line + level);
+        const ArmDetailsConfig* row = ArmDetailsConfig::of(armId, level);
         if (!row || std::ranges::count(seen, row->skill_id) > 0) continue;
         seen.push_back(row->skill_id);
         const bool isActive = level <= armId % 100;

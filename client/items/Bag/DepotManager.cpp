@@ -113,7 +113,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
         if (id == kRechargeTicket || type == ItemCommonType::kChongZhiKa)
             EventDispatcher::instance().dispatcher(item_CZK_changed);
     }
-    if (!tips.empty() && isDesktop() && g_scene) {
+    if (!tips.empty() && g_setting.isVerbose && g_scene) {
         tips.pop_back();
         g_scene->showMoneyTips(tips, isGain ? "A2" : "R0", 1.5f);
     }
@@ -418,7 +418,7 @@ void DepotManager::onSellItemNewReply(const msg::msgs10442& reply) {
 void DepotManager::onSellItemsNewReply(const msg::msgs10606& reply) { endBatchStep(!isRefused(reply), m_batch.size()); }
 
 int DepotManager::getRecycleCost(RecycleTargetType target, RecycleType type) const {
-    const RecoveryConfig* row = RecoveryConfig::find(100 * static_cast<int>(type) + static_cast<int>(target));
+    const RecoveryConfig* row = RecoveryConfig::of(type, target);
     if (!row) return 0;
     int next = 0;
     if (type == RecycleType::kReborn && target == RecycleTargetType::kHero) {

@@ -11,6 +11,7 @@
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
 #include "Item/ItemModel.h"
+#include "Item/ItemTables.h"
 #include "RewardItem.h"
 #include "proto/Bag.names.h"
 #include "proto/hero2.names.h"
@@ -22,16 +23,6 @@ inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};  // recrui
 enum class ItemOperation {
     kReborn = 98,
     kSell = 99
-};
-enum class RecycleTargetType {
-    kHero = 1,
-    kEquip = 2,
-    kFabao = 3,
-    kLordEquip = 4
-};
-enum class RecycleType {
-    kReborn = 1,
-    kResolve = 2
 };
 
 struct DepotObserver {

@@ -28,7 +28,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kTurntableTicket = 500;
+constexpr int kRecruitToken = 116, kTurntableTicket = 500;
 
 template <class Attributes>
 std::string attributeTexts(const Attributes& attributes, const char* separator) {
@@ -103,7 +103,8 @@ void DepotBaseTabNode::showPrice(const BaseItemModel& item) {
 void DepotBaseTabNode::refreshInfoUI(const std::shared_ptr<BaseItemModel>& item) {
     m_pane.setVisible(item != nullptr);
     if (!item) return;
-    setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "note", "skill"}, false);
+    setNodesVisible({"sell", "use", "strengthen", "synthesize", "cultivate", "resolve", "beast", "note", "skill"},
+                    false);
     m_pane.need<ItemNode>("item").initItem(*item);
     showText("name", "<Q" + std::to_string(item->getQuality()) + ">" + Label::escape(item->getName()));
     m_pane.need<Label>("count").setString(std::to_string(item->getCount()));
@@ -121,17 +122,19 @@ DepotManager::ItemList DepotBaseTabNode::getDepotItemList() const {
 }
 
 std::string DepotBaseTabNode::getDesc(const BaseItemModel& item) const {
-    const std::string id = isDesktop() ? "ID:" + std::to_string(item.getId()) + "," : "";
+    const std::string id = g_setting.isVerbose ? "ID:" + std::to_string(item.getId()) + "," : "";
     return id + Label::escape(item.getComment());
 }
 
 void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (item.canBeSold()) showSell(item);
-    const bool canUse = item.canUsed();
+    const bool isToken = item.getId() == kRecruitToken;  // spent in the recruiting hall, which it opens
+    const bool canUse = item.canUsed() || isToken;
     if (!canUse) showText("note", Serialize::text("depot_MainUI_cantUse"));
     showButton(
         "use", item,
         [](BaseItemModel& held) {
+            if (held.getId() == kRecruitToken) return ViewUtil::jumpToPanel("Recruit.RecruitPanel", nullptr);
             if (!held.canUsed(true)) return;
             const ItemPairs* options = ItemUtil::getPackageList(held.getId());
             if (held.getId() == kTurntableTicket)
@@ -165,7 +168,7 @@ std::string DepotEquipTabNode::getDesc(const BaseItemModel& item) const {
 }
 
 void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
-    showSell(item);
+    if (item.canBeSold()) showSell(item);
     if (item.isFabao()) {
         m_pane.need("skill").setVisible(true);
         m_pane.need<FabaoSkillView>("skill").setFabao(item.getUid());
@@ -197,7 +200,11 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
     const auto& spall = static_cast<const SpallItemModel&>(item);
     if (const int64_t cost = spall.getSynthesizeCost(); cost > 0)
         m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(cost));
-    showSell(item);
+    if (item.canBeSold()) showSell(item);
+    // Souls wake their beast, and raise it, where the beasts are.
+    if (ItemUtil::isAnimalSpall(item.getId()))
+        return showButton("beast", item,
+                          [](BaseItemModel&) { ViewUtil::jumpToPanel("GodBeast.MythicalAnimalsMePanel", nullptr); });
     if (!spall.canUsed()) showText("note", noteOf(spall));
     showButton(
         "synthesize", item,

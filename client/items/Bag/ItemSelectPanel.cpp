@@ -3,7 +3,9 @@
 #include "Bag/DepotManager.h"
 #include "Item/CountSelector.h"
 #include "Item/ItemNode.h"
+#include "Item/ItemUtil.h"
 #include "UI/ViewUtil.h"
+#include "platform/Label.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(ItemSelectPanel, "Bag.ItemSelectPanel");
@@ -22,9 +24,12 @@ void ItemSelectPanel::initNode() {
         // Held, the cell tells what it is; let go, it is chosen.
         const auto cell = create<ItemNode>(id, count);
         const auto option = std::make_shared<Node>();
+        constexpr float kName = 24;
         const Size size = cell->getContentSize();
-        option->setContentSize(size);
-        option->add(cell).setPosition(size.width / 2, size.height / 2);
+        option->setContentSize({size.width, size.height + kName});
+        option->add(cell).setPosition(size.width / 2, size.height / 2 + kName);
+        option->add(std::make_shared<Label>(ItemUtil::getName(id), Label::Style{.size = 16, .most = size.width + 6}))
+            .setPosition(size.width / 2, kName / 2 - 2);
         option->onTap([this, place = m_options.size()] { select(place); });
         m_options.push_back(cell);
         if (list.isVisible())

@@ -149,6 +149,7 @@ StoreManager::StoreManager() {
     listenCompetition<msg::msgs11316>();
     listen(day_passed, &StoreManager::onDayPassed);
     FamilyManager::instance().addObserver(*this);
+    FamilyBuildManager::instance().addObserver(*this);
 }
 
 // ---------------------------------------------------------------- what there is
@@ -295,6 +296,10 @@ void StoreManager::leaveMysteryStore(StoreType type) {
     if (!store) return;
     store->setEndTime(0);
     notifyObservers(&StoreObserver::onLeaveMysteryStore, type);
+    // With the merchant goes the favour that had brought him.
+    for (const auto& [other, common] : m_stores) {
+        if (other != type && kindOf(other).mystery == type) onGetStoreInfoRequest(other, true);
+    }
     EventDispatcher::instance().dispatcher(store_state_changed);
 }
 
@@ -302,8 +307,7 @@ void StoreManager::leaveMysteryStore(StoreType type) {
 
 void StoreManager::tick() {
     for (const auto& [type, store] : m_stores) {
-        if (auto* common = dynamic_cast<StoreCommonModel*>(store.get())) {
-            if (!common->endPeriods()) continue;
+        if (store->endPeriods()) {
             notifyObservers(&StoreObserver::onStoreNewUpdateStart, type);
             EventDispatcher::instance().dispatcher(store_state_changed);
         } else if (store->hasEnded()) {
@@ -318,6 +322,12 @@ void StoreManager::onDayPassed() {
         if (auto* common = dynamic_cast<StoreCommonModel*>(store.get())) common->resetPaidRefreshes();
     }
     if (getStoreBy(StoreType::kArena)) onGetStoreInfoRequest(StoreType::kArena, true);
+}
+
+void StoreManager::onGetFamilyBuildInfo() {
+    for (const auto& [type, store] : m_stores) {
+        if (auto* family = dynamic_cast<StoreFamilyModel*>(store.get())) family->setOld();
+    }
 }
 
 // The goods of another legion are others.

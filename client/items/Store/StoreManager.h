@@ -8,6 +8,7 @@
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
 #include "Legion/FamilyManager.h"
+#include "LegionBuildings/FamilyBuildManager.h"
 #include "Store/StoreModels.h"
 
 struct ContestSlot;
@@ -30,7 +31,10 @@ protected:
 };
 
 // The shops of the game: their goods as the server has told them, and every request about them.
-class StoreManager : public BaseModel<StoreObserver>, public Singleton<StoreManager>, private FamilyObserver {
+class StoreManager : public BaseModel<StoreObserver>,
+                     public Singleton<StoreManager>,
+                     private FamilyObserver,
+                     private FamilyBuildObserver {
 public:
     StoreManager();
 
@@ -67,6 +71,7 @@ private:
     void tick();
     void onDayPassed();
     void onGetFamilyInfoChange(bool hasFamily) override;
+    void onGetFamilyBuildInfo() override;
 
     std::map<StoreType, std::unique_ptr<StoreBaseModel>> m_stores;
     SecondTick m_tick{[this] { tick(); }};

@@ -108,6 +108,12 @@ void StoreFamilyModel::updateInfo(const StoreInfo& info) {
 
 bool StoreFamilyModel::isDataValid() const { return now() < m_deadline; }
 
+bool StoreFamilyModel::endPeriods() {
+    if (m_deadline == 0 || isDataValid()) return false;
+    m_deadline = 0;
+    return true;
+}
+
 // ---------------------------------------------------------------- the lord's equipment
 
 const StoreBaseModel::Slots& StoreHeroModel::getAllObjects() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <optional>
@@ -42,6 +43,8 @@ public:
     void setEndTime(int64_t endTime) { m_endTime = endTime; }
     // The goods are old ones: whoever shows them asks for others.
     virtual bool isDataValid() const { return true; }
+    // True when they have become old since it was asked last.
+    virtual bool endPeriods() { return false; }
 
     int getFavour() const { return m_favour; }
     void setFavour(int favour) { m_favour = favour; }
@@ -69,8 +72,7 @@ public:
     int64_t getTokenCount() const;
     void requestRefresh() const;
     void resetPaidRefreshes() { m_period.paid = 0; }
-    // True when a period has ended since it was asked last.
-    bool endPeriods();
+    bool endPeriods() override;
 
 private:
     int getRefreshPrice() const;
@@ -78,15 +80,17 @@ private:
     bool m_isOld = false;
 };
 
-// A legion's, with other goods every evening.
+// A legion's, with other goods every evening, and when its building is raised.
 class StoreFamilyModel : public StoreBaseModel {
 public:
     using StoreBaseModel::StoreBaseModel;
     void updateInfo(const StoreInfo& info) override;
     bool isDataValid() const override;
+    bool endPeriods() override;
+    void setOld() { m_deadline = std::min<int64_t>(m_deadline, 1); }
 
 private:
-    int64_t m_deadline = 0;
+    int64_t m_deadline = 0;  // 0: it is over
 };
 
 // The lord's equipment: no server lists it, and more of it comes with his level.

@@ -37,7 +37,7 @@ void showResult(const StageFight::Result& result) {
 }  // namespace
 
 LegionAbossManager::LegionAbossManager()
-    : m_fight(showResult, [this] { m_fight.onSkipReply(true); }), m_tick([this] {
+    : m_fight(showResult), m_tick([this] {
           const LegionAbossPhase phase = LegionAbossData::calculatePhase();
           const auto before = std::exchange(m_phase, phase);
           if (before == phase) return;

@@ -79,12 +79,11 @@ void FamilyInfoTabNode::initListener() {
 
 // One that comes later today; not over what the player has opened meanwhile.
 void FamilyInfoTabNode::announceBoss() {
-    FamilyBossManager& bosses = FamilyBossManager::instance();
+    const FamilyBossManager& bosses = FamilyBossManager::instance();
     const FamilyBossChapter* chapter = bosses.getChapterWillOpenTaday();
-    if (!chapter || bosses.getChapterHasOpenTaday() || bosses.getTipState() ||
-        bosses.getAnnouncedChapter() == chapter->getId() || g_scene->getTopDialog() != &dialogOwnerOf(*this))
+    if (!isShown() || !chapter || bosses.getChapterHasOpenTaday() || bosses.getTipState() ||
+        g_scene->getTopDialog() != &dialogOwnerOf(*this))
         return;
-    bosses.setAnnouncedChapter(chapter->getId());
     g_scene->openDialog("Family.FamilyBossComePanel", {{"chapterId", chapter->getId()}});
 }
 

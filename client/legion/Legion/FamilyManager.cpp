@@ -220,7 +220,7 @@ void FamilyManager::onJoinFamilyQuicklyReply(const msg::msgs12112& reply) {
         clearFamilyList();
         onGetAllFamilyInfoRequest();
     } else if (!isRefused(reply)) {
-        tip("family_Manager_2_c");
+        tip("family_joined");
     }
 }
 

@@ -5,7 +5,7 @@
 
 #include "Grades/RatingTables.h"
 #include "Legion/FamilyPowerConfig.h"
-#include "Legion/FamilyTables.h"
+#include "Legion/LegionWorth.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
@@ -17,18 +17,6 @@
 namespace {
 
 const std::string& nothing() { return Serialize::text("family_none"); }
-
-// What the council hall of that level adds counts whatever its state.
-int getMemberNumLimitByLevel(int level) {
-    double limit = FamilyLevelConfig::of(level).limit;
-    const int highest = FamilyLevelConfig::rows().back().id;
-    if (const auto* hall = LegionBuildingConfig::of(FamilyBuildType::kYiShiTing, std::min(level, highest))) {
-        for (const auto& [type, value] : hall->routine_prerogative) {
-            if (type == static_cast<int>(FamilyPrerogativeType::kPeopleNum)) limit += value;
-        }
-    }
-    return static_cast<int>(limit);
-}
 
 // The war's powers have a table of their own.
 const LegionWarPowerConfig* findWarPower(FamilyPower power) {
@@ -112,7 +100,7 @@ void FamilySimpleModel::readConditions(const Info& info) {
 FamilySimpleModel::FamilySimpleModel(const msg::msggroupsimple& info) { read(info); }
 
 std::string FamilySimpleModel::getMemberPeple() const {
-    return std::to_string(m_memberNum) + "/" + std::to_string(getMemberNumLimitByLevel(m_level));
+    return std::to_string(m_memberNum) + "/" + std::to_string(LegionWorth::mostMembersAt(m_level));
 }
 
 int FamilySimpleModel::getConditionValue(FamilyCondition condition) const {

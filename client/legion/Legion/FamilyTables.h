@@ -41,6 +41,8 @@ struct ContributeBoxConfig : Table<ContributeBoxConfig> {
 
 // The dividend of a post.
 struct LegionShareConfig : Table<LegionShareConfig> {
+    static const LegionShareConfig* of(int hall, int post) { return find(hall * 100 + post); }
+
     int id = 0;  // level of the council hall * 100 + post
     FamilyPairs office;
     FIELDS(named("level", id), office);

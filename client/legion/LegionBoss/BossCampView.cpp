@@ -2,6 +2,7 @@
 
 #include "Figures/Warlord.h"
 #include "LegionBoss/FamilyBossChapter.h"
+#include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Files.h"
 #include "platform/Sprite.h"
@@ -17,5 +18,8 @@ void BossCampView::setModel(const FamilyBossChapter& chapter) {
     const LegionStagePrepareConfig& row = chapter.getConfig();
     need("ui_bg").setVisible(Files::exists(row.ui_bg));
     if (Files::exists(row.ui_bg)) need<Sprite>("ui_bg").setImage(row.ui_bg);
-    need<Sprite>("ui_name").setImage(row.ui_name);
+    constexpr float kMargin = 14;
+    auto& name = need<Sprite>("ui_name");
+    name.setImage(row.ui_name);
+    ViewUtil::shrinkToWidth(name, getContentSize().width - 2 * kMargin);
 }

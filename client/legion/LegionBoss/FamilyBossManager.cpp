@@ -133,6 +133,9 @@ void FamilyBossManager::onOpenFamilyBossRequest(int chapterId) const {
 void FamilyBossManager::onOpenFamilyBossReply(const msg::msgs12114& reply) {
     FamilyBossChapter* chapter = findIn(m_chapters, reply.chapter_id());
     if (!chapter) return;
+    if (!chapter->isOpen())
+        FamilyManager::instance().changeFamily(
+            [price = chapter->getConfig().funds](FamilyModel& family) { family.costFunds(price); });
     chapter->setIsOpen(true);
     onGetFamilyBossInfoRequest(chapter->getId());  // with whom it is held
     tellChange(chapter->getId());

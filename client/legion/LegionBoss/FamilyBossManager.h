@@ -52,9 +52,6 @@ public:
     // Whether the player wants no more notices, as long as the client runs.
     bool getTipState() const { return m_isQuiet; }
     void setTipState(bool isQuiet) { m_isQuiet = isQuiet; }
-    // The chapter of which he was told last: once is enough.
-    int getAnnouncedChapter() const { return m_announced; }
-    void setAnnouncedChapter(int chapterId) { m_announced = chapterId; }
 
     // --- what the rankings pay
     FamilyBossRank getRewarRankInfo(FamilyBossRankType type) const { return valueIn(m_ranks, type); }
@@ -95,7 +92,6 @@ private:
     std::map<int, Phase> m_phases;  // as they were a second ago
     std::map<FamilyBossRankType, FamilyBossRank> m_ranks;
     int m_rewardTimes = 0;  // today
-    int m_announced = 0;
     bool m_isQuiet = false, m_isAsked = false;
     struct {
         int64_t reportId = 0;

@@ -24,7 +24,7 @@ std::string GameKingWay::getTitle() const {
 }
 
 const MoralityLevelConfig& GameKingWay::getNextLv(int virtue) const {
-    return *rowOf(getId(), virtue, std::min(getLvCurrent(virtue) + 1, getLvMaxLv(virtue)));
+    return *MoralityLevelConfig::of(getId(), virtue, std::min(getLvCurrent(virtue) + 1, getLvMaxLv(virtue)));
 }
 
 int GameKingWay::getLvMaxCanLock() const {

@@ -26,7 +26,9 @@ public:
     bool getLvIsPass(int virtue) const { return getLvCurrent(virtue) >= getLvMaxLv(virtue); }
     // Another level, or the highest.
     const MoralityLevelConfig& getNextLv(int virtue) const;
-    const std::string& getLvName(int virtue) const { return KingWayWorth::rowOf(getId(), virtue, 1)->morality_name; }
+    const std::string& getLvName(int virtue) const {
+        return MoralityLevelConfig::of(getId(), virtue, 1)->morality_name;
+    }
     int getLvMaxCanLock() const;        // the next virtue to be lit; those after it are closed
     bool isHeldBack(int virtue) const;  // by the one before it
     bool getlvCanUpdate(int virtue) const;

@@ -18,8 +18,12 @@ struct KinglyWayConfig : Table<KinglyWayConfig> {
     FIELDS(named("stage", id), open_level, stage_name, need_item, arg, talent_arg, talent_title, talent_des, unlook);
 };
 
-// A level of a virtue, by stage * 1000 + virtue * 100 + level.
+// A level of a virtue, from 1 up. Null beyond the top.
 struct MoralityLevelConfig : Table<MoralityLevelConfig> {
+    static const MoralityLevelConfig* of(int stage, int virtue, int level) {
+        return find(stage * 1000 + virtue * 100 + level);
+    }
+
     int id = 0;
     std::vector<int> precondition;
     int stage = 0, morality_id = 0, morality_level = 0;

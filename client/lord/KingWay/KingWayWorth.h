@@ -13,12 +13,9 @@ namespace KingWayWorth {
 inline constexpr int kVirtues = 6;
 using Levels = std::map<int, int>;  // of the virtues 1 to 6; 0: not lit
 
-inline const MoralityLevelConfig* rowOf(int stage, int virtue, int level) {
-    return MoralityLevelConfig::find(stage * 1000 + virtue * 100 + level);
-}
 inline int topOf(int stage, int virtue) {
     int level = 0;
-    while (rowOf(stage, virtue, level + 1)) ++level;
+    while (MoralityLevelConfig::of(stage, virtue, level + 1)) ++level;
     return level;
 }
 inline bool isComplete(int stage, const Levels& levels) {
@@ -30,12 +27,13 @@ inline bool isComplete(int stage, const Levels& levels) {
 // No virtue rises above the one before it.
 inline bool canRise(int stage, const Levels& levels, int virtue) {
     const int level = valueIn(levels, virtue);
-    return rowOf(stage, virtue, level + 1) && (virtue == 1 || level < valueIn(levels, virtue - 1));
+    return MoralityLevelConfig::of(stage, virtue, level + 1) && (virtue == 1 || level < valueIn(levels, virtue - 1));
 }
 
 inline AttributeMap ofVirtue(int stage, int virtue, int level) {
     AttributeMap sum;
-    for (int reached = 1; reached <= level; ++reached) tableAdd(sum, rowOf(stage, virtue, reached)->arg);
+    for (int reached = 1; reached <= level; ++reached)
+        tableAdd(sum, MoralityLevelConfig::of(stage, virtue, reached)->arg);
     return sum;
 }
 inline AttributeMap ofVirtues(int stage, const Levels& levels) {

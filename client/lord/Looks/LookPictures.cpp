@@ -38,16 +38,10 @@ std::string qualityTones(int quality) { return "quality" + std::to_string(qualit
 
 // His head and shoulders fill the node, which cuts off the rest.
 void addPlayerHead(Node& place, int portraitId) {
-    // How large he is in a frame of 1, and how far down his face is: those with high hats sit lower.
-    struct Cut {
-        float size = 2.4f, face = 0.6f;
-    };
-    constexpr int kPlumes = 101, kBeads = 102;
-    constexpr float kFaceHeight = 0.83f;
-    const Cut cut = portraitId == kPlumes ? Cut{1.9f, 0.7f} : portraitId == kBeads ? Cut{2, 0.68f} : Cut{};
-    const float side = place.getContentSize().width;
+    const Theme::Face face = getPlayerPerson(portraitId, "").face;
+    const float side = place.getContentSize().width, scale = side / face.side;
     place.setClipping(true);
-    addPlayerFigure(place, {side / 2, side * (1 - cut.face - cut.size * kFaceHeight)}, portraitId, side * cut.size);
+    put(place, {side / 2, side / 2 - face.height * scale}, {.name = face.art, .scale = scale});
 }
 
 // On its board; none for no title.
@@ -80,7 +74,7 @@ void addPlayerTitleSeal(Node& place, int titleId) {
     }
     const float side = place.getContentSize().width * 0.78f, letter = side * 0.38f;
     const std::string first(Utf8::head(row->name, 2));
-    place.add(std::make_shared<Sprite>(Theme::portrait("", row->quality, side))).setPlacement({});
+    place.add(std::make_shared<Sprite>(Theme::portrait({"", row->quality}, side))).setPlacement({});
     place
         .add(std::make_shared<Label>(first + "\n" + row->name.substr(first.size()),
                                      Label::Style{.font = Font::K,
@@ -93,15 +87,11 @@ void addPlayerTitleSeal(Node& place, int titleId) {
 
 // His face in its frame, which may be another than he wears.
 void addFramedHead(Node& place, float side, int effectId) {
-    Node& frame = place.add(std::make_shared<Node>());
-    frame.setContentSize({side, side});
-    frame.setAnchorPoint({0.5f, 0.5f});
-    frame.setPlacement({});
-    frame.add(std::make_shared<Field>("blue-field", Size{side, side})).setPlacement({});
-    Node& head = frame.add(std::make_shared<Node>());
-    head.setContentSize({side, side});
-    addPlayerHead(head, GamePlayer::instance().getIcon());
-    setPlayerEffectNodeTo(frame, effectId);
+    constexpr int kQuality = 5;
+    const Theme::Person player = getPlayerPerson(GamePlayer::instance().getIcon(), "", kQuality);
+    Node& head = place.add(std::make_shared<Sprite>(Theme::portrait(player, side)));
+    head.setPlacement({});
+    setPlayerEffectNodeTo(head, effectId);
 }
 
 // As large as towns get.

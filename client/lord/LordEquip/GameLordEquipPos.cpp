@@ -80,17 +80,17 @@ bool GameLordEquipPos::isCanAdvance() const {
 
 const LordEquipSlotStrengthenConfig& GameLordEquipPos::getEquipLv() const {
     static const LordEquipSlotStrengthenConfig none;
-    const auto* row = LordEquipWorth::levelRow(getPos(), m_lv);
+    const auto* row = LordEquipSlotStrengthenConfig::of(getPos(), m_lv);
     return row ? *row : none;
 }
 
 const LordEquipSlotBreachConfig& GameLordEquipPos::getBreak() const {
     static const LordEquipSlotBreachConfig none;
-    const auto* row = LordEquipWorth::breachRow(getPos(), m_breakLv);
+    const auto* row = LordEquipSlotBreachConfig::of(getPos(), m_breakLv);
     return row ? *row : none;
 }
 
-bool GameLordEquipPos::isTop() const { return !LordEquipWorth::breachRow(getPos(), m_breakLv + 1); }
+bool GameLordEquipPos::isTop() const { return !LordEquipSlotBreachConfig::of(getPos(), m_breakLv + 1); }
 
 Step GameLordEquipPos::isCanUp() const {
     Step step = waitFor(*this, getEquipLv(), "greater_player_level");
@@ -124,7 +124,7 @@ int64_t GameLordEquipPos::getAttrScore(int equipId) const {
 int64_t GameLordEquipPos::getInscriptionKeyItem(int slot) const { return valueIn(m_inscriptions, slot); }
 
 std::optional<int> GameLordEquipPos::getSlotBreakLv(int slot) const {
-    for (int level = 0; const auto* row = LordEquipWorth::breachRow(getPos(), level); ++level) {
+    for (int level = 0; const auto* row = LordEquipSlotBreachConfig::of(getPos(), level); ++level) {
         if (row->equip_num >= slot) return level;
     }
     return {};

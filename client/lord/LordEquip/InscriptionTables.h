@@ -4,6 +4,12 @@
 
 // The inscriptions of the lord's equipment. A position has one for each quality, and a perfect one.
 struct InscriptionConfig : Table<InscriptionConfig> {
+    static const InscriptionConfig* of(int pos, int quality) { return find(pos * 10000 + quality * 100); }
+    static const InscriptionConfig* perfectOf(int pos) {
+        constexpr int kBest = 5;
+        return find(of(pos, kBest)->id + 1);
+    }
+
     int id = 0;    // position * 10000 + quality * 100; the perfect one has 1 more
     int solt = 0;  // the position that it fits
     int quality = 0;
@@ -17,6 +23,10 @@ struct InscriptionConfig : Table<InscriptionConfig> {
 
 // What an attribute of an inscription is worth at least and at most, by its own quality.
 struct InscriptionAttributeValueConfig : Table<InscriptionAttributeValueConfig> {
+    static const InscriptionAttributeValueConfig* of(int pos, int quality, int attrId) {
+        return find(pos * 10000 + quality * 1000 + attrId);
+    }
+
     int id = 0;  // position * 10000 + quality * 1000 + attribute
     int solt = 0, quality = 0, type = 0;
     double min_range = 0, max_range = 0;

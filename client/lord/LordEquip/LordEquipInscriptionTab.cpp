@@ -89,7 +89,8 @@ int64_t LordEquipInscriptionTab::getStone(int slot) const {
 }
 
 int LordEquipInscriptionTab::getSlot() const {
-    if (m_slot > 0) return m_slot;
+    // The next position may have fewer.
+    if (m_slot > 0 && (getSelected().getSlotBreakLv(m_slot) || getStone(m_slot) != 0)) return m_slot;
     for (int slot = 1; slot <= kSlots; ++slot) {
         if (getSelected().isSlotOpen(slot) && getStone(slot) == 0) return slot;
     }
@@ -99,7 +100,7 @@ int LordEquipInscriptionTab::getSlot() const {
 DepotManager::ItemList LordEquipInscriptionTab::getFitting() const {
     auto stones = DepotManager::instance().getPropsItemListForInScription();
     std::erase_if(stones, [this](const DepotManager::ItemPtr& stone) {
-        const auto* row = InscriptionConfig::find(getSelected().getPos() * 10000 + stone->getQuality() * 100);
+        const auto* row = InscriptionConfig::of(getSelected().getPos(), stone->getQuality());
         const bool isShownAbove = getSelected().getEquipUid() != 0 && stone->isEquipToEquip();
         return !row || row->inscription_item != stone->getId() || isShownAbove;
     });

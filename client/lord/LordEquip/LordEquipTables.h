@@ -32,9 +32,16 @@ struct LordEquipResonanceConfig : Table<LordEquipResonanceConfig> {
     FIELDS(id, suit_id, num, attribute);
 };
 
-// A position at a level, from 0 up.
-struct LordEquipSlotStrengthenConfig : Table<LordEquipSlotStrengthenConfig> {
+// A position at each of its steps, from 0 up. Null beyond the top.
+template <class Row>
+struct LordEquipSlotTable : Table<Row> {
+    static const Row* of(int pos, int level) { return Row::find(pos * 10000 + level); }
+
     int id = 0;  // position * 10000 + level
+};
+
+// Its level.
+struct LordEquipSlotStrengthenConfig : LordEquipSlotTable<LordEquipSlotStrengthenConfig> {
     int solt_id = 0, level = 0;
     ItemPairs cost;       // of the next level
     AttrPairs attribute;  // all that the level gives
@@ -43,9 +50,8 @@ struct LordEquipSlotStrengthenConfig : Table<LordEquipSlotStrengthenConfig> {
     FIELDS(id, solt_id, level, cost, attribute, condition, need_level);
 };
 
-// A position's break-through, from 0 up.
-struct LordEquipSlotBreachConfig : Table<LordEquipSlotBreachConfig> {
-    int id = 0;  // position * 10000 + level
+// Its break-through.
+struct LordEquipSlotBreachConfig : LordEquipSlotTable<LordEquipSlotBreachConfig> {
     int solt_id = 0, level = 0;
     ItemPairs cost;                              // of the next one
     double coefficient = 0;                      // by which it raises what the position's level gives

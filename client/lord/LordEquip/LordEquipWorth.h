@@ -18,18 +18,10 @@ struct Position {
 };
 using Positions = std::map<int, Position>;
 
-// Null beyond the top.
-inline const LordEquipSlotStrengthenConfig* levelRow(int pos, int level) {
-    return LordEquipSlotStrengthenConfig::find(pos * 10000 + level);
-}
-inline const LordEquipSlotBreachConfig* breachRow(int pos, int breach) {
-    return LordEquipSlotBreachConfig::find(pos * 10000 + breach);
-}
-
 inline AttributeMap ofLevels(int pos, int level, int breach) {
     AttributeMap sum;
-    const auto* row = levelRow(pos, level);
-    const auto* raised = breachRow(pos, breach);
+    const auto* row = LordEquipSlotStrengthenConfig::of(pos, level);
+    const auto* raised = LordEquipSlotBreachConfig::of(pos, breach);
     if (row) tableAdd(sum, row->attribute, 1 + (raised ? raised->coefficient : 0));
     return sum;
 }

@@ -80,8 +80,10 @@ void FunctionMainPanel::refreshNotices() {
     std::vector<const FunctionNoticeConfig*> rows;
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) rows.push_back(&row);
     std::ranges::stable_sort(rows, {}, [this, &notices](const FunctionNoticeConfig* row) {
-        if (notices.canGetReward(*row)) return row->id == m_args.notice ? 0 : 1;
-        return notices.checkOpen(row->id) ? 3 : 2;
+        const int group = notices.canGetReward(*row)   ? (row->id == m_args.notice ? 0 : 1)
+                          : notices.checkOpen(row->id) ? 3
+                                                       : 2;
+        return std::tuple(group, row->open_condition, row->open_level);
     });
     showRows<FunctionNoticeItem>(need("notices.list"), rows);
 }

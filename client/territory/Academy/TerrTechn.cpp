@@ -15,10 +15,7 @@
 REGISTER_TABLE(TerrTechnsConfig);
 REGISTER_TABLE(TerrTechnQueueConfig);
 
-const TerrLevelRow* TerrTechn::getRow(int level) const {
-    constexpr int kTechnIdPrefix = 50000000;
-    return TerrTechnQueueConfig::find(kTechnIdPrefix + getConfigId() * 100 + level);
-}
+const TerrLevelRow* TerrTechn::getRow(int level) const { return TerrTechnQueueConfig::of(getConfigId(), level); }
 
 // ---------------------------------------------------------------- what it gives
 

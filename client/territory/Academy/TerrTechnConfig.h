@@ -26,6 +26,8 @@ struct TerrTechnsConfig : Table<TerrTechnsConfig> {
     FIELDS(id, type, layer, index, icon, max_level, desp, attr_type, attr, affect_type, affect_id);
 };
 
-// Their levels: 50000000 + technology * 100 + level. Level 0 says what makes a technology known at all. A condition is
-// a layer and the sum of its levels, or 0 and the academy's level.
-struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {};
+// Their levels. Level 0 says what makes a technology known at all. A condition is a layer and the sum of its levels, or
+// 0 and the academy's level.
+struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {
+    static const TerrTechnQueueConfig* of(int techn, int level) { return find(50000000 + techn * 100 + level); }
+};

@@ -84,6 +84,11 @@ void TerrRobberPanel::fight() {
                                      }});
 }
 
+void TerrBossRobberPanel::initNode() {
+    TerrRobberPanel::initNode();
+    observe(WarfareManager::instance());
+}
+
 void TerrBossRobberPanel::fight() {
     constexpr int kCampaign = 12;
     WarfareManager& warfare = WarfareManager::instance();

@@ -28,10 +28,15 @@ private:
 };
 
 // The same for their chief, whom players fight together.
-class TerrBossRobberPanel : public TerrRobberPanel {
+class TerrBossRobberPanel : public TerrRobberPanel, public WarfareObserver {
 public:
     explicit TerrBossRobberPanel(Args args) : TerrRobberPanel(args, true) {}
+    // He is being fought: what comes of it is shown once nothing else is open.
+    void onExitAnimalTeam(const WarfareTeam& team, bool) override {
+        if (team.getBossPosId() == m_posId) close();
+    }
 
 protected:
+    void initNode() override;
     void fight() override;
 };

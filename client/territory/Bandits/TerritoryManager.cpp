@@ -11,9 +11,7 @@
 #include "Util/Number.h"
 #include "proto/Building.pb.h"
 
-TerritoryManager::TerritoryManager()
-    : m_replay([this](const auto&) { showResult(); },
-               [this] { m_replay.onSkipReply(true); }) {  // the result is known, so no server is asked
+TerritoryManager::TerritoryManager() : m_replay([this](const auto&) { showResult(); }) {
     listen(&TerritoryManager::onGetRobbersReply);
     listenReply(&TerritoryManager::onFightRobbersReply);
     listen(init_data_finish, [] { Socket::instance().send(msg::msgc11515()); });

@@ -29,8 +29,7 @@ std::string TerrBuild::getImage() const {
 }
 
 const TerrBuildConfig* TerrBuild::getBuildRow(int level) const {
-    constexpr int kFirst = 10000;
-    return TerrBuildConfig::find(level == 0 ? m_descConfig.config_id : kFirst + getConfigId() * 100 + level);
+    return level == 0 ? TerrBuildConfig::find(m_descConfig.config_id) : TerrBuildConfig::of(getConfigId(), level);
 }
 const TerrLevelRow* TerrBuild::getRow(int level) const { return getBuildRow(level); }
 

@@ -12,7 +12,7 @@
 REGISTER_VIEW(TerrBuildQueueView, "Territory.TerrBuildQueueView");
 
 namespace {
-constexpr Size kStrip{140, 40}, kPadlock{36, 36};
+constexpr Size kStrip{128, 40}, kPadlock{40, 40};
 constexpr float kGap = 4;
 }  // namespace
 
@@ -53,42 +53,23 @@ void TerrBuildQueueView::fit(bool isLocked) {
     setContentSize(m_csNode->getContentSize());
 }
 
-static void putCorner(Node& strip, float right, float bottom) {
-    const Vec anchor = strip.getAnchorPoint();
-    const Size size = strip.getContentSize();
-    strip.setPosition(right - (1 - anchor.x) * size.width, bottom + anchor.y * size.height);
-}
-
-// All in the upper line but the second that is open, which lies below it and beside the match's button.
-void TerrBuildQueueStrips::placeInTwoLines() {
-    constexpr float kMatch = 82;
-    std::vector<std::shared_ptr<Node>> strips = getChildren();
-    std::ranges::stable_partition(strips, [](const auto& strip) { return strip->getContentSize() != kPadlock; });
-    float right = kStrip.width;
-    for (size_t i = 0; i < strips.size(); ++i) {
-        const Size size = strips[i]->getContentSize();
-        if (i == 1 && size != kPadlock) {
-            putCorner(*strips[i], kStrip.width - kMatch, 0);
-            continue;
-        }
-        putCorner(*strips[i], right, 2 * kStrip.height + kGap - size.height);
-        right -= size.width + kGap;
-    }
-}
-
 void TerrBuildQueueStrips::onChildChanged() {
-    if (m_hasTwoLines) return placeInTwoLines();
-    float right = kStrip.width, bottom = 0;
+    const auto put = [](Node& strip, float left, float bottom) {
+        const Vec anchor = strip.getAnchorPoint();
+        const Size size = strip.getContentSize();
+        strip.setPosition(left + anchor.x * size.width, bottom + anchor.y * size.height);
+    };
     const auto& strips = getChildren();
-    for (auto strip = strips.rbegin(); strip != strips.rend(); ++strip) {
-        if ((*strip)->getContentSize() != kPadlock) continue;
-        putCorner(**strip, right, 0);
-        right -= kPadlock.width + kGap;
+    float left = 0, bottom = 0;
+    for (const auto& strip : strips) {
+        if (strip->getContentSize() != kPadlock) continue;
+        put(*strip, left, 0);
+        left += kPadlock.width + kGap;
         bottom = kPadlock.height + kGap;
     }
     for (auto strip = strips.rbegin(); strip != strips.rend(); ++strip) {
         if ((*strip)->getContentSize() == kPadlock) continue;
-        putCorner(**strip, kStrip.width, bottom);
+        put(**strip, 0, bottom);
         bottom += kStrip.height + kGap;
     }
 }

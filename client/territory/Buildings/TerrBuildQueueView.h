@@ -35,15 +35,8 @@ private:
 };
 
 // One upon another. Those that are still locked are only padlocks, side by side below the others, so that they hide
-// little of the map. On a tablet they share two lines.
+// little of the map.
 class TerrBuildQueueStrips : public Node {
-public:
-    explicit TerrBuildQueueStrips(bool hasTwoLines) : m_hasTwoLines(hasTwoLines) {}
-
 protected:
     void onChildChanged() override;
-
-private:
-    void placeInTwoLines();
-    const bool m_hasTwoLines;
 };

@@ -35,11 +35,7 @@ void TerrBuildView::init() {
     View::init();
     loadLayout("MenuScene/NodeUI/Building1");
     setScale(0.85f);
-    auto& name = need<Label>("title.name");
-    name.setString(m_build.getName());
-    need<Label>("JinDu.name").setString(m_build.getName());
-    Node& title = need("title");
-    title.setContentSize({name.getContentSize().width + 46, title.getContentSize().height});
+    for (const char* name : {"title.name", "JinDu.name"}) need<Label>(name).setString(m_build.getName());
     if (const std::string* feature = Serialize::find("Territory_enter_" + m_build.getTypeName()))
         need<Button>("GongNeng.bg2").setString(*feature);
     if (m_build.hasProduction()) showItemIcon(need<Sprite>("roll.reward.icon"), m_build.getProduction().itemId);
@@ -110,6 +106,14 @@ void TerrBuildView::refreshTitle() {
     show("title.name", !upgrading && m_hasName);
     show("title.levelbg", !upgrading && (unbuilt || hasLevel()));
     show("title.level", !upgrading && hasLevel());
+    // As wide as the name, which makes room for the disc at its left.
+    constexpr float kMargins = 24, kDisc = 22;
+    const bool hasDisc = unbuilt || hasLevel();
+    Node &title = need("title"), &name = need("title.name"), &progress = need("JinDu");
+    const float width = name.getContentSize().width + kMargins;
+    title.setContentSize({width + (hasDisc ? kDisc : 0), title.getContentSize().height});
+    name.setPlacement({.shift = {hasDisc ? 6.f : 0, 0}});
+    progress.setContentSize({width, progress.getContentSize().height});
     refreshUp();
 }
 
@@ -180,7 +184,7 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
     auto& icon = bubble.need<Sprite>("icon");
     if (const HeroConfig* hero = HeroConfig::find(item.itemId)) {
         constexpr float kPortrait = 30;
-        icon.setMissing(Theme::portrait(hero->name, hero->quality, kPortrait));
+        icon.setMissing(Theme::portrait(personOf(*hero), kPortrait));
         icon.setImage(getHeroIcon(hero->id));
     } else if (item.itemId > 0) {
         showItemIcon(icon, item.itemId);
@@ -198,7 +202,6 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
 
 void TerrBuildView::updateTime(int64_t leftTime) {
     if (leftTime <= 0) return refresh();
-    need<Label>("JinDu.time").setString(formatTime("H:M:S", leftTime));
     need<ProgressBar>("JinDu.jindu2").setPercent(100 - 100 * m_build.getProgress());
     refreshBubbles();
 }

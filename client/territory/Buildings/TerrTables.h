@@ -20,8 +20,10 @@ struct TerrLevelRow {
     FIELDS(id, name, desp, uptime, upcost, upcondition);
 };
 
-// A level of a building: 10000 + building * 100 + level.
+// A level of a building.
 struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
+    static const TerrBuildConfig* of(int building, int level) { return find(10000 + building * 100 + level); }
+
     std::vector<std::pair<int, int64_t>> build_num;  // what it yields
     std::vector<int> atrr_id;                        // what it gives to heroes, side by side
     std::vector<double> atrr_num;

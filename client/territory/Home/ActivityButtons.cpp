@@ -24,10 +24,16 @@ MenuButton* menuButtonOf(const Node& node) {
     return nullptr;
 }
 
-int urgencyOf(const MenuButton* button) { return hasRedDot(*button->getParent()) ? 0 : button->isRunningOut() ? 1 : 2; }
+bool calls(const Node* node) { return hasRedDot(*node); }
+// What calls goes first, then what ends first.
+std::pair<bool, int64_t> orderOf(const Node* node) {
+    const MenuButton* button = menuButtonOf(*node);
+    return {!calls(node), button ? button->getLeftTime() : MenuButton::kStays};
+}
 
-void putAt(Node& button, size_t fromRight, float top) {
-    button.setPlacement({.right = static_cast<float>(fromRight) * ActivityButtons::kStep, .top = top});
+void fold(Node& node, bool folded) {
+    if (MenuButton* button = menuButtonOf(node)) return button->setFolded(folded);
+    node.setVisible(!folded);
 }
 
 }  // namespace
@@ -36,12 +42,14 @@ ActivityButtons::ActivityButtons() : Flow(Kind::Grid), m_ground(std::make_shared
     m_ground->setVisible(false);
     m_ground->setTouch({.isScale = false});  // buildings below it are out of reach
     m_isPlacing = true;
+    m_ground->add(std::make_shared<ThemeBox>(Look::Strip)).setPlacement({0, 0, 0, 0, {}});  // no name shines through
     addChild(m_ground, -1);
     m_isPlacing = false;
 }
 
-void ActivityButtons::setNarrow(bool narrow) {
-    m_isNarrow = narrow;
+void ActivityButtons::setOthers(std::vector<Node*> first, std::vector<Node*> last) {
+    m_first = std::move(first);
+    m_last = std::move(last);
     place();
 }
 
@@ -85,39 +93,40 @@ void ActivityButtons::refresh() {
 void ActivityButtons::place() {
     m_isPlacing = true;
     m_isStale = false;
-    std::vector<MenuButton*> all;
+    std::vector<Node*> line;
     for (const auto& child : getChildren()) {
-        MenuButton* button = menuButtonOf(*child);
-        if (button && button->isOffered()) all.push_back(button);
+        const MenuButton* button = menuButtonOf(*child);
+        if (button && button->isOffered()) line.push_back(child.get());
     }
-    constexpr size_t kBesideSaint = 3;
-    std::vector<MenuButton*> first = all;
-    std::ranges::stable_sort(first, {}, urgencyOf);
-    first.resize(std::min(first.size(), kColumns + (m_isNarrow ? kBesideSaint : 0)));
-    std::erase_if(all, [&](MenuButton* button) { return std::ranges::count(first, button) > 0; });
-    m_shown = first.size();
+    std::vector<Node*> all = m_first;
+    for (const auto* group : {&line, &m_last}) all.insert(all.end(), group->begin(), group->end());
+    line.insert(line.end(), m_first.begin(), m_first.end());
+    std::ranges::stable_sort(line, {}, orderOf);
+    line.resize(std::min(line.size(), kColumns));
+    std::erase_if(all, [&](Node* button) { return std::ranges::count(line, button) > 0; });
     m_hidden = all.size();
-    m_calls = static_cast<size_t>(std::ranges::count(all, 0, urgencyOf));
+    m_calls = static_cast<size_t>(std::ranges::count_if(all, calls));
     m_isOpen = m_isOpen && m_hidden > 0;
 
-    const size_t line = std::min(first.size(), kColumns);
-    for (size_t i = 0; i < first.size(); ++i) {
-        first[i]->setFolded(false);
-        putAt(first[i]->button(), (i < line ? line : first.size()) - 1 - i, i < line ? 0 : kLine);
+    for (size_t i = 0; i < line.size(); ++i) {
+        fold(*line[i], false);
+        line[i]->setPlacement({.right = static_cast<float>(line.size() - 1 - i) * kStep, .top = 0});
     }
-    constexpr float kMargin = 8, kStrips = 65, kButton = 46;
-    const float top = kLine * (m_isNarrow ? 2 : 1) + kStrips;
-    const size_t columns = std::min(all.size(), m_isNarrow ? kColumns : kDrawerColumns);
+    constexpr float kTop = 70, kMargin = 9, kButton = 46;
+    const size_t columns = std::min(all.size(), m_last.empty() ? kDrawerColumns : kColumns);
     for (size_t i = 0; i < all.size(); ++i) {
-        all[i]->setFolded(!m_isOpen);
-        putAt(all[i]->button(), columns - 1 - i % columns, top + kMargin + static_cast<float>(i / columns) * kLine);
+        fold(*all[i], !m_isOpen);
+        // Smaller ones lie in the middle of their places.
+        const float inset = (kButton - all[i]->getContentSize().width) / 2;
+        all[i]->setPlacement({.right = static_cast<float>(columns - 1 - i % columns) * kStep + inset,
+                              .top = kTop + kMargin + static_cast<float>(i / columns) * kLine + inset});
     }
     m_ground->setVisible(m_isOpen);
     if (m_isOpen) {
         const size_t lines = (all.size() + columns - 1) / columns;
         m_ground->setContentSize({static_cast<float>(columns) * kStep - (kStep - kButton) + 2 * kMargin,
-                                  static_cast<float>(lines) * kLine + 2 * kMargin});
-        m_ground->setPlacement({.right = -kMargin, .top = top});
+                                  static_cast<float>(lines) * kLine + kMargin});
+        m_ground->setPlacement({.right = -kMargin, .top = kTop});
     }
     m_isPlacing = false;
     if (m_onPlaced) m_onPlaced();

@@ -53,7 +53,6 @@ void HomeDangerView::addDangerView(std::vector<MarchArmy> armyList) {
     });
     m_views.push_back(view.get());
     m_group.addChild(view, -++m_added);  // before the older ones
-    giveWay();
 }
 
 void HomeDangerView::remove(int cityId) {
@@ -61,5 +60,4 @@ void HomeDangerView::remove(int cityId) {
     if (view == m_views.end()) return;
     (*view)->removeFromParent();
     m_views.erase(view);
-    giveWay();
 }

@@ -6,11 +6,10 @@
 class MarchDangerView;
 
 // The warnings on an overlay of enemies who march to the player's cities, the newest first. It fills a group of the
-// overlay's, and what gives way is hidden meanwhile.
+// overlay's.
 class HomeDangerView : public View, public WorldMapObserver {
 public:
-    explicit HomeDangerView(Node& group, std::vector<Node*> giveWay = {})
-        : m_group(group), m_giveWay(std::move(giveWay)) {}
+    explicit HomeDangerView(Node& group) : m_group(group) {}
     void onEnter() override;
     void onGetMapInfo() override;
     void onAddMarchArmy(const MarchArmy& march) override;
@@ -21,12 +20,7 @@ private:
     void addDangerView(std::vector<MarchArmy> armyList);
     void remove(int cityId);
 
-    void giveWay() {
-        for (Node* node : m_giveWay) node->setVisible(m_views.empty());
-    }
-
     Node& m_group;
-    const std::vector<Node*> m_giveWay;     // what has their place while nobody comes
     std::vector<MarchDangerView*> m_views;  // oldest first
     int m_added = 0;
 };

@@ -19,16 +19,8 @@ const RedDot drawer({.node = "sceneUI.close_bg", .events = {panel_switch_changed
                          return row && !row->getParent()->isVisible() && hasLitButton(*row);
                      }});
 
-// Features that say by themselves whether their button has something.
-const bool told = [] {
-    for (const char* path : {"res_info.email", "huodong.activity", "huodong.kaifuhuodong", "huodong.kuafuhuodong",
-                             "huodong.leichong", "huodong.qitianqingdian"}) {
-        const std::string node = path;
-        RedDot({.node = "sceneUI." + node, .events = {on_menu_visible_change}, .check = [node] {
-                    return MenuBtnStore::instance().getRedDotValue(node.substr(node.find('.') + 1)).value_or(false);
-                }});
-    }
-    return true;
-}();
+const RedDot mail({.node = "sceneUI.res_info.email", .events = {on_menu_visible_change}, .check = [] {
+                       return MenuBtnStore::instance().getRedDotValue("email").value_or(false);
+                   }});
 
 }  // namespace

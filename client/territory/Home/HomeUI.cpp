@@ -11,6 +11,7 @@
 #include "Home/HomeDangerView.h"
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
+#include "Home/Turn.h"
 #include "Item/ItemUtil.h"
 #include "Metadatas/Table.h"
 #include "Player/PlayerTables.h"
@@ -22,6 +23,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
+#include "platform/Flow.h"
 #include "platform/Random.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -61,7 +63,7 @@ void HomeUI::init() {
     fitNarrowScreen();
     initActivities();
     if (Node* chat = layout.find("chat_node"))
-        chat->need("chatbg").addChild(create<HomeChatView>(m_isNarrow ? chat : nullptr, layout.find("chat_door")));
+        chat->need("chatbg").addChild(create<HomeChatView>(layout.find("chat_door")));
     initDangerous();
     initBuildQueues();
     initTouchEvent();
@@ -79,49 +81,46 @@ void HomeUI::initOrnaments() {
     add("player_info.vip", "Huiyuan");
 }
 
-constexpr float kLower = 41;  // on a tablet, the second line of what stands at the top
-
-// A tablet has no room for everything in one line, but above and below it.
+// A tablet has no room for everything in one line: the calls lie in a second one, and what is seldom needed in drawers.
 void HomeUI::fitNarrowScreen() {
-    constexpr float kOneLine = 930;
-    Node *system = find("res_info.help"), *chat = find("chat_node");
-    m_isNarrow = system && chat && find("huodong_button") && Application::instance().visibleRect().width < kOneLine;
+    constexpr float kOneLine = 930, kLower = 41;
+    m_isNarrow = find("huodong") && Application::instance().visibleRect().width < kOneLine;
     if (!m_isNarrow) return;
-    system->getParent()->setPlacement({.right = 76, .top = kLower});
+    const auto moveTo = [](Node& group, Node& button) {
+        group.addChild(button.shared_from_this(), button.getLocalZOrder());
+    };
+    Node &calls = need("huodong"), &saint = *need("saint_btns").getParent();
+    need("res_info.email").getParent()->setPlacement({.right = 76, .top = kLower});
     need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
-    need("huodong").setPlacement({.right = 8, .top = 55 + kLower});
-    need("people").getParent()->setPlacement({.left = 8, .top = 244});
-    need("Dangerous").setPlacement({.left = 8, .top = 240});
-    // Between the wars and the altar, and beside the main hall: none covers the name of a building.
-    constexpr float kBelowWars = 292;
-    constexpr Size kQueues{140, 84}, kChat{218, 50};
-    if (Node* queues = find("build_queue")) {
-        queues->setContentSize(kQueues);
-        queues->setPlacement({.right = 8, .top = kBelowWars});
+    calls.setPlacement({.left = 272, .right = 8, .top = 57 + kLower});
+    calls.getChildren().back()->setPlacement({.left = 0, .top = -50});
+    saint.setPlacement({.right = 13, .top = 57 + kLower});
+    Node& system = need("res_info").add(std::make_shared<Node>());
+    need("res_info").setLocalZOrder(1);  // over the drawer that they lie in
+    system.setContentSize(saint.getContentSize());
+    system.setPlacement({.right = 13, .top = 46 + kLower});
+    for (const char* name : {"setting", "help"}) {
+        Node& button = need("res_info").need(name);
+        button.need<Label>("caption").setString(Serialize::text("Home_" + std::string(name)));
+        moveTo(system, button);
     }
-    chat->setContentSize(kChat);
-    chat->need("ground").setVisible(true);
-    placeChat();
+
+    auto& drawer = dynamic_cast<Flow&>(*need("panel_btns.friend").getParent());
+    drawer.setColumns(5);
+    for (const char* name : {"jice", "paihang"}) moveTo(drawer, need("panel_btns").need(name));
+    need("chat_node").setContentSize({222, need("chat_node").getContentSize().height});
+    need("chat_node").setPlacement({.left = 4, .bottom = 2});
 }
 
 Rect HomeUI::getFreeArea() const {
-    constexpr float kLeft = 20, kRight = 235;
-    const float top = m_isNarrow ? 295 : 180, bottom = m_isNarrow ? 140 : 95;
+    constexpr float kLeft = 144, kRight = 96, kTop = 228, kBottom = 90;
     const Rect screen = Application::instance().visibleRect();
-    return {screen.x + kLeft, screen.y + bottom, screen.width - kLeft - kRight, screen.height - top - bottom};
+    return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
 }
 
-// The saint's buttons beside the activities; on a tablet below them, beside those of their second line. The switch
-// counts the calls that the drawer hides.
-void HomeUI::placeGroups() {
-    Node* saint = find("saint_btns");
-    if (!saint || !m_activities) return;
-    constexpr float kEdge = 13, kTop = 55;
-    const size_t shown = m_activities->getShown();
-    const size_t beside = m_isNarrow ? shown - std::min(shown, ActivityButtons::kColumns) : shown;
-    saint->getParent()->setPlacement({.right = kEdge + static_cast<float>(beside) * ActivityButtons::kStep,
-                                      .top = kTop + (m_isNarrow ? ActivityButtons::kLine + kLower : 0)});
-
+// The switch counts the calls that the drawer hides.
+void HomeUI::showSwitch() {
+    if (!m_activities) return;
     const bool isOpen = m_activities->isOpen();
     Node& change = need("huodong_button");
     change.setVisible(m_activities->getHidden() > 0);
@@ -129,27 +128,22 @@ void HomeUI::placeGroups() {
     change.need("calls").setVisible(!isOpen && m_activities->getCalls() > 0);
     change.need<Label>("calls.number").setString(std::to_string(m_activities->getCalls()));
     m_outside->setVisible(isOpen);
-}
-
-// Above the shelf, and above its drawer while that is open.
-void HomeUI::placeChat() {
-    if (!m_isNarrow) return;
-    constexpr float kAboveShelf = 85, kDrawer = 76;
-    const bool isOpen = need("panel_btns.bg2").getParent()->isVisible();
-    need("chat_node").setPlacement({.left = 8, .bottom = kAboveShelf + (isOpen ? kDrawer : 0)});
+    if (m_isNarrow) need("paiwei").setVisible(!isOpen);  // there the drawer reaches down to it
 }
 
 void HomeUI::initActivities() {
     const Node* group = find("huodong");
     if (!group) return;
     m_activities = dynamic_cast<ActivityButtons*>(group->getChildren().front().get());
-    constexpr float kWars = 75;
-    group->getChildren().back()->setPlacement({.right = 0, .top = kWars + (m_isNarrow ? ActivityButtons::kLine : 0)});
     m_outside = &m_csNode->add(std::make_shared<Node>(), -1);
     m_outside->setContentSize(m_csNode->getContentSize());
     m_outside->setTouch({.onEnded = [this](const Touch&) { showActivityBtns(false); }, .isScale = false});
-    m_activities->setNarrow(m_isNarrow);
-    m_activities->setPlacedHandler([this] { placeGroups(); });
+    std::vector<Node*> saint, system;
+    for (const auto& button : need("saint_btns").getChildren()) saint.push_back(button.get());
+    saint.push_back(&need("wordvipbg"));
+    if (m_isNarrow) system = {&need("res_info.setting"), &need("res_info.help")};
+    m_activities->setOthers(std::move(saint), std::move(system));
+    m_activities->setPlacedHandler([this] { showSwitch(); });
 }
 
 void HomeUI::onEnter() {
@@ -165,22 +159,23 @@ void HomeUI::onEnter() {
     }
     HeroManager::instance().calcSaintFightPower();
     refresh();
-    placeGroups();
+    showSwitch();
 }
 
 void HomeUI::initDangerous() {
     Node* column = find("Dangerous");
     if (!column) return;
-    std::vector<Node*> giveWay;
-    if (Node* girl = find("people")) giveWay.push_back(girl->getParent());
-    if (m_isNarrow) giveWay.push_back(need("function").getParent());
-    m_csNode->addChild(create<HomeDangerView>(*column, std::move(giveWay)));
+    m_csNode->addChild(create<HomeDangerView>(*column));
+    std::vector<Turn*> turns;
+    for (const char* name : {"Dangerous", "Recommend.fuben", "people", "function"})
+        turns.push_back(dynamic_cast<Turn*>(need(name).getParent()));
+    Turn::take(turns);
 }
 
 void HomeUI::initBuildQueues() {
     Node* place = find("build_queue");
     if (!place) return;
-    Node& strips = place->add(std::make_shared<TerrBuildQueueStrips>(m_isNarrow));
+    Node& strips = place->add(std::make_shared<TerrBuildQueueStrips>());
     for (const auto& [id, queue] : TerrBuildManager::instance().getAllBuildQueues())
         strips.addChild(create<TerrBuildQueueView>(TerrBuildQueueView::Args{.queueId = id}));
 }
@@ -204,33 +199,33 @@ void HomeUI::initTouchEvent() {
 void HomeUI::refreshBtnHelp() {
     m_btnHelper->refresh();
     fitDrawer();
-    placeGroups();
+    showSwitch();
 }
 
 // The drawer is as wide as the buttons in it.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
     if (!first) return;
-    constexpr float kMargin = 6, kHeight = 78;
-    const Node& buttons = *first->getParent();
-    Node& drawer = *buttons.getParent();
-    drawer.setContentSize({buttons.getContentSize().width + 2 * kMargin, kHeight});
-    drawer.setPlacement({.right = 247, .bottom = 80});
+    constexpr float kMargin = 6, kCaption = 28;
+    const Size buttons = first->getParent()->getContentSize();
+    Node& drawer = *first->getParent()->getParent();
+    drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
+    drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
 }
 
 void HomeUI::showPanelBtns(bool isShow) {
     Node* ground = find("panel_btns.bg2");
     if (!ground || ground->getParent()->isVisible() == isShow) return;
     ground->getParent()->setVisible(isShow);
+    if (isShow && m_isNarrow) showActivityBtns(false);  // one drawer would cover the other
     need("close_bg.close_title").runAction(rotateTo(0.1f, isShow ? 90 : 0).eased(Ease::SineInOut));
-    placeChat();
     EventDispatcher::instance().dispatcher(panel_switch_changed, isShow);
 }
 
 void HomeUI::showActivityBtns(bool isShow) {
     if (!m_activities || m_activities->isOpen() == isShow) return;
     m_activities->setOpen(isShow);
-    m_activities->getParent()->setLocalZOrder(isShow ? 1 : 0);  // on a tablet the drawer reaches down to the queues
+    if (isShow && m_isNarrow) showPanelBtns(false);
     EventDispatcher::instance().dispatcher(huodong_switch_changed, m_activities->isOpen());
 }
 
@@ -328,8 +323,7 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
         m_tasks->refreshFunctionNotice();
         m_tasks->refreshGirlGuide();
     }
-    // Phones don't show it.
-    if (attrId == PlayerAttr::diamond && value != old && isDesktop()) {
+    if (attrId == PlayerAttr::diamond && value != old && g_setting.isVerbose) {
         const bool isGain = value > old;
         g_scene->showMoneyTips(Serialize::format("Home_diamondChange", value - old), isGain ? "A2" : "R0", 1.5f);
     }

@@ -66,8 +66,7 @@ private:
     void initBuildQueues();
     void fitNarrowScreen();
     void initActivities();
-    void placeGroups();
-    void placeChat();
+    void showSwitch();
     void fitDrawer();
     void initOrnaments();
     void refreshPlayer();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <limits>
 #include <map>
 
 #include "Home/MenuBtnStore.h"
@@ -25,8 +27,9 @@ public:
     // It would show, were it not folded away.
     bool isOffered() const { return m_isOffered; }
     void setFolded(bool folded);
-    // What has an end goes before what stays, where there is no room for all.
-    virtual bool isRunningOut() const { return false; }
+    // Seconds until it ends. Where there is no room for all, what ends first goes before what stays.
+    virtual int64_t getLeftTime() const { return kStays; }
+    static constexpr int64_t kStays = std::numeric_limits<int64_t>::max();
     Node& button() const { return *getParent(); }
 
     // A new feature: its button comes from the middle of the screen, after `wait` seconds.

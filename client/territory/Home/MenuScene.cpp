@@ -21,9 +21,8 @@
 REGISTER_SCENE(MenuScene, "Home.MenuScene");
 
 namespace {
-constexpr Vec kMapStart{-477, -742};  // the main hall in the middle of the designed screen
-constexpr float kViewScale = 0.85f;   // of what floats over the buildings, whatever the map's scale
-constexpr float kNamesFit = 0.65f;    // on a smaller map they would cover each other
+constexpr float kViewScale = 0.85f;  // of what floats over the buildings, whatever the map's scale
+constexpr float kNamesFit = 0.65f;   // on a smaller map they would cover each other
 }  // namespace
 
 void MenuScene::init() {
@@ -119,17 +118,19 @@ void MenuScene::buildMap() {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     Node& map = loadLayout("GameScene/NodeUI/MainBg");
     map.setAnchorPoint({0, 0});
-    // A narrow screen cuts more at the left: at the right the building queues would hide the drill ground.
+    // So small that the overlay hides no house of the town: this point of the map lies at the left edge, above the
+    // shelf.
+    constexpr float kShelf = 100, kFoot = 764;
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
-    // There a second line of buttons lies over the sky, so the map lies lower.
-    map.setPosition(kMapStart + (spare < 0 ? Vec{spare * 0.89f, -100} : Vec{spare * 0.5f, 0}));
+    const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
+    m_slideScale.emplace(map, size);
+    map.setPosition(std::max(0.f, spare) / 2 - left * size, kShelf - kFoot * size);
     // A tap beside the buildings ends the selection, and so does a drag, which cancels what it began as.
     const auto leave = [this](const Touch&) {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
     map.need("arenaMenu").addChild(create<TerrRollView>());
-    m_slideScale.emplace(map);
     m_slideScale->setScaleHandler([this](float scale) {
         for (TerrBuildView* view : m_views) {
             view->setScale(kViewScale / scale);
@@ -142,6 +143,7 @@ void MenuScene::placeBuild(const TerrBuild& build) {
     const std::string number = std::to_string(build.getConfigId());
     TerrBuildView& view = m_csNode->add(build.createView());
     view.setName("menuView" + number);
+    view.setScale(kViewScale / m_csNode->getScale());
     view.setSelectHandler([this](TerrBuildView* selected) { onTouchView(selected); });
     m_views.push_back(&view);
     if (const Node* picture = find("building" + number)) view.setPositionBy(*picture, find("bubble" + number));

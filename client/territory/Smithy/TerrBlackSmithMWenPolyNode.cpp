@@ -1,21 +1,7 @@
 #include "Smithy/TerrBlackSmithMWenPolyNode.h"
 
-#include <algorithm>
-
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
-
-namespace {
-
-// By the sum of the stones' qualities; null when nothing comes of them.
-const InscriptionQualityConfig* ruleOf(int quality) {
-    const auto& rows = InscriptionQualityConfig::rows();
-    const auto found = std::ranges::find_if(
-        rows, [quality](const auto& row) { return row.min_quality <= quality && quality <= row.max_quality; });
-    return found == rows.end() ? nullptr : &*found;
-}
-
-}  // namespace
 
 TerrBlackSmithMWenPolyNode::TerrBlackSmithMWenPolyNode(NodeUI& page)
     : TerrBlackSmithJobNode(page, TerrBuildingTieJiangPu::get().getMwPolyInfo(), "Smith_inscription_", kDrawing + 1) {}
@@ -26,7 +12,7 @@ bool TerrBlackSmithMWenPolyNode::accepts(const BaseItemModel& item, size_t slot)
 }
 
 int TerrBlackSmithMWenPolyNode::getTotalTime(int quality) const {
-    const InscriptionQualityConfig* rule = ruleOf(quality);
+    const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(quality);
     return rule ? rule->time : 0;
 }
 
@@ -54,7 +40,7 @@ bool TerrBlackSmithMWenPolyNode::showsPreview() const {
 }
 
 TerrBlackSmithMWenPolyNode::Preview TerrBlackSmithMWenPolyNode::getPreview(int quality) const {
-    const InscriptionQualityConfig* rule = ruleOf(quality);
+    const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(quality);
     m_page.need("yulan.itemlist.genghuan").setVisible(rule && !rule->best_item.empty());
     if (!rule) return {};
     Preview preview;

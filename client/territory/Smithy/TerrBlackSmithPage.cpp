@@ -58,7 +58,7 @@ void refreshFortuneNode(Node& sign, Label& value) {
     } kSteps[] = {
         {"5E5A55", "8E8A84"}, {"7A5A34", "C9A06A"}, {"3E8A68", "9FD9B8"}, {"C98A2A", "FFDF92"}, {"C4452C", "FFB08A"}};
     const TerrBuildingTieJiangPu& build = TerrBuildingTieJiangPu::get();
-    const LuckyConfig& luck = build.getFortuneClass();
+    const LuckyConfig& luck = LuckyConfig::of(build.getFortune());
     const auto& [ground, text] = kSteps[luck.res_id - 1];
     sign.need<Art>("mirror").setTones(ground);
     sign.need("lianlu").setVisible(luck.id > 1);

@@ -4,22 +4,21 @@
 
 #include <numeric>
 
-#include "Util/FindIn.h"
-
 TerrBlackSmithPolyNode::TerrBlackSmithPolyNode(NodeUI& page)
     : TerrBlackSmithJobNode(page, TerrBuildingTieJiangPu::get().getPolyInfo(), "Smith_fusion_", kMaterials) {}
 
 int TerrBlackSmithPolyNode::getTotalTime(int quality) const {
-    const auto* rule = findIn(InosculateSkillConfig::rows(), quality, &InosculateSkillConfig::skill_quality);
+    const InosculateSkillConfig* rule = InosculateSkillConfig::of(quality);
     return rule ? rule->time : 0;
 }
 
 TerrBlackSmithPolyNode::Preview TerrBlackSmithPolyNode::getPreview(int quality) const {
-    const auto* rule = findIn(InosculateSkillConfig::rows(), quality, &InosculateSkillConfig::skill_quality);
+    const InosculateSkillConfig* rule = InosculateSkillConfig::of(quality);
     if (!rule) return {};
-    // A job goes by the fortune with which it began.
-    const int begun = m_build.getPolyInfo().getMixSkillFortuneValue();
-    const LuckyConfig& luck = m_build.getFortuneClass(begun > 0 ? begun : m_build.getFortune());
+    // A job goes by the fortune with which it began, the next one by today's.
+    const TerrBlackSmithPolyInfo& job = m_build.getPolyInfo();
+    const int begun = job.isFree() ? 0 : job.getMixSkillFortuneValue();
+    const LuckyConfig& luck = LuckyConfig::of(begun > 0 ? begun : m_build.getFortune());
     const auto percentsOf = [](const WeightPairs& own, const WeightPairs& lucky) {
         std::map<int, double> weights;
         for (const WeightPairs* list : {&own, &lucky}) {

@@ -75,12 +75,6 @@ TerrBuildingTieJiangPu& TerrBuildingTieJiangPu::get() {
 
 // ---------------------------------------------------------------- fortune and help
 
-const LuckyConfig& TerrBuildingTieJiangPu::getFortuneClass(int fortune) {
-    const auto& rows = LuckyConfig::rows();
-    const auto found = std::ranges::find_if(rows, [fortune](const auto& row) { return fortune <= row.max_num; });
-    return found == rows.end() ? rows.back() : *found;
-}
-
 void TerrBuildingTieJiangPu::setFortune(int fortune) {
     fortune = std::clamp(fortune, 0, LuckyConfig::rows().back().max_num);
     const int old = getFortune();

@@ -62,8 +62,6 @@ public:
 
     // --- fortune
     int getFortune() const { return m_fortune.value_or(0); }
-    static const LuckyConfig& getFortuneClass(int fortune);
-    const LuckyConfig& getFortuneClass() const { return getFortuneClass(getFortune()); }
     bool isFullFortune() const { return getFortune() >= LuckyConfig::rows().back().max_num; }
     struct Elixir {
         int bought = 0, price = 0;  // today; of the next one, 0: there is none

@@ -1,6 +1,9 @@
 #include "Smithy/TerrSmithTables.h"
 
+#include <algorithm>
+
 #include "Metadatas/Table.h"
+#include "Util/FindIn.h"
 
 REGISTER_TABLE(LuckyConfig);
 REGISTER_TABLE(LuckyItemConfig);
@@ -12,3 +15,19 @@ REGISTER_TABLE(InscriptionQualityConfig);
 REGISTER_TABLE(InscriptionCreatorConfig);
 REGISTER_TABLE(WorkerFrequencyPriceConfig);
 REGISTER_TABLE(WorkerPriceConfig);
+
+// Above the last band that one holds.
+const LuckyConfig& LuckyConfig::of(int fortune) {
+    const auto row = std::ranges::find_if(rows(), [fortune](const LuckyConfig& one) { return fortune <= one.max_num; });
+    return row == rows().end() ? rows().back() : *row;
+}
+
+const InosculateSkillConfig* InosculateSkillConfig::of(int quality) {
+    return findIn(rows(), quality, &InosculateSkillConfig::skill_quality);
+}
+
+const InscriptionQualityConfig* InscriptionQualityConfig::of(int quality) {
+    return findIn(rows(), true, [quality](const InscriptionQualityConfig& row) {
+        return row.min_quality <= quality && quality <= row.max_quality;
+    });
+}

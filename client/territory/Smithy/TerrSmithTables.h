@@ -18,6 +18,8 @@ using WeightPairs = std::vector<std::pair<int, int>>;  // kinds of outcomes, or 
 
 // What a fortune is worth. The last row's highest value is the most that there can be.
 struct LuckyConfig : Table<LuckyConfig> {
+    static const LuckyConfig& of(int fortune);
+
     int id = 0;
     std::string name;  // four characters
     int res_id = 0;    // how bright its sign is, 1 to 5
@@ -48,6 +50,8 @@ struct HelpConfig : Table<HelpConfig> {
 
 // A fusion, by the sum of its books' qualities.
 struct InosculateSkillConfig : Table<InosculateSkillConfig> {
+    static const InosculateSkillConfig* of(int quality);
+
     int id = 0, skill_quality = 0;
     WeightPairs weight, particular;
     int time = 0;
@@ -60,8 +64,10 @@ struct PreviewRewardConfig : Table<PreviewRewardConfig> {
     FIELDS(id, preview);
 };
 
-// An inscription that is made, by the sum of its stones' qualities.
+// An inscription that is made, by the sum of its stones' qualities; null when nothing comes of them.
 struct InscriptionQualityConfig : Table<InscriptionQualityConfig> {
+    static const InscriptionQualityConfig* of(int quality);
+
     int id = 0, min_quality = 0, max_quality = 0;
     WeightPairs inscription_quality_weight;  // of 10000
     std::vector<std::tuple<int, int, int>> extra_produce;

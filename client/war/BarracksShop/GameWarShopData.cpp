@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kSlotsOfShop = 100;  // between the ids of two shops' goods
-
 template <class Row>
 int slotsOf(int shop) {
     int count = 0;
@@ -50,9 +48,8 @@ int GameWarShopData::getBuyNum(FamilyWarShopType type, int solt) const {
 }
 
 const LegionWarGoods* GameWarShopData::getGoods(FamilyWarShopType type, int solt) const {
-    const int id = getWarShopId() * kSlotsOfShop + solt;
-    if (type == FamilyWarShopType::kPersonal) return LegionWarPersonalShopConfig::find(id);
-    return LegionWarShareShopConfig::find(id);
+    if (type == FamilyWarShopType::kPersonal) return LegionWarPersonalShopConfig::of(getWarShopId(), solt);
+    return LegionWarShareShopConfig::of(getWarShopId(), solt);
 }
 
 int GameWarShopData::getLeftBuyTimes(FamilyWarShopType type, int solt) const {
@@ -68,7 +65,7 @@ int GameWarShopData::getBuyPrice(FamilyWarShopType type, int solt) const {
 
 bool GameWarShopData::isPostAllowed(FamilyWarShopType type, int solt, FamilyTitle post) const {
     if (type == FamilyWarShopType::kPersonal) return true;
-    const auto* goods = LegionWarShareShopConfig::find(getWarShopId() * kSlotsOfShop + solt);
+    const auto* goods = LegionWarShareShopConfig::of(getWarShopId(), solt);
     return goods && (goods->buy_power.empty() || std::ranges::count(goods->buy_power, static_cast<int>(post)) > 0);
 }
 

@@ -46,8 +46,9 @@ void KingWarTeamItemView::refresh() {
     setPlayerEffectNodeTo(icon, leader.effect);
     icon.setGray(team->getIsOut());
     need<Label>("level").setString(std::to_string(leader.level));
-    need<Label>("loong").setString(std::to_string(leader.loongRank));
-    need<Label>("loong").setColorId(leader.loongRank <= 3 ? "A2" : "A0");
+    const bool isRanked = leader.loongRank > 0;
+    need<Label>("loong").setString(isRanked ? std::to_string(leader.loongRank) : Serialize::text("Arena_unranked"));
+    need<Label>("loong").setColorId(isRanked && leader.loongRank <= 3 ? "A2" : "A0");
     need("free").setVisible(team->isHasPos());
     need("full").setVisible(!team->isHasPos());
     need<Label>("free.count")

@@ -36,7 +36,7 @@ private:
 REGISTER_DIALOG(FamilyPlanPanel, "Family.FamilyPlanPanel");
 
 void FamilyPlanPanel::initNode() {
-    constexpr int kColumns = 3;
+    constexpr int kColumns = 2;
     need<Label>("stock.refill.tips")
         .setString(Serialize::format("legion_war_silkbag_add", m_supply.first, m_supply.second));
     auto& list = need<ScrollView>("goods.list");
@@ -45,6 +45,7 @@ void FamilyPlanPanel::initNode() {
         const auto uses = row.max_time > 0 ? std::optional<int64_t>(row.max_time) : std::nullopt;
         card->need<ItemNode>("item").initItem(row.id, uses);
         card->need<Label>("name").setString(row.name);
+        card->need<Label>("effect").setString(row.getEffect());
         card->need<Label>("cost").setString(Serialize::format("FamilyPlan_cost", row.cost));
         list.pushNode(card, card->getContentSize(), kColumns);
     }

@@ -61,6 +61,11 @@ void JunCeView::refreshNode() {
     const bool isUseless = left == 0 && !plan->isCanUseOnCity(*city).ok;
     need("cross").setVisible(isUseless);
     need("icon").setGray(isUseless);
+    need("usable").setVisible(!isUseless);
+    need<Label>("name").setColorId(isUseless ? "Gray" : "A0");
+    need<Label>("effect").setString(plan->getEffect());
+    need<Label>("effect").setColorId(isUseless ? "Gray" : "New3");
+    need<Label>("count").setColorId(plan->getCount() == 0 ? "R0" : isUseless ? "Gray" : "A2");
 }
 
 void JunCeView::use() const {

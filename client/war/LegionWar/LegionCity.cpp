@@ -27,8 +27,7 @@ LegionTech::LegionTech(LegionBuildType buildType, LegionTechType techType, int l
 
 const LegionTechnologyConfig& LegionTech::rowOf(int level) const {
     static const LegionTechnologyConfig none;
-    const int id = static_cast<int>(m_buildType) * 10000 + static_cast<int>(m_techType) * 100 + level;
-    const LegionTechnologyConfig* row = LegionTechnologyConfig::find(id);
+    const auto* row = LegionTechnologyConfig::of(m_buildType, m_techType, level);
     return row ? *row : none;
 }
 
@@ -86,8 +85,7 @@ const std::vector<int>& LegionCity::getNeighborhood() const { return m_config.ne
 
 const LegionChangeLevelConfig& LegionCity::levelRow(int level) const {
     static const LegionChangeLevelConfig none;
-    const LegionChangeLevelConfig* row =
-        LegionChangeLevelConfig::find(static_cast<int>(m_buildType) * 100 + std::min(level, getMaxLevel()));
+    const auto* row = LegionChangeLevelConfig::of(m_buildType, std::min(level, getMaxLevel()));
     return row ? *row : none;
 }
 

@@ -29,7 +29,7 @@ private:
                                        LegionBuildType::kArrowTower, LegionBuildType::kBoltTower,
                                        LegionBuildType::kFarmland,   LegionBuildType::kMarket};
     static const LegionChangeLevelConfig& firstLevel(LegionBuildType type) {
-        return *LegionChangeLevelConfig::find(static_cast<int>(type) * 100 + 1);
+        return *LegionChangeLevelConfig::of(type, 1);
     }
     void show(Sprite& picture, const std::string& file) const;
     void build();

@@ -2,6 +2,7 @@
 #include "Home/MenuScene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/Number.h"
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/WarMap.h"
@@ -25,8 +26,8 @@ public:
 
 protected:
     void initNode() override {
-        constexpr int kPlaces = 4;
-        const int place = ((m_args.rank - 1) % kPlaces + kPlaces) % kPlaces + 1;
+        constexpr int kLast = 4;  // of a legion war
+        const int place = m_args.rank > 0 ? m_args.rank : kLast;
         const std::string tones = warMap(m_args.map).getLegionColor(m_args.id), mark = Text::getChar(m_args.name, 1);
         const bool isFirst = place == 1;
         need("first").setVisible(isFirst);
@@ -37,7 +38,7 @@ protected:
         need<Art>("first.banner").setArt({.name = "banner", .tones = tones, .scale = kLarge});
         if (isFirst) addMen(need("first.men"), tones);
         need<Art>("ribbon").setArt({.name = isFirst ? "ribbon" : "ribbon-lost"});
-        need<Label>("place").setString(Serialize::text("LegionExit_place" + std::to_string(place)));
+        need<Label>("place").setString(Serialize::format("LegionExit_place", Number::numberToWord(place)));
         need("legion").setVisible(!m_args.name.empty());
         need<Label>("legion.name").setString(m_args.name);
         need<Label>("legion.name").setColorId(isFirst ? "A2" : "A0");
@@ -45,8 +46,9 @@ protected:
     }
 
     void onTouchMask(const Touch&) override {
-        const bool isHome = dynamic_cast<MenuScene*>(g_scene) != nullptr;
-        if ((m_isOwn || m_args.rank == 1) && !isHome) return switchScene<MenuScene>();
+        const bool isElsewhere =
+            g_scene->getType() == SceneType::kHomeScene || g_scene->getType() == SceneType::kWorldScene;
+        if ((m_isOwn || m_args.rank == 1) && !isElsewhere) return switchScene<MenuScene>();
         close();
     }
 

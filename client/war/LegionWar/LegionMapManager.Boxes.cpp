@@ -85,11 +85,10 @@ void LegionMapManager::setBoxIsHaveAppear(bool seen) { kBoxFile.setSeen(kBoxAppe
 
 void LegionMapManager::buildJifenBoxes() {
     m_jifenBoxes.clear();
-    int id = (static_cast<int>(getMapType()) * 100 + getMapLevel()) * 100 + 1;
-    while (const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(id)) {
+    const auto* row = LegionWarLegionIntegralConfig::firstOf(getConfig());
+    while (row) {
         m_jifenBoxes.emplace_back(*row);
-        if (row->next_id <= id) break;
-        id = row->next_id;
+        row = row->next_id > row->id ? LegionWarLegionIntegralConfig::find(row->next_id) : nullptr;
     }
 }
 
@@ -102,8 +101,7 @@ void LegionMapManager::setJifen(int64_t jifen, const Records<msg::score_detail>&
 
 int64_t LegionMapManager::getJifenDetail(LegionIntegralType type) const { return valueIn(m_jifenDetail, type); }
 int64_t LegionMapManager::getJifenMax(LegionIntegralType type) const {
-    const LegionWarPrestigeIntegralConfig* row = LegionWarPrestigeIntegralConfig::find(
-        static_cast<int>(getMapType()) * 10000 + getMapLevel() * 100 + static_cast<int>(type));
+    const auto* row = LegionWarPrestigeIntegralConfig::of(getConfig(), type);
     return row ? row->integral_max : 0;
 }
 

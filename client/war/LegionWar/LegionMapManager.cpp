@@ -30,7 +30,7 @@ LegionMapManager::LegionMapManager() : WarMap(GameMapType::kLegionMap) {
 
 const LegionMapRoomConfig& LegionMapManager::getConfig() const {
     static const LegionMapRoomConfig none;
-    const LegionMapRoomConfig* row = LegionMapRoomConfig::find(static_cast<int>(getMapType()) * 1000 + getMapLevel());
+    const LegionMapRoomConfig* row = LegionMapRoomConfig::of(static_cast<int>(getMapType()), getMapLevel());
     return row ? *row : none;
 }
 

@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
+#include "Util/Number.h"
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/LegionMapTables.h"
@@ -66,7 +67,8 @@ protected:
             for (const RewardItem& item : rewardsOf(rewardOf(static_cast<int>(i) + 1, place))) row.push_back(item);
             if (i < kRows)
                 need<Label>("row" + std::to_string(i + 1) + ".place")
-                    .setString(Serialize::text("LegionExit_place" + std::to_string(place)));
+                    .setString(rank > 0 ? Serialize::format("LegionExit_place", Number::numberToWord(rank))
+                                        : Serialize::text("LegionRanking_notRanked"));
         }
         for (size_t i = 0; i < kRows; ++i) {
             Node& row = need("row" + std::to_string(i + 1));
@@ -77,8 +79,8 @@ protected:
 
 private:
     WarRewards rewardOf(int ranking, int place) const {
-        const int id = static_cast<int>(m_args.map) * 10000 + warMap(m_args.map).getMapLevel() * 100 + ranking * 10;
-        const LegionWarRewardConfig* row = LegionWarRewardConfig::find(id + place);
+        const auto* map = LegionMapRoomConfig::of(static_cast<int>(m_args.map), warMap(m_args.map).getMapLevel());
+        const auto* row = map ? LegionWarRewardConfig::of(*map, ranking, place) : nullptr;
         return row ? row->reward_list : WarRewards();
     }
 

@@ -1,6 +1,7 @@
 #include "LegionWar/LegionStrategy.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Item/ItemUtil.h"
 #include "LegionWar/LegionMapManager.h"
@@ -12,6 +13,12 @@
 #include "Util/Number.h"
 #include "proto/legiontype.pb.h"
 
+// Its text may name the minutes, and then the percents.
+std::string LegionWarPlanConfig::getEffect() const {
+    const double share = arg.empty() ? 0 : arg.front();
+    return Serialize::format("LegionPlans_brings_" + std::to_string(id), hold_time / 60, std::lround(share * 100));
+}
+
 void LegionStrategy::reset() {
     m_cdEndTime = 0;
     m_useCount = m_count = 0;
@@ -20,6 +27,7 @@ void LegionStrategy::reset() {
 
 LegionStrategyType LegionStrategy::getId() const { return static_cast<LegionStrategyType>(m_config.id); }
 const std::string& LegionStrategy::getName() const { return m_config.name; }
+std::string LegionStrategy::getEffect() const { return m_config.getEffect(); }
 std::string LegionStrategy::getIcon() const { return ItemUtil::getIconImage(m_config.id); }
 int LegionStrategy::getCost() const { return m_config.cost; }
 int LegionStrategy::getHoldTime() const { return m_config.hold_time; }

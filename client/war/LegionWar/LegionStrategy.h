@@ -19,6 +19,7 @@ public:
 
     LegionStrategyType getId() const;
     const std::string& getName() const;
+    std::string getEffect() const;
     std::string getIcon() const;
     int getCost() const;  // in silk bags
     int getHoldTime() const;

@@ -130,9 +130,12 @@ void LegionUI::onDeleteMarch(int64_t id) {
 
 // ---------------------------------------------------------------- what it shows
 
-// After the legion's missions the capital is what remains to be fought for.
+// After the legion's missions the capital is what remains to be fought for. What they have earned can still be claimed.
 void LegionUI::refreshMissions() {
-    const bool isOver = AchieveManager::instance().getJtdsIsEnd();
+    const AchieveManager& missions = AchieveManager::instance();
+    const bool isOver =
+        missions.getJtdsIsEnd() &&
+        std::ranges::none_of(missions.getAchieveWithSort(AchieveType::kJunTuanDaShi), &Achieve::isFinished);
     need("target.item2.juntuandashi").setVisible(!isOver);
     need("target.item2.zhanlingluoyang").setVisible(isOver);
 }

@@ -21,6 +21,8 @@ public:
     void onGeRenInfoChanged() override { refreshStores(); }
     void onLegionResChanged(LegionMapResType) override { refreshStores(); }
     void onRefreshAchieve(AchieveType) override { refreshMissions(); }
+    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshMissions(); }
+    void onGetAchieveReward(AchieveType, int) override { refreshMissions(); }
 
 protected:
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }
@@ -28,6 +30,7 @@ protected:
     std::shared_ptr<Node> makeTeams() const override;
     std::vector<const char*> getNormalGroups() const override;
     float getWidthBesideDangers() const override;
+    const char* getSideList() const override { return "target"; }
 
 private:
     void fitNarrowScreen();

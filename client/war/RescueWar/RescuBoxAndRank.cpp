@@ -80,6 +80,7 @@ void RescuBoxAndRank::refreshBoxState() {
 void RescuBoxAndRank::refreshRankItem() {
     const std::vector<RescueRank>& ranks = boxes().getRankInfor(*m_tabs.getCurrentTabKey());
     showRows<RescueRankRow>(ui().need("rank.list"), ranks);
+    ui().need("rank.empty").setVisible(ranks.empty());
     const auto mine = std::ranges::find_if(ranks, &RescueRank::isMe);
     m_mine->setModel(mine == ranks.end() ? RescueRank{.isMe = true} : *mine);
 }

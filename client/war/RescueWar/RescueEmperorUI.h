@@ -15,4 +15,5 @@ protected:
     std::shared_ptr<Node> makeTeams() const override;
     std::vector<const char*> getNormalGroups() const override;
     float getWidthBesideDangers() const override;
+    const char* getSideList() const override { return "rank"; }
 };

@@ -267,7 +267,7 @@ msg::legioncity LegionTestManager::makeCity(const WarCityRow& row, int64_t legio
 
 void LegionTestManager::setTechs(msg::legioncity& city) const {
     city.clear_tech_list();
-    const auto* row = LegionChangeLevelConfig::find(static_cast<int>(city.build_type()) * 100 + 1);
+    const auto* row = LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()), 1);
     if (!row) return;
     for (const auto& [type, highest] : row->technology) {
         msg::legiontech& tech = *city.add_tech_list();
@@ -491,10 +491,9 @@ void LegionTestManager::onClearChengFangCreateTimeRequest(const msg::msgc13014& 
     constexpr int64_t kNextIn = 300;
     constexpr int kQuality = 1;
     msg::legioncity* city = getCity(request.city_id());
-    const auto row = std::ranges::find_if(LegionDefenseNpcConfig::rows(), [&](const LegionDefenseNpcConfig& unit) {
-        return unit.type == m_map.map_type() && unit.map_level == m_map.map_level() && unit.quality == kQuality;
-    });
-    if (!city || row == LegionDefenseNpcConfig::rows().end()) return;
+    const auto* map = LegionMapRoomConfig::of(static_cast<int>(m_map.map_type()), static_cast<int>(m_map.map_level()));
+    const auto* row = map ? LegionDefenseNpcConfig::of(*map, kQuality) : nullptr;
+    if (!city || !row) return;
     msg::legiontroop& troop = *m_map.add_troop_list();
     troop.set_id(newId());
     troop.set_role_id(GamePlayer::instance().getPlayerID());

@@ -43,6 +43,7 @@ void LegionCardView::setModel(const LegionCard* card) {
 }
 
 void showPortrait(Sprite& icon, const LegionCard& card) {
-    icon.setMissing(Theme::portrait(card.getName(), card.getQuality(), icon.getContentSize().width));
+    if (const HeroConfig* hero = HeroConfig::find(card.getHeroId()))
+        icon.setMissing(Theme::portrait(personOf(*hero), icon.getContentSize().width));
     icon.setImage(getHeroIcon(card.getHeroId()));
 }

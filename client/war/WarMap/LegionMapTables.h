@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <utility>
@@ -10,8 +11,10 @@
 
 using WarRewards = std::vector<std::pair<int, int64_t>>;  // items and counts
 
-// A map by its type and level: type * 1000 + level.
+// A map by its type and level.
 struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
+    static const LegionMapRoomConfig* of(int mapType, int mapLevel) { return find(mapType * 1000 + mapLevel); }
+
     int id = 0, type = 0, map_level = 0;
     int initial_city_level = 1, city_max_level = 1;  // of buildings
     int64_t max_coin = 0, max_food = 0, initial_coin = 0, initial_food = 0;
@@ -59,8 +62,12 @@ struct CityCeils {
 };
 struct CeilsConfig : Table<CeilsConfig>, CityCeils {};
 
-// A level of a building: type * 100 + level.
+// A level of a building.
 struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
+    static const LegionChangeLevelConfig* of(LegionBuildType type, int level) {
+        return find(static_cast<int>(type) * 100 + level);
+    }
+
     int id = 0;
     std::string change_name, change_dec, picture1, picture2;  // on the map and in lists; large
     LegionBuildType change_type = LegionBuildType::kNone;
@@ -73,8 +80,12 @@ struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
            degree_num, dismantle_cost, technology);
 };
 
-// A level of a building's technology: building * 10000 + technology * 100 + level.
+// A level of a building's technology.
 struct LegionTechnologyConfig : Table<LegionTechnologyConfig> {
+    static const LegionTechnologyConfig* of(LegionBuildType building, LegionTechType technology, int level) {
+        return find(static_cast<int>(building) * 10000 + static_cast<int>(technology) * 100 + level);
+    }
+
     int id = 0;
     LegionBuildType change_type = LegionBuildType::kNone;
     LegionTechType technology_type = LegionTechType::kMainCity;
@@ -94,6 +105,11 @@ struct LegionTechnologyBuildConfig : Table<LegionTechnologyBuildConfig> {
 
 // The units of a city's garrison, by their quality.
 struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
+    // The first unit of a quality.
+    static const LegionDefenseNpcConfig* of(const LegionMapRoomConfig& map, int quality) {
+        return find(map.type * 10000 + map.map_level * 100 + quality * 10 + 1);
+    }
+
     int id = 0, type = 0, map_level = 0, quality = 1;
     int cost = 0;  // diamonds for one step of training
     std::string npc_name, icon;
@@ -122,18 +138,23 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
     std::string name;
     int can_use_time = 0;  // seconds after the war's start
     int hold_time = 0, cd_time = 0;
-    int cost = 0;                // in silk bags
-    int max_time = 0;            // uses; 0: without a limit that is shown
-    std::vector<double> arg;     // what it does
-    std::vector<int> use_power;  // the posts of a legion that may use it
-    bool is_effect = false;      // cities show it
+    int cost = 0;                   // in silk bags
+    int max_time = 0;               // uses; 0: without a limit that is shown
+    std::vector<double> arg;        // what it does
+    std::vector<int> use_power;     // the posts of a legion that may use it
+    bool is_effect = false;         // cities show it
+    std::string getEffect() const;  // in words
     FIELDS(named("item_id", id), name, can_use_time, hold_time, cd_time, cost, max_time, arg, use_power, is_effect);
 };
 
 // --- rewards and shops
 
-// Boxes that stand on three cities for a while: type * 1000 + level * 10 + order. Times are seconds after the start.
+// Boxes that stand on three cities for a while. Times are seconds after the start.
 struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
+    static const LegionWarBoxConfig* of(const LegionMapRoomConfig& map, int order) {
+        return find(map.type * 1000 + map.map_level * 10 + order);
+    }
+
     int id = 0, type = 0, map_level = 0, order = 0;
     int notice_time = 0, appear_time = 0, settling_time = 0;
     std::vector<int> city_id;  // where they may stand
@@ -143,8 +164,12 @@ struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
            reward_item);
 };
 
-// The player's boxes for points: (type * 100 + level) * 100 + stage.
+// The player's boxes for points.
 struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
+    static const LegionWarLegionIntegralConfig* firstOf(const LegionMapRoomConfig& map) {
+        return find(map.type * 10000 + map.map_level * 100 + 1);
+    }
+
     int id = 0, type = 0, level = 0;
     int next_id = 0;  // 0 after the last one
     std::string title;
@@ -154,8 +179,12 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
     FIELDS(id, type, level, next_id, title, need_group_integral, need_prestige_integral, reward_list, silkbag_add);
 };
 
-// The most points that each source gives: type * 10000 + level * 100 + source.
+// The most points that each source gives.
 struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> {
+    static const LegionWarPrestigeIntegralConfig* of(const LegionMapRoomConfig& map, LegionIntegralType source) {
+        return find(map.type * 10000 + map.map_level * 100 + static_cast<int>(source));
+    }
+
     int id = 0, type = 0, map_level = 0;
     LegionIntegralType source_type{};
     int ratio = 0;  // so much of it brings a point
@@ -163,8 +192,13 @@ struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> 
     FIELDS(id, type, map_level, source_type, ratio, integral_max);
 };
 
-// What the end of a war gives: type * 10000 + level * 100 + ranking * 10 + place, 4 for all places after the third.
+// What the end of a war gives.
 struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
+    static constexpr int kOthers = 4;  // the place of all who come after the third
+    static const LegionWarRewardConfig* of(const LegionMapRoomConfig& map, int ranking, int place) {
+        return find(map.type * 10000 + map.map_level * 100 + ranking * 10 + std::min(place, kOthers));
+    }
+
     int id = 0, type = 0, map_level = 0, reward_type = 0, condition_list = 0;
     WarRewards reward_list;
     FIELDS(id, type, map_level, reward_type, condition_list, reward_list);
@@ -185,7 +219,7 @@ struct LegionWarShopJifenConfig : Table<LegionWarShopJifenConfig> {
     FIELDS(id, share_shop_num, jifen, reward);
 };
 
-// The goods of the barracks shop: shop * 100 + slot.
+// The goods of the barracks shop.
 struct LegionWarGoods {
     int id = 0, shop_num = 0, solt = 0;
     int item_id = 0, item_num = 0, limit_time = 0;
@@ -195,8 +229,12 @@ struct LegionWarGoods {
 
     FIELDS(id, shop_num, solt, item_id, item_num, limit_time, cost_type, price, discount);
 };
-struct LegionWarPersonalShopConfig : Table<LegionWarPersonalShopConfig>, LegionWarGoods {};
-struct LegionWarShareShopConfig : Table<LegionWarShareShopConfig>, LegionWarGoods {
+template <class Row>
+struct LegionWarShopTable : Table<Row>, LegionWarGoods {
+    static const Row* of(int shop, int solt) { return Row::find(shop * 100 + solt); }
+};
+struct LegionWarPersonalShopConfig : LegionWarShopTable<LegionWarPersonalShopConfig> {};
+struct LegionWarShareShopConfig : LegionWarShopTable<LegionWarShareShopConfig> {
     std::vector<int> buy_power;       // the posts of a legion that may buy it
     std::vector<int> barracks_jifen;  // the legion's points for each purchase in turn; for the server alone
     MORE_FIELDS(LegionWarGoods, buy_power, barracks_jifen);

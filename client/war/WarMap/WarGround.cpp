@@ -205,8 +205,11 @@ std::vector<Line> outlinesOf(const std::set<Cell>& cells) {
     return lines;
 }
 
-// Its corners are cut off until it is round.
-Line rounded(Line line) {
+// Through the middles of the cells' edges, which makes their steps straight; then its corners are cut until it is
+// round.
+Line rounded(const Line& outline) {
+    Line line;
+    for (size_t i = 0; i < outline.size(); ++i) line.push_back((outline[i] + outline[(i + 1) % outline.size()]) * 0.5f);
     for (int round = 0; round < 3; ++round) {
         Line next;
         for (size_t i = 0; i < line.size(); ++i) {
@@ -219,13 +222,11 @@ Line rounded(Line line) {
     return line;
 }
 
-void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
-    const Color color = Art::colorOf(land.tones);
-    const bool isOwn = land.border == HeldLand::Border::kGolden;
+void outline(Canvas& canvas, const HeldLand& land, float top) {
     canvas.newPath();
-    for (const Line& outline : outlinesOf(cellsOf(land))) {
+    for (const Line& line : outlinesOf(cellsOf(land))) {
         bool isFirst = true;
-        for (const Vec point : rounded(outline)) {
+        for (const Vec point : rounded(line)) {
             if (std::exchange(isFirst, false))
                 canvas.moveTo(point.x, top - point.y);
             else
@@ -233,6 +234,12 @@ void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
         }
         canvas.closePath();
     }
+}
+
+void paintSewn(Canvas& canvas, const HeldLand& land, float top) {
+    const Color color = Art::colorOf(land.tones);
+    const bool isOwn = land.border == HeldLand::Border::kGolden;
+    outline(canvas, land, top);
     canvas.fill(isOwn ? Ink(rgb(0xFFF3CE), 0.38f) : Ink(color, 0.15f));
     if (isOwn) canvas.stroke({rgb(0x463210), 0.35f}, 8);
     canvas.stroke(isOwn ? Ink(rgb(0x8A6420)) : Ink(mix(color, rgb(0x0E0B0A), 0.25f), 0.55f), isOwn ? 5.5f : 4);
@@ -249,40 +256,24 @@ void paintTowns(Canvas& canvas, const HeldLand& land, float top) {
     }
 }
 
-void paint(Canvas& canvas, const HeldLand& land, float top, float strength) {
-    const std::set<Cell> cells = cellsOf(land);
+constexpr float kSharpness = 2 / 3.f;  // of a map: in its full size it would take hundreds of megabytes
+
+// Its border lies along the inside: two clean lines where two legions meet.
+void paint(Canvas& canvas, const HeldLand& land, float top, bool isFromAfar) {
     const Color color = Art::colorOf(land.tones);
-    const auto middle = [top](Cell cell) {
-        return Vec{static_cast<float>(cell.second - cell.first) * kHalfWidth,
-                   top - static_cast<float>(cell.first + cell.second + 1) * kHalfHeight};
-    };
-    canvas.newPath();
-    for (const Cell& cell : cells) {
-        const Vec at = middle(cell);
-        canvas.moveTo(at.x, at.y - kHalfHeight);
-        canvas.lineTo(at.x + kHalfWidth, at.y);
-        canvas.lineTo(at.x, at.y + kHalfHeight);
-        canvas.lineTo(at.x - kHalfWidth, at.y);
-        canvas.closePath();
-    }
-    canvas.fill({color, strength});
+    const auto band = [&](float width, float strength) { canvas.stroke({color, strength}, 2 * width); };
+    outline(canvas, land, top);
+    canvas.fill({color, isFromAfar ? 0.5f : 0.2f});
     canvas.save();
     canvas.clip();
-    canvas.newPath();
-    // A line along the inside wherever another's land begins.
-    for (const Cell& cell : cells) {
-        const Vec at = middle(cell);
-        const auto border = [&](int dx, int dy, float up, float right) {
-            if (cells.contains({cell.first + dx, cell.second + dy})) return;
-            canvas.moveTo(at.x, at.y - kHalfHeight * up);
-            canvas.lineTo(at.x + kHalfWidth * right, at.y);
-        };
-        border(0, 1, 1, 1);
-        border(1, 0, 1, -1);
-        border(0, -1, -1, -1);
-        border(-1, 0, -1, 1);
+    outline(canvas, land, top);
+    if (isFromAfar) {
+        band(28, 0.9f);
+    } else {
+        band(45, 0.1f);
+        band(23, 0.16f);
+        band(7.5f, 1);
     }
-    canvas.stroke({color, 0.85f}, 11);
     canvas.restore();
 }
 
@@ -328,10 +319,9 @@ void WarGround::addRoads(const std::map<int, std::vector<int>>& neighbours) {
 }
 
 std::shared_ptr<Texture> WarGround::picture() const {
-    constexpr float kScale = 2 / 3.f;  // in its full size it would take hundreds of megabytes
     return std::make_shared<Texture>(
         [ground = *this](float) {
-            Canvas canvas(ground.size, kScale);
+            Canvas canvas(ground.size, kSharpness);
             paint(canvas, ground, true);
             return canvas.take();
         },
@@ -363,12 +353,12 @@ std::shared_ptr<Texture> WarGround::pictureFromAfar(float width) const {
 std::shared_ptr<Texture> pictureOfLands(std::vector<HeldLand> lands, Size map, std::optional<float> width) {
     return std::make_shared<Texture>(
         [lands = std::move(lands), map, width](float scale) {
-            constexpr float kQuarter = 0.25f, kForSeams = 0.4f;  // of the large map's size is enough
+            constexpr float kForSeams = 0.4f;  // of the large map's size is enough
             const bool isSewn = !lands.empty() && lands.front().border != HeldLand::Border::kPlain;
-            Canvas canvas(map, width ? scale * *width / map.width : isSewn ? kForSeams : kQuarter);
+            Canvas canvas(map, width ? scale * *width / map.width : isSewn ? kForSeams : kSharpness);
             for (const HeldLand& land : lands) {
                 if (!isSewn)
-                    paint(canvas, land, map.height, width ? 0.5f : 0.24f);
+                    paint(canvas, land, map.height, width.has_value());
                 else if (width)
                     paintTowns(canvas, land, map.height);
                 else

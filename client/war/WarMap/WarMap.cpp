@@ -5,6 +5,7 @@
 
 #include "Home/MenuScene.h"
 #include "Player/GamePlayer.h"
+#include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "WarMap/LegionMapTables.h"
@@ -261,12 +262,17 @@ void WarMap::addQuitLegion(QuitLegion legion) {
     if (rank > 0) m_quitLegions[rank] = std::move(legion);
 }
 
-// On the map at once; elsewhere, as on the way there or in a fight that is watched, when he is home.
+// On the map at once; elsewhere, as on the way there or in a fight that is watched, once he is home or on the open
+// world and nothing else is open.
 void WarMap::tellExit(const QuitLegion& legion) const {
     constexpr const char* kPanel = "Map.LegionExitMapPanel";
     const nlohmann::json notice{
         {"map", static_cast<int>(m_mapType)}, {"id", legion.id}, {"name", legion.name}, {"rank", legion.rank}};
-    if (!WarMapScene::running() || g_scene->isLoading()) return Scene::addDelayDialog(kPanel, notice, "MenuScene");
+    if (!WarMapScene::running() || g_scene->isLoading())
+        return PopDialogManager::instance().addPopDialog({.name = kPanel,
+                                                          .arg = std::make_shared<nlohmann::json>(notice),
+                                                          .scenes = {"MenuScene", "WorldScene"},
+                                                          .bCheck = true});
     g_scene->closeAllDialog();
     g_scene->openDialog(kPanel, notice);
 }

@@ -41,6 +41,7 @@ protected:
 
     std::map<int, std::vector<int>> getRoads() const override;
     void onViewportChanged() override;
+    void onMenuChanged(int cityId) override;
     void onTouchTarget(int cityId) override;
     void loadFinish() override;
     void refreshTargets();  // while the player chooses one

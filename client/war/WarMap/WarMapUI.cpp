@@ -38,6 +38,25 @@ void WarMapUI::onEnter() {
 
 void WarMapUI::updateMiniMap() { m_miniMap->updateViewport(); }
 
+constexpr float kList = 200;  // at the left
+
+Rect WarMapUI::getFreeArea() const {
+    constexpr float kEdge = 24, kMap = 220, kBottom = 60, kTop = 158;
+    const float left = isNarrow() ? kEdge : kList;
+    const Rect screen = Application::instance().visibleRect();
+    return {screen.x + left, screen.y + kBottom, screen.width - left - kMap, screen.height - kBottom - kTop};
+}
+
+// The list slides out meanwhile, unless the player has done that himself.
+void WarMapUI::makeRoom(float left) {
+    const bool isNeeded = left < kList;
+    const Node& list = need(getSideList());
+    constexpr float kInwards = 180;  // where its handle's arrow points while the list is there
+    const bool isThere = list.need("jiantoubg.jiantou").getRotation() == kInwards;
+    if (isNeeded == isThere && (isNeeded || m_hasMadeRoom)) list.need("jiantoubg").getTouch()->onEnded({});
+    m_hasMadeRoom = isNeeded && isThere;
+}
+
 void WarMapUI::onGetLegionMapInfo() {
     m_miniMap->refresh();
     refreshDangers();

@@ -16,6 +16,8 @@ public:
 
     void refreshModelVisible();  // the scene's mode, or what the player can choose, has changed
     void updateMiniMap();        // the screen shows another part of the map
+    Rect getFreeArea() const;    // of the screen: on a tablet once the list at the left is gone
+    void makeRoom(float left);   // for what begins there
 
     void onGetLegionMapInfo() override;
     void onCityInfoChanged(const CityChange& change) override;
@@ -29,6 +31,7 @@ protected:
     virtual std::shared_ptr<Node> makeTeams() const = 0;           // the strip of formations
     virtual std::vector<const char*> getNormalGroups() const = 0;  // that leave while the player chooses
     virtual float getWidthBesideDangers() const = 0;               // that other panels take in their line
+    virtual const char* getSideList() const = 0;                   // at the left, with its handle "jiantoubg"
 
 private:
     void refreshDangers();
@@ -37,4 +40,5 @@ private:
     LegionMinMapNode* m_miniMap = nullptr;
     std::vector<LegionMarchDangerView*> m_dangers;  // the oldest first
     int m_added = 0;
+    bool m_hasMadeRoom = false;
 };

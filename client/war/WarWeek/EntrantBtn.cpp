@@ -1,5 +1,7 @@
 #include "WarWeek/EntrantBtn.h"
 
+#include <algorithm>
+
 #include "Dialog.h"
 #include "EmperorWar/KingWarData.h"
 #include "LegionWar/LegionWarData.h"
@@ -94,14 +96,39 @@ void EntrantBtn::refreshCountDown() {
     const GameMapType war = mapTypeOf(m_args.playType);
     const EntrantManager::ButtonInfo info = infoOf(m_args.playType);
     const bool isFight = info.state == KingWarBtnState::kFight && !isDecided(war);
-    const bool isCounting =
-        isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);
+    m_isCounting = isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);
+    m_urgency = {!isFight, !m_isCounting, info.endTime};
     Node& strip = button();
     auto& text = strip.need<Label>("text");
     text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) + info.text);
     ViewUtil::shrinkToWidth(text, kTextWidth);
-    strip.need("time").setVisible(isCounting);
     strip.need<Label>("time").setString(getFormatDtimeStr(secondsUntil(info.endTime)));
     strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");
     strip.need("fire").setVisible(isFight);
+    strip.need("icon").setGray(!m_isCounting);
+    writeOutOne();
+}
+
+// There is room for one: the war in its hour, else the next in time. The others are their mark alone.
+void EntrantBtn::writeOutOne() {
+    std::vector<EntrantBtn*> wars;
+    for (const auto& strip : button().getParent()->getChildren()) {
+        for (const auto& child : strip->getChildren()) {
+            auto* war = dynamic_cast<EntrantBtn*>(child.get());
+            if (war && strip->isVisible()) wars.push_back(war);
+        }
+    }
+    const auto first = std::ranges::min_element(wars, {}, &EntrantBtn::m_urgency);
+    for (EntrantBtn* war : wars) war->writeOut(war == *first);
+}
+
+void EntrantBtn::writeOut(bool isWhole) {
+    constexpr Size kWhole{148, 46}, kMark{46, 46};
+    Node& strip = button();
+    strip.setContentSize(isWhole ? kWhole : kMark);
+    strip.setLocalZOrder(isWhole ? 0 : getId());  // it stands before them
+    strip.need("icon").setPlacement({.left = isWhole ? 9.f : 6.f});
+    strip.need("text").setVisible(isWhole);
+    strip.need("time").setVisible(isWhole && m_isCounting);
+    strip.need("fire.flames").setVisible(isWhole);
 }

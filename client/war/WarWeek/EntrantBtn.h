@@ -1,5 +1,7 @@
 #pragma once
 
+#include <tuple>
+
 #include "Fields.h"
 #include "Home/MenuButton.h"
 #include "WarWeek/WarCalendar.h"
@@ -29,8 +31,12 @@ private:
     void open();
     void tick();
     void refreshCountDown();
+    void writeOutOne();
+    void writeOut(bool isWhole);
 
     const Args m_args;
     KingWarBtnState m_state = KingWarBtnState::kNotStart;
     std::weak_ptr<Node> m_panel;  // that it opened
+    bool m_isCounting = false;
+    std::tuple<bool, bool, int64_t> m_urgency;  // the least goes first
 };

@@ -23,7 +23,7 @@ namespace {
 
 // The rules name their figures, {legions} or {decisive}: they are those of the tables.
 std::map<std::string, int64_t> figures() {
-    constexpr int kMinute = 60, kPercent = 100, kType = 10000, kLevel = 100;
+    constexpr int kMinute = 60, kPercent = 100;
     const auto arg = [](const char* name, size_t index = 0) { return ArgConfig::getList(name).at(index); };
     const auto percent = [&arg](const char* name) { return std::llround(arg(name) * kPercent); };
     const double layout = arg("legion_city_propect_time");
@@ -44,8 +44,9 @@ std::map<std::string, int64_t> figures() {
         const char* phase = row.can_use_time <= 0 ? "early" : row.can_use_time <= layout ? "middle" : "late";
         all[phase] = row.cost;
     }
+    const LegionMapRoomConfig& smallest = *LegionMapRoomConfig::of(1, 1);
     for (const auto& [name, source] : {std::pair("ore", 1), {"works", 2}, {"killed", 3}, {"lost", 7}}) {
-        const auto* row = LegionWarPrestigeIntegralConfig::find(kType + kLevel + source);
+        const auto* row = LegionWarPrestigeIntegralConfig::of(smallest, static_cast<LegionIntegralType>(source));
         all[name] = row ? row->ratio : 0;
         all[name + std::string("Most")] = row ? row->integral_max : 0;
     }

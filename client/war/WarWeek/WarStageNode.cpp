@@ -28,10 +28,11 @@ void WarStageNode::showWinners(const std::vector<WarWinner>& winners) {
         if (!winner) continue;
         auto& figure = stand.need<Sprite>("figure");
         const Size room = figure.getContentSize();
-        setPlayerFeltNodeResource(figure, winner->icon,
-                                  winner->robe.empty() ? Theme::heroCard(winner->name, 7 - static_cast<int>(place),
-                                                                         Theme::Country::None, room)
-                                                       : courtierPicture(winner->name, winner->robe, room));
+        setPlayerFeltNodeResource(
+            figure, winner->icon,
+            winner->robe.empty()
+                ? Theme::heroCard(getPlayerPerson(winner->icon, winner->name, 7 - static_cast<int>(place)), room)
+                : courtierPicture(winner->name, winner->robe, room));
         auto& title = stand.need<Label>("plate.name");
         title.setString(winner->title);
         ViewUtil::shrinkToWidth(title, stand.need("plate").getContentSize().width - 16);

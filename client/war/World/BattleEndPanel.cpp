@@ -1,6 +1,7 @@
 #include "Battle/BattleDataManager.h"
 #include "Dialog.h"
 #include "Figures/PlayerPictures.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Report/ReportManager.h"
 #include "Report/ReportNodes.h"
@@ -28,7 +29,7 @@ void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
         const double left = troops ? troops->getAttr(AttrType::kHp) : 0;
         auto& icon = row.add(std::make_shared<Sprite>());
         icon.setFixedSize({kHero, kHero});
-        icon.setMissing(Theme::portrait(config->name, hero.quality > 0 ? hero.quality : config->quality, kHero));
+        icon.setMissing(Theme::portrait(personOf(*config, hero.quality), kHero));
         icon.setImage("");
         auto& bar = row.add(std::make_shared<ProgressBar>(Size{kHero, 8}));
         bar.setPercent(static_cast<float>(left / static_cast<double>(std::max<int64_t>(hero.hp, 1)) * 100));

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
+#include "Battle/BattleLoadingScene.h"
 #include "Login/CreateRoleScene.h"
 #include "Login/LoginManager.h"
 #include "Login/LoginUI.h"
@@ -169,7 +170,15 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
         {"its name is checked", [&] { newRole(), login().onRegisterRoleRequest("新君", 1); }, true, 16},
         {"the role is sent", [this] { signIn(), connectTo(1); }, true, 16},
         {"the initial data comes", [this] { signIn(), enterGame(); }, true, 61},
+        {"home is about to open", [this] { signIn(), enterGame(), reply<msg::msgs10203>(), wait(0.4f); }, true},
         {"the game runs", [this] { signIn(), enterGame(), finishLoading(); }, true},
+        {"a fight is loaded",
+         [this] {
+             signIn(), enterGame(), finishLoading();
+             switchScene<BattleLoadingScene>();
+             frame();
+         },
+         true},
     };
     for (const Place& place : places) {
         for (const bool isSilent : {false, true}) {
@@ -177,7 +186,7 @@ TEST_F(LoginRoadTest, NoBreakOnTheWayIsTheEnd) {
             SCOPED_TRACE(std::string(place.name) + (isSilent ? ": silence" : ": cut"));
             place.reach();
             if (!isSilent) link().lose();
-            wait(isSilent ? place.patience : 0.5f);
+            wait(isSilent ? place.patience : 2);
             EXPECT_FALSE(scene().isTouchLocked());
             auto* relogin = dialog<ReloginUI>();
             ASSERT_EQ(relogin != nullptr, place.needsRelogin);

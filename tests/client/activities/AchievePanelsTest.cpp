@@ -151,13 +151,13 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
         "progress_list { id: 102 num: 3 state: 1 } progress_list { id: 104 state: 2 }");
     auto& panel = scene().openDialog<MainLineAchievePanel>();
-    EXPECT_EQ(textOf(panel, "details.name"), "招贤纳士");  // what pays comes first
+    EXPECT_EQ(textOf(panel, "details.name"), "初战涿县");  // what pays comes first
     EXPECT_TRUE(isShown(panel, "taskfinish"));
     tap(panel, "taskfinish");
     EXPECT_SENT("msgc11902", "type: 1 id: 102");
     // The state may come before the reply or after it.
     push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
-    EXPECT_EQ(textOf(panel, "details.name"), "初战涿县");
+    EXPECT_EQ(textOf(panel, "details.name"), "招贤纳士");
     reply<msg::msgs11902>("type: 1 id: 102");
     EXPECT_FALSE(isShown(panel, "task3.MainAchieveView"));
     tap(panel, "task6.MainAchieveView.bg22");

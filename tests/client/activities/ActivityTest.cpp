@@ -7,6 +7,7 @@
 #include "Home/MenuBtnStore.h"
 #include "Item/ItemRow.h"
 #include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8, kPhoneCard = 80;
+constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8, kConsumption = 36, kPhoneCard = 80;
 constexpr int64_t kNow = 1'700'000'000;
 
 class ActivityTest : public GameTest {
@@ -141,6 +142,30 @@ TEST_F(ActivityTest, WhatIsInNoHallLightsNoDot) {
     EXPECT_NE(isLit(), true);
     list(listed(kPhoneCard));
     EXPECT_EQ(isLit(), true);
+}
+
+// All activities of the button `activity` light its dot, once the lord may open them.
+TEST_F(ActivityTest, AButtonWearsTheDotsOfItsActivities) {
+    const auto addTo = [](Node& parent, const char* name) -> Node& {
+        Node& child = parent.add(std::make_shared<Node>());
+        child.setName(name);
+        return child;
+    };
+    const Node& button = addTo(addTo(addTo(scene(), "sceneUI"), "huodong"), "activity");
+    RedDotManager::instance().initRedDots();
+    const auto isLit = [&] {
+        frame();
+        return hasRedDot(button);
+    };
+    push<msg::msgs10200>("id: 1 name: 'a' level: 4");
+    list(listed(kUplevel) + listed(kConsumption));
+    push<msg::msgs12030>("activity_id: 36 all_consumption: 100000");  // a gift, from level 10 on
+    EXPECT_FALSE(isLit());
+    push<msg::msgs10201>("type: 4 value: 10");
+    EXPECT_TRUE(isLit());
+    push<msg::msgs12030>("activity_id: 36 all_consumption: 100000 reward_list: 1");
+    push<msg::msgs12006>("activity_id: 6 reward_list: 1 reward_list: 2");
+    EXPECT_FALSE(isLit());
 }
 
 TEST_F(ActivityTest, AReplyChangesOnlyWhatItSays) {

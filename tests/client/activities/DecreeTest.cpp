@@ -121,8 +121,8 @@ TEST_F(DecreeTest, LevelsPayOnTracksThatAreOpen) {
     wait(1);  // what the cell shows closes
     tap(panel, level + "free");
     EXPECT_SENT("msgc11914", "reward_id: 1001");
-    push<msg::msgs11914>("err_code: 1");
-    EXPECT_EQ(tips().back(), "已领取该奖励");
+    push<msg::msgs11914>("err_code: 10502");
+    EXPECT_EQ(tips().back(), "今日次数已用完");
     push<msg::msgs11914>("reward_id: 1001");
     EXPECT_EQ(pass().getAllObjectState(), std::optional(false));
     push<msg::msgs10205>("id: 52 total_recharge_num: 128");

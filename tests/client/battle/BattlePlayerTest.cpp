@@ -1,3 +1,4 @@
+#include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Player/GamePlayer.h"
 #include "support/FightTest.h"
@@ -186,7 +187,7 @@ TEST_F(FightTest, TroopsAreWhatTheirCardsSay) {
 
     const BattlePerformer &attacker = troops(kGuanYu), &defender = troops(kCaoCao, true), &wall = troops(1000, true);
     EXPECT_EQ(std::tuple(attacker.getId(), attacker.getX(), attacker.getY()), std::tuple(6, -2, 3));
-    EXPECT_EQ(attacker.getSoilderConfigId(), 4003);
+    EXPECT_EQ(attacker.getSoilderConfig()->id, 4003);
     EXPECT_EQ(attacker.getHeroQuality(), Quality::kGreen);
     EXPECT_EQ(std::tuple(defender.getId(), defender.getX(), defender.getY()), std::tuple(104, 2, 1));
     EXPECT_EQ(defender.getAttr(AttrType::kMaxHp), 5000);

@@ -15,6 +15,7 @@
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
 #include "proto/LegionMap.pb.h"
+#include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -240,6 +241,23 @@ TEST_F(ReportTest, EachKindHasItsEnd) {
     battle().exitBattle();
     EXPECT_NE(scene().getDialog("BattleEndPanel"), nullptr);
     wait(1);
+    tapAt({20, 20});
+    goHome();
+    EXPECT_EQ(scene().getName(), "MenuScene");
+}
+
+// Another army has come to the town meanwhile, so the fight that was asked for is not the one that ends.
+TEST_F(ReportTest, ASiegeEndsWithItsLastFight) {
+    const std::string town = "city_id: 12 fighting_state: 1 report_id: ";
+    push<msg::msgs11100>("city_list { " + town + "1 }");
+    watch(1, ReportType::kWorld, "state: 1 city_id: 12");
+    push<msg::msgs11118>("city { " + town + "2 }");
+    wait(4);
+    EXPECT_SENT("msgc10302", "report_id: 2");
+    push<msg::msgs11118>("city { city_id: 12 }");
+    reply<msg::msgs10302>("report " + record(2, ReportType::kWorld, "state: 2 city_id: 12"));
+    wait(65);
+    ASSERT_NE(scene().getDialog("BattleEndPanel"), nullptr);
     tapAt({20, 20});
     goHome();
     EXPECT_EQ(scene().getName(), "MenuScene");

@@ -74,6 +74,8 @@ TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
             manager().clear();  // the feature leaves
         } else {
             manager().addBattle({.cityId = 11, .reportId = 8});  // another city
+            manager().addBattle({.cityId = 12});                 // others fight there, unseen
+            wait(3);
             push<msg::msgs11118>("city { city_id: 12 }");
             frame();
             EXPECT_EQ(outcome, "victory");

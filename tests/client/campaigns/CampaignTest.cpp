@@ -5,6 +5,7 @@
 #include "Campaign/StagePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
+#include "Player/DayEvents.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "support/StageTest.h"
@@ -183,8 +184,8 @@ TEST_F(StageTest, FreshTriesOfANewDayReplaceTheReset) {
     setStages({3}, {}, "challenge_time: 5");
     auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
     EXPECT_TRUE(isShown(stage, "reset"));
-    stage.onDayPassed();
-    EXPECT_SENT("msgc10700", "");
+    EventDispatcher::instance().dispatcher(day_passed);
+    EXPECT_EQ(std::ranges::count(link().sent, std::string("msgc10700"), &FakeLink::Sent::name), 1);
     setStages({3});
     EXPECT_FALSE(isShown(stage, "reset"));
     EXPECT_TRUE(isShown(stage, "sweep"));

@@ -270,6 +270,8 @@ TEST_F(ExpeditionTest, ASwordIsForThoseWhoStillStand) {
     tap(panel, "targets.scrollview.updateItem1");
     tap(panel, "button");
     EXPECT_SENT("msgc14903", "item_id: 9013 target: 0");  // the boss
+    hear(levels({0, 0}));                                 // another week: nothing was used
+    EXPECT_EQ(textOf(panel, "cishu"), "本轮使用次数：2/2");
 }
 
 TEST_F(ExpeditionTest, WhatTheServerGivesBackCanBeClaimedAgain) {

@@ -86,8 +86,34 @@ TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
     tap(panel, "team.climb.tiaozhan");
     wait(1);
     tap(*scene().getDialog("WarTowerTeamPanel"), "hero2.TeamWarRoleView.empty.invite");
-    EXPECT_EQ(tips(), std::vector<std::string>{"今日次数已用完"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"今日组队次数已用完，可独自挑战"});
     EXPECT_NOTHING_SENT();
+}
+
+// A friend's room wants no floor of his own.
+TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
+    Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 10");
+    push<msg::msgs13709>(
+        "team_info { team_id: 5 team_type: 3 captain_id: 9 def_team_id: 7 "
+        "member_list { role_id: 9 } member_list { role_id: 1 } }");
+    const auto words = [&panel] { return panel.need<Button>("team.climb.tiaozhan").getString(); };
+    EXPECT_EQ(words(), "返回房间");
+    tap(panel, "team.climb.tiaozhan");
+    wait(1);
+    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    EXPECT_EQ(textOf(room, "refusal"), "");
+    // The day's joint fights are used up.
+    push<msg::msgs14705>("cur_level: 12 max_level: 12 team_times: 2");
+    EXPECT_EQ(textOf(room, "refusal"), "今日组队次数已用完，离开房间后可独自挑战");
+    forget();
+    tap(room, "battle");
+    EXPECT_NOTHING_SENT();
+    tap(room, "exitbtn");
+    EXPECT_EQ(nextSent().substr(0, 9), "msgc13704");
+    reply<msg::msgs13704>("team_id: 5 role_id: 1");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
+    EXPECT_EQ(words(), "挑战");
 }
 
 TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {

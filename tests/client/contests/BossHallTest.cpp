@@ -197,6 +197,8 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     wait(1);
     tap(panel, "selector.add10");  // as many as can be paid
     EXPECT_EQ(textOf(panel, "selector.count"), "4");
+    tap(panel, "selector.add10");
+    EXPECT_EQ(tips(), std::vector<std::string>{"元宝不足"});
     forget();
     tap(panel, "confirm");
     EXPECT_SENT("msgc12413", "id: 306 num: 4");

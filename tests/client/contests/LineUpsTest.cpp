@@ -1,7 +1,9 @@
 #include "Hero/HeroTables.h"
+#include "LineUp/LineUp.h"
 #include "LineUp/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestDefenseFightPanel.h"
 #include "PeakArena/PeakContestDefensePanel.h"
+#include "PeakArena/PeakContestManager.h"
 #include "proto/SuperCompete.pb.h"
 #include "support/HeroTest.h"
 
@@ -61,6 +63,15 @@ TEST_F(LineUpsTest, AHeroStandsInOneLineUpOnly) {
     EXPECT_EQ(editor.getCardTroop(3), 2);
     tap(editor, "close");
     EXPECT_NOTHING_SENT();
+}
+
+// Who has become a deputy since it was saved stands in no line-up, and defends nothing.
+TEST_F(LineUpsTest, DeputiesStandInNoSavedLineUp) {
+    HeroCardList saved;
+    for (const int uid : {19, 20}) saved.Add(uid);
+    EXPECT_EQ(lineUpOf(saved), (LineUp{{1, heroes().getHeroByUid(19)->getId()}}));
+    save(team("defened_lineup", 20, 20));
+    EXPECT_FALSE(PeakContestManager::instance().isDefened());
 }
 
 TEST_F(LineUpsTest, OnlyWholeSetsAreSaved) {

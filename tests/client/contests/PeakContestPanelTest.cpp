@@ -1,4 +1,5 @@
 #include "Player/GamePlayer.h"
+#include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/SuperCompete.pb.h"
 #include "support/GameTest.h"
@@ -14,6 +15,7 @@ protected:
         forget();
     }
     Dialog& open(const std::string& state) {
+        push<msg::msgs10400>("hero_list { id: 1 type_id: 10001 }");
         Dialog& panel = *scene().openDialog("PeakContest.PeakContestPanel");
         tell(state);
         return panel;

@@ -181,7 +181,7 @@ TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
     auto& panel = open({.equipType = EquipPos::kHorse, .heroId = kGuanYu});
     auto* chooser = panel.getDialog<EquipChoosePanel>();
     ASSERT_NE(chooser, nullptr);
-    EXPECT_EQ(textOf(*chooser, "empty"), "没有可用的装备");  // no horse in the bag
+    EXPECT_EQ(textOf(*chooser, "empty"), "没有闲置的装备，其余都有武将穿着");  // no horse in the bag
     chooser->close();
     wait(1);
     tap(panel, "see");
@@ -292,6 +292,10 @@ TEST_F(EquipTest, AnAscentBelongsToThePieceThatItBeganWith) {
     answer("item_uid: 4");
     EXPECT_NOTHING_SENT();
     EXPECT_TRUE(isShown(tab, "itemtipslist.slot2.add"));
+    // One that a hero wears by now is none either.
+    EXPECT_FALSE(isShown(tab, "itemtipslist.slot1.add"));
+    changes(piece(2, kSword, "equip_card_id: 7"));
+    EXPECT_TRUE(isShown(tab, "itemtipslist.slot1.add"));
 }
 
 TEST_F(EquipTest, WashedMaterialsAreAskedFor) {

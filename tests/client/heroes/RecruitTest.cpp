@@ -86,7 +86,7 @@ TEST_F(RecruitTest, TheHallMarksWhatCostsNothingMore) {
     const std::string later = std::to_string(GamePlayer::instance().getServerTime() + 100);
     push<msg::msgs11800>("refresh_interval: " + later);
     EXPECT_EQ(dots(), std::pair(false, false));
-    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 116 num: 1 }");
+    push<msg::msgs10601>("bag_item_list { id: 5 type_id: 116 num: 100 }");
     push<msg::msgs11800>("jifen: 5 refresh_interval: " + later);  // a box
     EXPECT_EQ(dots(), std::pair(true, true));
 }
@@ -102,7 +102,7 @@ TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
 TEST_F(RecruitTest, ANewPowerIsSeenAfterTheCards) {
     own(card(kGuanYu));
     scene().setType(SceneType::kHomeScene);
-    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 116 num: 1 }");
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 116 num: 100 }");
     auto& panel = scene().openDialog<RecruitPanel>();
     wait(1);
     forget();

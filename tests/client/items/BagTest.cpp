@@ -122,7 +122,7 @@ TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {
     } cases[] = {{1, 1, "sell use "},
                  {1, 4, "use "},
                  {2, 20, "sell strengthen "},
-                 {2, 21, "sell cultivate "},
+                 {2, 21, "cultivate "},
                  {3, 40, "sell synthesize "}};
     for (const auto& [tab, uid, buttons] : cases) {
         DepotMainUI& bag = open(tab);

@@ -8,8 +8,8 @@
 
 using ItemPictureTest = GameTest;
 
-// Without pictures of their own, things of different names can still be told apart in the bag: by their emblem, kind
-// and quality, or by what follows "·" in the name.
+// Things of different names can be told apart in the bag: heroes by their faces, what is worn as itself, all else by
+// its emblem, kind and quality, or by what follows "·" in the name.
 TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
     std::map<std::pair<std::shared_ptr<Texture>, std::string>, std::string> names;
     std::vector<std::string> alike;
@@ -22,16 +22,15 @@ TEST_F(ItemPictureTest, NoTwoItemsLookAlike) {
     EXPECT_TRUE(alike.empty()) << testing::PrintToString(alike);
 }
 
-TEST_F(ItemPictureTest, HeroesAndTheirPiecesAreKnownByTheirWholeName) {
+TEST_F(ItemPictureTest, OnlyWhatSharesAPictureHasAMark) {
     const auto looks = [](const char* name) {
         for (const ItemConfig& row : ItemConfig::rows()) {
             if (row.name == name) return ItemPicture::of(row.id);
         }
         return ItemPicture();
     };
-    EXPECT_NE(looks("关羽").picture, looks("关平").picture);
-    EXPECT_EQ(looks("关羽碎片").mark, "羽");
-    EXPECT_EQ(looks("夏侯惇碎片").mark, "惇");
-    EXPECT_EQ(looks("枪谱·三卷").mark, "三");
-    EXPECT_EQ(looks("青龙刀碎片").mark, "");
+    const std::pair<const char*, const char*> cases[] = {
+        {"关羽", ""},      {"关羽碎片", ""},      {"青龙刀碎片", ""}, {"枪谱·三卷", "三"},
+        {"扳指·子", "子"}, {"君主头盔·玄铁", ""}, {"铭文·力", ""},    {"城池外观·至尊", "至"}};
+    for (const auto& [name, mark] : cases) EXPECT_EQ(looks(name).mark, mark) << name;
 }

@@ -274,8 +274,10 @@ TEST_F(StoreTest, AMerchantStaysForAWhileOnHisTab) {
     ASSERT_NE(page()->find("leave"), nullptr);
     EXPECT_TRUE(isShown(cell(*page(), 1), "unlock.free"));
     EXPECT_EQ(textOf(cell(*page(), 2), "unlock.price.count"), "10.5");
+    forget();
     pass(61);
-    EXPECT_NE(page()->find("refreshing"), nullptr);  // gone, without a request
+    EXPECT_NE(page()->find("refreshing"), nullptr);
+    EXPECT_SENT("msgc11305", "shop_type: 11");  // the favour that had brought him is used up
     EXPECT_FALSE(stores.hasStoreRedDot(kZhangong));
 
     forget();
@@ -340,6 +342,8 @@ TEST_F(StoreTest, ALegionsGoodsAreNewInTheEvening) {
     EXPECT_TRUE(isOld());
     reply<msg::msgs12122>(slot + "}");
     EXPECT_FALSE(isOld());
+    reply<msg::msgs12119>("building_list { type: 2 level: 2 }");  // a better building has better goods
+    EXPECT_TRUE(isOld());
 }
 
 TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {

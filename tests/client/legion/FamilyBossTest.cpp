@@ -110,10 +110,11 @@ TEST_F(FamilyBossTest, TheClientAsksWhenAWindowOpensAndForgetsTheDay) {
     EXPECT_EQ(main.getHpRatio(), 1);
 }
 
-TEST_F(FamilyBossTest, TheLegionsPanelAnnouncesAChapterOnce) {
+TEST_F(FamilyBossTest, TheLegionsPanelAnnouncesAChapterUntilThePlayerWantsNoMore) {
     setTime(kMonday + 3600);
     bosses().setTipState(false);
-    for (const bool isNews : {true, false}) {
+    for (const bool isNews : {true, true, false}) {
+        if (!isNews) bosses().setTipState(true);
         scene().openDialog<FamilyPanel>();
         wait(2);
         EXPECT_EQ(scene().getDialog("FamilyBossComePanel") != nullptr, isNews);
@@ -155,7 +156,9 @@ TEST_F(FamilyBossTest, OnlyWhoHasTheRightAndTheFundsOpensIt) {
     tap(panel, "challenge");
     tap(*scene().getDialog<ConfirmPanel>(), "ok");
     EXPECT_EQ(asked(), std::vector<std::string>{"msgc12114 {chapter_id: 1}"});
+    const int64_t funds = FamilyManager::instance().getMyFamilyFunds();
     reply<msg::msgs12114>("chapter_id: 1");
+    EXPECT_EQ(FamilyManager::instance().getMyFamilyFunds(), funds - chapter().getConfig().funds);
     EXPECT_EQ(asked().size(), 2u) << "with how many men he is held";
     EXPECT_FALSE(isShown(panel, "challenge"));
     EXPECT_FALSE(isShown(panel, "chenggong")) << "nobody has fought yet";

@@ -217,3 +217,12 @@ TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
     tap(stone, "genghuan");
     EXPECT_SENT("msgc10447", "item_id: 0 pos: 5 index: 1");
 }
+
+TEST_F(LordEquipTest, ASlotStaysChosenOnlyWhereThereIsOne) {
+    Node& page = open(3).need("page.LordEquipInscriptionTab");
+    tap(page, "item5");
+    tap(page, "mingwen3");
+    EXPECT_TRUE(isShown(page, "mingwen3.choose"));
+    tap(page, "item1");  // has two
+    EXPECT_TRUE(isShown(page, "mingwen1.choose"));
+}

@@ -351,17 +351,17 @@ TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
     enter();
     GamePlayer::instance().setLevel(7);
     wait(3);
-    const Vec place = centre("sceneUI.huodong.activity");
+    const Vec place = centre("sceneUI.huodong.gift");
     Input& input = Application::instance().input();
     input.push(Input::Phase::Began, 0, place);
     frame();
     GamePlayer::instance().setLevel(32);
     wait(0.2f);
-    EXPECT_EQ(centre("sceneUI.huodong.activity").x, place.x);
+    EXPECT_EQ(centre("sceneUI.huodong.gift").x, place.x);
     input.push(Input::Phase::Ended, 0, place);
     wait(0.1f);
-    EXPECT_NE(scene().getDialog("ActivityPanel"), nullptr);
-    EXPECT_NE(centre("sceneUI.huodong.activity").x, place.x);
+    EXPECT_NE(scene().getTopDialog(), nullptr);
+    EXPECT_NE(centre("sceneUI.huodong.gift").x, place.x);
 }
 
 // The game with menu buttons of the test's own.
@@ -385,7 +385,7 @@ TEST_F(OwnButtonsTest, ARowIsEnoughForAButton) {
     const auto* war = dynamic_cast<WarButton*>(MenuBtnHelper::getButtonByName("war"));
     ASSERT_NE(war, nullptr);
     EXPECT_EQ(war->getMapType(), 2);
-    EXPECT_LT(centre("sceneUI.huodong.strip").y, centre("sceneUI.huodong.war").y);
+    EXPECT_LT(centre("sceneUI.huodong.strip").x, centre("sceneUI.huodong.war").x);
     EXPECT_EQ(scene().find("sceneUI.huodong.late"), nullptr);  // behind a gap in the ids
     tap(scene(), "sceneUI.huodong.war");
     EXPECT_NE(scene().getDialog("HelpPanel"), nullptr);
@@ -737,12 +737,12 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     const auto tell = [this](const std::string& states) {
         push<msg::msgs11900>("achievement { type: 1 progress_list { id: 1 state: 2 } " + states + " }");
     };
-    tell("progress_list { id: 102 state: 2 }");
+    tell("progress_list { id: 104 state: 2 }");
     wait(5);  // the chapter has been announced
     EXPECT_TRUE(speaks());
-    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(102)->guide.front());
+    EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(104)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
-    tell("progress_list { id: 102 state: 2 } progress_list { id: 103 state: 1 }");
+    tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));

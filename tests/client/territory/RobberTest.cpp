@@ -151,6 +151,18 @@ TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     EXPECT_TRUE(territory().isBossFought(3));
 }
 
+// Home shows a fight once nothing else is open, so the chief's dialog makes room for his victory.
+TEST_F(RobberTest, AChiefsDialogGoesWhenHeIsFought) {
+    pushRobbers({}, "boss_list { pos_id: 3 id: 2 }");
+    scene().openDialog<TerrBossRobberPanel>({.posId = 3});
+    push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 }");
+    wait(1);
+    EXPECT_EQ(scene().getAllDialogs().size(), 1u);
+    reply<msg::msgs12504>("iswin: false during_time: 3");
+    wait(1);
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
 // ---------------------------------------------------------------- the line-up
 
 TEST_F(RobberTest, ALineUpLeavesOutWhoCantFight) {

@@ -63,6 +63,11 @@ TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
     EXPECT_TRUE(isShown(page, "ronghe.finish"));
     EXPECT_FALSE(isShown(page, "ronghe.accerlate"));
     EXPECT_TRUE(isShown(page, "work.cell3"));
+    // Once it is collected, the next one goes by today's fortune, not by that with which it began.
+    reply<msg::msgs10429>("fortune_value: 100 " + job(-1, "fortune_value: 1 reward_id: 60002 reward_count: 1"));
+    reply<msg::msgs10426>("new_skill_id: 60002 reward_count: 1");
+    tap(page, "ronghe.quickput");
+    EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "12.40%");
 }
 
 TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {

@@ -122,7 +122,7 @@ TEST_F(WarPointsTest, TheSpecialTaskTakesSomeMembersWithEnoughPoints) {
 }
 
 TEST_F(WarPointsTest, TheNoticeOfALegionThatIsOutNamesItsPlace) {
-    for (const auto& [rank, place] : {std::pair(1, "第 一 名"), {3, "第 三 名"}, {0, "第 四 名"}, {5, "第 一 名"}}) {
+    for (const auto& [rank, place] : {std::pair(1, "第 一 名"), {3, "第 三 名"}, {0, "第 四 名"}, {5, "第 五 名"}}) {
         SCOPED_TRACE(rank);
         Dialog& notice = open("Map.LegionExitMapPanel", {{"id", 8}, {"name", "江东"}, {"rank", rank}});
         EXPECT_EQ(textOf(notice, "place"), place);
@@ -178,8 +178,8 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
     tap(panel, "rewards");
     const Dialog& rewards = *scene().getDialog("LegionSettlementReward");
     EXPECT_EQ(textOf(rewards, "row1.place"), "第 二 名");
-    EXPECT_EQ(textOf(rewards, "row2.place"), "第 四 名");
-    EXPECT_EQ(textOf(rewards, "row3.place"), "第 四 名");
+    EXPECT_EQ(textOf(rewards, "row2.place"), "未上榜");
+    EXPECT_EQ(textOf(rewards, "row3.place"), "第 五 名");
     EXPECT_FALSE(isShown(rewards, "row4"));
 }
 

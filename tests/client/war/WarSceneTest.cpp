@@ -63,6 +63,45 @@ TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {
     EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);
 }
 
+TEST_F(WarSceneTest, WhoIsAtHomeIsToldThatHisLegionIsOut) {
+    switchScene<MenuScene>();
+    wait(1);
+    push<msg::msgs11900>();
+    wait(2);
+    while (Dialog* open = scene().getTopDialog()) {
+        open->close();
+        wait(1);
+    }
+    Dialog& bag = *scene().openDialog("Bag.DepotMainUI");
+    push<msg::msgs13024>(R"(group_id: 7 rank: 2 name: "桃园")");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);  // not over what he is at
+    bag.close();
+    wait(1);
+    Dialog* notice = scene().getDialog("LegionExitMapPanel");
+    ASSERT_NE(notice, nullptr);
+    EXPECT_EQ(textOf(*notice, "place"), "第 二 名");
+    tap(*notice);
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog("LegionExitMapPanel"), nullptr);
+}
+
+TEST_F(WarSceneTest, WhatALegionHasEarnedCanBeClaimedAfterItsTime) {
+    load("", -3600);  // its missions are over
+    LegionScene& map = enter();
+    const auto list = [this](const std::string& state) {
+        reply<msg::msgs11900>("achievement { type: 9 progress_list { id: 10101 state: " + state +
+                              " } group_arg { map_mission_list: 10101 } }");
+    };
+    list("1");
+    EXPECT_TRUE(isShown(map, "sceneUI.target.item2.juntuandashi"));
+    EXPECT_FALSE(isShown(map, "sceneUI.target.item2.zhanlingluoyang"));
+    reply<msg::msgs11902>("type: 9 id: 10101");
+    EXPECT_TRUE(isShown(map, "sceneUI.target.item2.zhanlingluoyang"));
+    list("2");
+    EXPECT_FALSE(isShown(map, "sceneUI.target.item2.juntuandashi"));
+}
+
 TEST_F(WarSceneTest, AMarchIsDrawnWhileItConcernsUs) {
     march(70, 3);
     LegionScene& map = enter();

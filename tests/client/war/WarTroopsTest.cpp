@@ -168,7 +168,7 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
 
 TEST_F(WarTroopsTest, AStratagemSaysWhyItCannotBeUsed) {
     Dialog& plans = open("Map.JunCeUsePanel", {{"city", 6}});
-    tap(plans, "list");
+    tap(plans, "list.updateItem1");
     EXPECT_EQ(tips().size(), 1u);
     EXPECT_NOTHING_SENT();
 }

@@ -1,0 +1,41 @@
+#include <algorithm>
+
+#include "Serialize.h"
+#include "platform/Label.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+#include "platform/Widgets.h"
+
+namespace {
+
+// What can be done in a city on a map: its button, and on a slip below it its name and what it brings.
+//
+//   <MapOrder name="troops" kind="activity" character="部" order="LegionScene_troops" dx="-116" dy="70"/>
+class MapOrder : public Node {
+public:
+    MapOrder(Theme::Tile tile, const std::string& character, const std::string& order) {
+        constexpr float kRadius = 24, kSlip = 44, kUnderButton = 7, kMargins = 18;
+        auto name = std::make_shared<Label>(Serialize::text(order), Label::Style{.font = Font::SB, .size = 16});
+        const std::string brings = order + "_brings";
+        auto effect = std::make_shared<Label>(Serialize::text(brings), Label::Style{.size = 15, .color = "New3"});
+        const float width = std::max(name->getContentSize().width, effect->getContentSize().width) + kMargins;
+        setAnchorPoint({0.5f, 0.5f});
+        setContentSize({width, 2 * (kSlip - kUnderButton + kRadius)});  // the button in its middle
+        auto slip = std::make_shared<ThemeBox>(Look::Strip);
+        slip->setContentSize({width, kSlip});
+        add(slip).setPlacement({.bottom = 0});
+        add(name).setPlacement({.bottom = 18});
+        add(effect).setPlacement({.bottom = 1});
+        add(std::make_shared<EntryButton>(tile, character, "", kRadius)).setPlacement({});
+    }
+};
+
+const bool isKnown = [] {
+    Layout::addElement("MapOrder", [](LayoutElement& e) {
+        const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
+        return std::make_shared<MapOrder>(tile, e.text("character"), e.text("order"));
+    });
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,249 @@
+#include <algorithm>
+#include <vector>
+
+#include "platform/Art.h"
+#include "platform/Palette.h"
+#include "platform/Theme.h"
+#include "platform/ThemeElements.h"
+#include "platform/ThemePictures.h"
+
+using namespace Palette;
+
+// People on cards, in frames and in cells.
+
+namespace {
+
+constexpr Canvas::TextStyle kCentered{.font = Font::K, .align = 0.5f};
+constexpr float kHeroHead = 120;  // heads are painted in several sizes, and shown as large as a hero's
+
+std::vector<std::shared_ptr<Texture>>& kept() {
+    static std::vector<std::shared_ptr<Texture>> pictures;
+    return pictures;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> picture(const char* kind, const Theme::Person& person, std::string_view form, Size size,
+                                 float margin, std::function<void(Canvas&)> draw) {
+    constexpr size_t kMost = 400;
+    const std::string key = keyOf(kind, person.name, person.quality, letterOf(person.country), person.face.art, form,
+                                  size.width, size.height);
+    auto texture = picture(key, size, margin, std::move(draw));
+    if (person.face.art.empty() || texture->isPatient()) return texture;
+    texture->setPatient();
+    if (kept().size() >= kMost) kept().erase(kept().begin(), kept().begin() + kMost / 2);
+    kept().push_back(texture);
+    return texture;
+}
+
+Theme::Face faceOfHero(int heroId) {
+    constexpr float kFaceHeight = 112;
+    const std::string art = "people/hero-" + std::to_string(heroId);
+    return Art::exists(art) ? Theme::Face{art, kFaceHeight, kHeroHead} : Theme::Face{};
+}
+
+void paintFace(Canvas& c, const Theme::Face& face, float x, float y, float scale) {
+    scale *= kHeroHead / face.side;
+    Art::paint(c, {face.art, "", scale}, x, y + face.height * scale);
+}
+
+namespace {
+
+void drawSun(Canvas& c, float x, float y, float r, Color light) {
+    c.circle(x, y, r);
+    c.fill({light, 0.1f});
+    c.stroke({light, 0.36f}, 1.2f);
+    c.circle(x, y, r * 0.91f);
+    c.stroke({light, 0.19f}, 1);
+}
+
+void drawPortraitFrame(Canvas& c, float size, const Theme::QualityColors& q, const Theme::Face& face) {
+    c.notchedBox(0, 2, size, size, 5);
+    c.fill({rgb(0x060403), 0.5f});
+    c.notchedBox(0, 0, size, size, 5);
+    c.fillDown(0, size, {q.light, q.frame, mix(q.frame, q.deep, 0.5f)});
+    c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
+    if (face.isOutdoors)
+        c.fillDown(0, size, {rgb(0xF1E2B8), rgb(0xBFCB9E), rgb(0x4C8C84)});
+    else if (!face.art.empty())
+        c.fillDown(0, size, {mix(q.frame, q.deep, 0.25f), mix(q.frame, q.deep, 0.55f), mix(q.deep, ink, 0.3f)});
+    else
+        c.fillDown(0, size, {mix(q.frame, q.deep, 0.45f), mix(q.deep, ink, 0.05f), mix(q.deep, ink, 0.45f)});
+}
+
+}  // namespace
+
+void Theme::removeUnused() { kept().clear(); }
+
+std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
+    return picture("portrait", person, "", {size, size}, 3, [=, q = quality(person.quality)](Canvas& c) {
+        const auto letters = charactersOf(person.name);
+        const bool hasSlip = size >= 100 && letters.size() > 1;
+        drawPortraitFrame(c, size, q, person.face);
+        if (!person.face.art.empty()) {
+            c.save();
+            c.clip();
+            paintFace(c, person.face, size * (hasSlip ? 0.57f : 0.5f), size / 2, size / kHeroHead);
+            c.restore();
+            c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
+            c.stroke({ink, 0.45f}, 1);
+        } else if (!letters.empty()) {
+            Canvas::TextStyle style = kCentered;
+            style.shadow = 2;
+            style.shadowInk = {rgb(0x0A0604), 0.6f};
+            c.text(letters.front(), size * (hasSlip ? 0.6f : 0.5f), size / 2, size * 0.62f, q.light, style);
+        }
+        if (hasSlip) drawNameSlip(c, size * 0.07f, -2, letters, size / 145);
+    });
+}
+
+std::shared_ptr<Texture> Theme::risingPortrait(const Person& person, float size) {
+    if (person.face.art.empty()) return portrait(person, size);
+    const float scale = size / 118, above = 90 * scale;
+    return picture("rising", person, "", {size, size}, above, [=, q = quality(person.quality)](Canvas& c) {
+        constexpr float kBust = 0.8f, kRim = 3;
+        drawPortraitFrame(c, size, q, person.face);
+        drawSun(c, size * 0.57f, size * 0.52f, size * 0.36f, q.light);
+        c.save();
+        c.box(kRim, -above, size - 2 * kRim, size + above - kRim);
+        c.clip();
+        const float bust = kBust * scale;
+        paintFace(c, person.face, size * 0.57f, size - kRim - person.face.height * bust * kHeroHead / person.face.side,
+                  bust);
+        c.restore();
+        c.save();
+        c.box(0, size * 0.6f, size, size);
+        c.clip();
+        c.notchedBox(0, 0, size, size, 5, 1.5f);
+        c.stroke(mix(q.frame, q.deep, 0.25f), kRim);
+        c.restore();
+        drawNameSlip(c, size * 0.07f, -2, charactersOf(person.name), size / 145);
+    });
+}
+
+std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
+    constexpr float s = 87, kRim = 4;
+    return picture("face", person, isNamed ? "named" : "", {s, s}, 0, [=, q = quality(person.quality)](Canvas& c) {
+        if (person.face.art.empty()) {  // the whole name in one line
+            Canvas::TextStyle style = kCentered;
+            style.shadowInk = {rgb(0x0A0604), 0.6f};
+            style.shadow = 2;
+            const auto letters = charactersOf(person.name).size();
+            c.text(person.name, s / 2, s * 0.42f,
+                   s * (letters > 3   ? 0.225f
+                        : letters > 2 ? 0.29f
+                                      : 0.37f),
+                   q.light, style);
+            return;
+        }
+        c.save();
+        const float cut = person.quality >= 4 ? 10 : 2.5f, low = kRim, high = s - kRim;  // the frame's corners stay
+        c.polygon({{low, low + cut},
+                   {low + cut, low},
+                   {high - cut, low},
+                   {high, low + cut},
+                   {high, high - cut},
+                   {high - cut, high},
+                   {low + cut, high},
+                   {low, high - cut}});
+        c.clip();
+        paintFace(c, person.face, s / 2, s / 2 - 3, (s - 6) / 124);
+        if (isNamed) {
+            c.box(0, s - 32, s, 32);
+            c.fillDown(s - 32, s, {{ink, 0}, {ink, 0.82f}});
+        }
+        c.restore();
+        const auto letters = static_cast<float>(charactersOf(person.name).size());
+        if (isNamed)
+            c.text(person.name, s / 2, s - 15, std::min(20.f, (s - 10) / std::max(1.f, letters)), kWhite,
+                   {.font = Font::SB, .align = 0.5f, .outline = 1.5f});
+    });
+}
+
+void drawCardFrame(Canvas& c, float w, float h, const Theme::QualityColors& q, float corner, float border) {
+    c.notchedBox(0, 4, w, h, corner);
+    c.fill({rgb(0x060403), 0.6f});
+    c.notchedBox(0, 0, w, h, corner);
+    c.fillDown(0, h, {q.light, q.frame, mix(q.frame, q.deep, 0.45f)});
+    c.notchedBox(0, 0, w, h, corner, border);
+    c.fillDown(0, h, {mix(q.frame, q.deep, 0.4f), mix(q.deep, ink, 0.02f), mix(q.deep, ink, 0.55f)});
+}
+
+std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
+    return picture("card", person, "", size, 5, [=, q = quality(person.quality)](Canvas& c) {
+        constexpr float w = 230;  // the card of the hero panel; others are this one scaled
+        const float h = size.height * w / size.width;
+        const bool hasFace = !person.face.art.empty();
+        c.scale(size.width / w);
+        const auto letters = charactersOf(person.name);
+        drawCardFrame(c, w, h, q);
+        c.save();
+        c.clip();
+        const float sunX = w * (hasFace ? 0.52f : 0.54f), sunY = h * (hasFace ? 0.46f : 0.4f);
+        drawSun(c, sunX, sunY, w * (hasFace ? 0.39f : 0.36f), q.light);
+        for (int i = 0; i < 3; ++i) {
+            const float row = static_cast<float>(i);
+            drawCloudScroll(c, 0, h * 0.7f + row * 17, w, {q.light, 0.2f - row * 0.05f}, 1.2f);
+        }
+        if (hasFace) {
+            constexpr float kBust = 1.28f, kFoot = 28, kFaceHeight = 112, kShade = 110;
+            paintFace(c, person.face, sunX, h - kFoot - kFaceHeight * kBust, kBust);
+            const Color shade = mix(q.deep, ink, 0.6f);
+            c.box(0, h - kShade, w, kShade);
+            c.fillDown(h - kShade, h, {{shade, 0}, {shade, 0.5f}, {shade, 0.85f}, shade, shade});
+        } else {
+            c.box(0, h - 92, w, 92);
+            c.fillDown(h - 92, h, {{ink, 0}, {ink, 0.75f}});
+        }
+        c.restore();
+        c.notchedBox(0, 0, w, h, 12, 8);
+        c.stroke({q.light, 0.45f}, 1);
+        if (letters.empty()) return;
+        Canvas::TextStyle big = kCentered;
+        big.shadow = 4;
+        big.shadowInk = {ink, 0.55f};
+        if (!hasFace) c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
+        drawNameSlip(c, 16, -3, letters, 38.f / 32, letterOf(person.country));
+    });
+}
+
+std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool hasRows) {
+    return picture("smallCard", person, hasRows ? "rows" : "", size, 5, [=, q = quality(person.quality)](Canvas& c) {
+        const auto [w, h] = size;
+        const bool hasFace = !person.face.art.empty();
+        drawCardFrame(c, w, h, q, 8, 3.5f);
+        c.save();
+        c.clip();
+        const auto letters = charactersOf(person.name);
+        if (hasFace) {
+            const float scale = w / (hasRows ? 122 : 108), x = w * 0.58f, y = (hasRows ? 42 : 51) * scale;
+            drawSun(c, x, y, 34 * scale, q.light);
+            paintFace(c, person.face, x, y, 0.57f * scale);
+            const float top = y + 20 * scale;
+            const Color shade = mix(q.deep, ink, 0.6f);
+            c.box(0, top, w, h - top);
+            c.fillDown(top, h,
+                       {{shade, 0},
+                        {shade, 0.63f},
+                        {shade, 0.91f},
+                        {shade, 0.94f},
+                        {shade, 0.96f},
+                        {shade, 0.97f},
+                        {shade, 0.98f}});
+            c.restore();
+        } else {
+            const float r = w * (hasRows ? 0.21f : 0.275f), x = w * (hasRows ? 0.565f : 0.61f);
+            const float y = r + (hasRows ? 12 : 14);
+            drawSun(c, x, y, r, q.light);
+            c.box(0, h * 0.6f, w, h * 0.4f);
+            c.fillDown(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
+            c.restore();
+            Canvas::TextStyle surname = kCentered;
+            surname.shadow = 3;
+            surname.shadowInk = {ink, 0.6f};
+            if (!letters.empty()) c.text(letters.front(), x, y, r * 1.42f, q.light, surname);
+        }
+        if (!letters.empty())
+            drawNameSlip(c, 6, -2, letters, letters.size() > 2 ? 0.7f : 0.78f, letterOf(person.country));
+    });
+}

@@ -1,0 +1,130 @@
+#include "Calendar.h"
+
+#include "StandinTest.h"
+#include "Util/ServerDate.h"
+#include "activities/Activities.h"
+#include "contests/Tier.h"
+#include "items/Items.h"
+#include "proto/Activity1.pb.h"
+#include "proto/Mail.pb.h"
+#include "proto/Match.pb.h"
+
+namespace {
+
+// The server opened on a Monday; the lord began on its fourth day.
+class CalendarTest : public StandinTest {
+protected:
+    CalendarTest() { command("level 30"); }
+    void passDays(int days) {
+        while (days-- > 0) pass(static_cast<double>(kDaySeconds));
+    }
+    int serverDayOfAge() { return static_cast<int>(serverDayNow() - serverDay(World::instance().openTime)) + 1; }
+    void passToServerDay(int day) { passDays(day - serverDayOfAge()); }
+    // What the letters of this title have brought of an item.
+    int64_t lettersBrought(const std::string& title, int item) {
+        int64_t sum = 0;
+        for (auto text = player.texts.rbegin(); text != player.texts.rend(); ++text) {
+            msg::msgs11001 box;
+            if (!has(*text, "mail_list") || !google::protobuf::TextFormat::ParseFromString(*text, &box)) continue;
+            for (const msg::msgmail& mail : box.mail_list()) {
+                for (const auto& reward : mail.reward_list())
+                    sum += mail.title() == title && reward.id() == item ? reward.num() : 0;
+            }
+            return sum;
+        }
+        return sum;
+    }
+};
+
+}  // namespace
+
+TEST_F(CalendarTest, ARecurrenceKnowsTheLatestThatBegan) {
+    constexpr int64_t kFirst = 1'000 * kDaySeconds;
+    const Recurrence weekly{.first = kFirst, .days = 7, .every = 21}, once{.first = kFirst, .days = 7};
+    EXPECT_FALSE(weekly.at(kFirst - 1));
+    const struct { int day, turn, begin; } kCases[] = {{0, 1, 0}, {20, 1, 0}, {21, 2, 21}, {70, 4, 63}};
+    for (const auto& [day, turn, begin] : kCases) {
+        SCOPED_TRACE(day);
+        const auto latest = weekly.at(kFirst + day * kDaySeconds);
+        EXPECT_EQ(latest->number, turn);
+        EXPECT_EQ(latest->begin, kFirst + begin * kDaySeconds);
+        EXPECT_EQ(latest->end, latest->begin + 7 * kDaySeconds - 1);
+        EXPECT_EQ(once.at(kFirst + day * kDaySeconds)->begin, kFirst);
+    }
+}
+
+TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
+    constexpr int kWheel = 43, kSpring = 19;
+    EXPECT_TRUE(isRunning(player, kWheel));
+    takenOf(player, kWheel).insert(1);
+    EXPECT_FALSE(isRunning(player, kSpring));
+    passToServerDay(8);
+    EXPECT_FALSE(isRunning(player, kWheel));
+    EXPECT_EQ(takenOf(player, kWheel).size(), 1u);  // until it begins anew
+    passToServerDay(15);
+    EXPECT_TRUE(isRunning(player, kSpring));
+    EXPECT_EQ(activityDay(player, kSpring), 1);
+    passToServerDay(22);
+    EXPECT_FALSE(isRunning(player, kSpring));
+    EXPECT_TRUE(isRunning(player, kWheel));
+    EXPECT_TRUE(takenOf(player, kWheel).empty());
+    // Who hasn't reached its level doesn't have it.
+    command("level 9");
+    EXPECT_FALSE(isRunning(player, kWheel));
+}
+
+TEST_F(CalendarTest, TheMerchantLeavesAtHalfPastEight) {
+    const auto window = weekly(3, 2000, 2030)(player);
+    EXPECT_EQ(windowOf(player, 102)->begin, window.begin);
+    EXPECT_EQ(serverdate("%H:%M", windowOf(player, 102)->end), "20:30");
+}
+
+TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
+    hold(Item::diamond, 80'000);
+    EXPECT_EQ(spend(player, {{Item::diamond, 70'000}}), 0);
+    passDays(6);
+    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 0);
+    passDays(1);
+    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // the first place
+    passDays(1);
+    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // once
+}
+
+TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
+    const auto leader = [this](int ranking) {
+        return get<msg::msgs12051, msg::msgc12051>("activity_id: " + std::to_string(ranking));
+    };
+    EXPECT_EQ(leader(5701).err_code(), 1);
+    passDays(9);                            // the third day: who recruits most
+    EXPECT_EQ(leader(5704).err_code(), 1);  // to come
+    EXPECT_GT(leader(5703).value(), 0);
+    EXPECT_NE(leader(5703).name(), player.role().info.name());
+    countMission(player, Deed::kHeroRecruited, 0, 1000);
+    pass(1);
+    EXPECT_EQ(leader(5703).name(), player.role().info.name());
+    EXPECT_EQ(leader(5703).value(), 1000);
+    passDays(1);
+    EXPECT_EQ(lettersBrought("招募武将", Item::diamond), 200);
+    // Tokens rank at its end.
+    hold(277, 200);
+    passDays(4);
+    EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
+    EXPECT_EQ(lettersBrought("封地升级", Item::diamond), 0);  // another one led
+}
+
+TEST_F(CalendarTest, ASeasonEndsOnItsDayPaysAndTheNextBegins) {
+    const auto info = [this] { return get<msg::msgs11200, msg::msgc11200>(); };
+    command("tier 8");
+    const auto first = info();
+    passDays(3);
+    EXPECT_EQ(info().season_end_time(), first.season_end_time());
+    command("tier 7");
+    EXPECT_EQ(info().season_max_rank_level(), 8);
+    passToServerDay(31);
+    EXPECT_EQ(lettersBrought("赛季奖励", Item::diamond), 8 * 50);
+    const auto next = info();
+    EXPECT_EQ(next.season_num(), first.season_num() + 1);
+    EXPECT_EQ(next.season_max_rank_level(), 7);
+    EXPECT_EQ(next.max_rank_level(), 8);
+    EXPECT_EQ(next.season_end_time(), first.season_end_time() + 30 * kDaySeconds);
+}
