@@ -23,9 +23,10 @@ struct People {
 constexpr int kLoners = 40;
 constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
-// Nobody meets them but in a legion, or when they ask to join one.
+// Nobody meets them but in a legion, when they ask to join one, or in a match.
 void addOthers(People& people) {
-    constexpr size_t kMost = 800;
+    constexpr size_t kMost = 1200;
+    constexpr int kHighestLevel = 100;
     std::vector<Lord>& others = people.others;
     others.reserve(kMost);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
@@ -48,6 +49,10 @@ void addOthers(People& people) {
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
     for (int n = 0; std::ssize(full.members) < LegionWorth::mostMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
+    // A match takes twelve of like levels, which are four or five.
+    for (int level = 1; level <= kHighestLevel; ++level) {
+        for (int n = 0; n < 3; ++n) add(level);
+    }
 }
 
 const People& people() {

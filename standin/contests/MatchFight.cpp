@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "Commands.h"
 #include "Match/MatchTables.h"
 #include "People.h"
 #include "Tables.h"
+#include "World/WorldTables.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
@@ -61,6 +63,17 @@ void pay(google::protobuf::RepeatedPtrField<msg::msgitemreward>& source, const I
     addItems(all, items);
 }
 
+ItemCounts partOf(ItemCounts items, double part) {
+    for (auto& [id, count] : items) count = std::llround(static_cast<double>(count) * part);
+    std::erase_if(items, [](const auto& item) { return item.second <= 0; });
+    return items;
+}
+
+// Of the whole time that a match may last.
+double shareStood(const Realm& realm) {
+    return std::min(1.0, static_cast<double>(now() - realm.startTime()) / WorldRules::matchTime());
+}
+
 msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
     constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -25, kKillScore = 5;
     const Tier before = tierOf(peer);
@@ -90,12 +103,16 @@ msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
     result.set_star(after.star);
     result.set_score(after.score);
 
-    constexpr int kMerit = 107, kBooks = 112;
+    // Land pays by the towns that were held, and by how long he stood there.
+    constexpr int kMerit = 107, kBooks = 112, kMostTownsPaid = 10;
+    const double stood = shareStood(realm);
+    const int towns = std::min(all.front().mostTowns, kMostTownsPaid);
     msg::msgmapreward& reward = *result.mutable_reward();
     ItemCounts sum;
-    pay(*reward.mutable_base_reward(), {{Item::lordExp, 30}, {Item::gold, 8000}, {kMerit, 4000}, {kBooks, 10}}, sum);
+    pay(*reward.mutable_base_reward(),
+        partOf({{Item::lordExp, 6}, {Item::gold, 1600}, {kMerit, 800}, {kBooks, 2}}, stood * towns), sum);
     pay(*reward.mutable_kill_reward(), {{Item::lordExp, 10 * kills}, {kMerit, 10000 * kills}}, sum);
-    pay(*reward.mutable_time_reward(), {{Item::lordExp, 15}, {kMerit, 5000}}, sum);
+    pay(*reward.mutable_time_reward(), partOf({{Item::lordExp, 15}, {kMerit, 5000}}, stood), sum);
     if (state == kWon)
         pay(*reward.mutable_win_reward(), {{Item::lordExp, 30}, {Item::gold, 13000}, {kMerit, 20000}, {kBooks, 20}},
             sum);
@@ -147,10 +164,17 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 // ---------------------------------------------------------------- its end
 
 void endMatch(Peer& peer, Result state) {
+    constexpr double kStoodForABox = 0.25;  // of the time, for who hasn't won
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
+    const bool hasStood = shareStood(*realmOf(peer)) >= kStoodForABox;
     peer.role().state<Matches>().played.push_back(result);
     const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
-    for (int box = 0; box < (isWon ? 2 : 1); ++box) addWarBox(peer, isWon ? 4 - box : 2);
+    if (isWon) {
+        addWarBox(peer, 4);
+        addWarBox(peer, 3);
+    } else if (hasStood) {
+        addWarBox(peer, 2);
+    }
     endRealm(peer);
     msg::msgs11207 push;
     *push.mutable_map_result() = result;
@@ -227,7 +251,7 @@ int matchesWonIn(Peer& peer, const Recurrence::Turn& time) {
 bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
 
 void playMatch(Peer& peer, const msg::msgroominfo& team) {
-    constexpr int kMostLords = 12, kNear = 3;
+    constexpr int kMostLords = 12;
     using enum MatchRelationType;
     const Lord own = lordOf(peer);
     const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(own.level));
@@ -247,12 +271,13 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
         join(*lord);
         setup.ties.emplace_back(lord->id, master == own.id ? kChen : master > 0 ? kTongPao : kAlly);
     }
-    for (int away = kNear; setup.lords.size() < static_cast<size_t>(std::min(type.Maxpeople, kMostLords)); ++away) {
-        for (const Lord& lord : lords()) {
-            if (std::abs(lord.tier - own.tier) <= away && setup.lords.size() < static_cast<size_t>(type.Maxpeople))
-                join(lord);
-        }
-    }
+    const auto fill = [&](const Lord& lord) {
+        const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
+        if (isOfLevel && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords)) join(lord);
+    };
+    std::ranges::for_each(lords(), fill);
+    // Then those whom nobody knows, who are numbered from the first loner on.
+    for (int64_t id = findLoner(0)->id; const Lord* lord = findLord(id); ++id) fill(*lord);
     // The first time he learns how the map works.
     constexpr int64_t kToLearn = 1200;
     if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;

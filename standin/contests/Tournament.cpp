@@ -3,6 +3,7 @@
 #include <set>
 #include <tuple>
 
+#include "Battle/BattleUtil.h"
 #include "Commands.h"
 #include "Tables.h"
 #include "Tournament/CompetitionCalendar.h"
@@ -15,36 +16,48 @@
 #include "war/WarClock.h"
 
 // The tournament of this server, and that of the best of many servers: sixteen lords in each zone. Players stand among
-// them when they have signed up, and go as far as the command "tournament_wins" says. Everything follows from the week;
-// fights are made to fit when somebody asks for them.
+// them when they have signed up. Who goes on is decided by fights of five line-ups each, at the end of their stage;
+// where no player takes part, when somebody first asks.
 
 using CompetitionCalendar::KnockoutPart;
 
 namespace {
 
 constexpr int kTroops = 5, kZones = 3, kSize = 16;
-constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 14605;
+constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 14605, kNoReport = 10301;
 
-// Who signed up in which week, by its Monday.
-struct TournamentPlayers {
-    std::map<int64_t, std::vector<int64_t>> weeks;
-    std::map<CompetitionType, int64_t> paid;  // the last weeks whose places were rewarded
-    KEPT("TournamentPlayers", weeks, paid);
+using Reports = std::vector<msg::MSGReportSimple>;
+
+struct Tournament {
+    std::vector<int64_t> players;                // who signed up
+    std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
+    std::set<int> ended;                         // rows of CompetitionTimeConfig
+    FIELDS(players, results, ended);
+};
+struct Tournaments {
+    std::map<int64_t, Tournament> weeks;  // by their Mondays
+    KEPT("Tournaments", weeks);
 };
 struct TournamentLord {
     std::vector<msg::msgformation> lineUps;
-    int wins = 2;  // matches of the knockout, before he loses one
-    KEPT("TournamentLord", lineUps, wins);
+    int64_t week = 0;  // of his latest preliminaries
+    CompetitionType type = CompetitionType::kOwn;
+    std::vector<Reports> preliminaries;
+    KEPT("TournamentLord", lineUps, week, type, preliminaries);
 };
-// As long as the fights themselves are there.
+// Of the knockout, as long as they can be seen again.
 struct TournamentFights {
-    using Reports = std::vector<msg::MSGReportSimple>;
-    std::map<std::tuple<int64_t, CompetitionType, int, int, int>, Reports> matches;  // week, ..., zone, level, index
-    std::map<std::tuple<int64_t, CompetitionType, int64_t>, std::vector<Reports>> preliminaries;  // week, ..., player
+    std::map<std::pair<int64_t, int>, Reports> matches;  // week, numberOf()
 };
 
 TournamentLord& lordIn(Peer& peer) { return peer.role().state<TournamentLord>(); }
-std::vector<int64_t>& playersOf(int64_t week) { return World::instance().states.get<TournamentPlayers>().weeks[week]; }
+Tournament& tournamentOf(int64_t week) { return World::instance().states.get<Tournaments>().weeks[week]; }
+Reports& fightsOf(int64_t week, int match) {
+    return World::instance().states.get<TournamentFights>().matches[{week, match}];
+}
+int numberOf(CompetitionType type, int zone, int level, int index) {
+    return ((static_cast<int>(type) * 10 + zone) * 100 + level) * 10 + index;
+}
 int64_t thisMonday() { return WarCalendar::getMondayZeroTime(now()); }
 
 // Clients ask at the very second.
@@ -66,31 +79,46 @@ int64_t latestFinal(CompetitionType type) {
     return isOver(type, 2, week) ? week : week - WarCalendar::kWeekSeconds;
 }
 
-// Half of the matches go one way, half of them the other one.
-int chanceOf(int64_t week, int salt) {
-    constexpr int64_t kMany = 7919;
-    return static_cast<int>((week / kDaySeconds * 31 + salt * 17 + salt / 3) % kMany);
-}
-
-// Those of a zone in the order of the bracket. Players, if there are any, have places far from each other.
+// Those of a zone in the order of the bracket. The first players have places far from each other.
 std::vector<Lord> entrantsOf(CompetitionType type, int zone, int64_t week) {
-    constexpr size_t kPlaces[] = {4, 9, 14};
+    constexpr size_t kPlaces[] = {4, 9, 14, 3, 6, 11, 12, 1, 0, 8, 7, 15, 2, 10, 5, 13};
     std::vector<Lord> strongest = lords();
     std::ranges::stable_sort(strongest, std::greater(), &Lord::power);
-    const auto first = strongest.begin() + (type == CompetitionType::kOwn ? 0 : (zone - 1) * kSize);
-    std::vector<Lord> entrants(first, first + kSize);
-    std::ranges::rotate(entrants, entrants.begin() + chanceOf(week, zone) % kSize);
+    // All zones are equally strong.
+    const size_t step = type == CompetitionType::kOwn ? 1 : kZones;
+    std::vector<Lord> entrants;
+    for (size_t i = static_cast<size_t>(zone) - 1; entrants.size() < kSize; i += step) entrants.push_back(strongest[i]);
+    std::ranges::rotate(entrants, entrants.begin() + (week / WarCalendar::kWeekSeconds + zone) % kSize);
     if (type == CompetitionType::kCross && zone != kPlayersZone) return entrants;
-    const std::vector<int64_t>& players = playersOf(week);
+    const std::vector<int64_t>& players = tournamentOf(week).players;
     for (size_t i = 0; i < std::min(players.size(), std::size(kPlaces)); ++i)
         asPlayer(players[i], [&](Peer& player) { entrants[kPlaces[i]] = lordOf(player); });
     return entrants;
 }
 
-int winsOf(const Lord& lord) {
-    int wins = -1;  // the computer's lords have none of their own
-    asPlayer(lord.id, [&](Peer& player) { wins = lordIn(player).wins; });
-    return wins;
+std::vector<FightSide> troopsOf(const Lord& lord) {
+    std::vector<FightSide> troops;
+    const bool isPlayer = asPlayer(lord.id, [&](Peer& player) {
+        for (const msg::msgformation& lineUp : lordIn(player).lineUps)
+            troops.push_back(sideOf(player, lineUp.card_list()));
+    });
+    return isPlayer ? troops : armiesOf(lord, kTroops);
+}
+
+bool isWon(const msg::MSGReportSimple& fight) {
+    return fight.state() == static_cast<int>(BattleResult::kAttackerVictory);
+}
+
+// Line-up against line-up, until one side has won so many.
+Reports meet(const Lord& first, const Lord& second, int64_t time, int enough) {
+    const std::vector<FightSide> own = troopsOf(first), others = troopsOf(second);
+    Reports fights;
+    int won = 0, lost = 0;
+    for (size_t i = 0; i < std::min(own.size(), others.size()) && std::max(won, lost) < enough; ++i) {
+        fights.push_back(summaryOf(fight(own[i], others[i], {.delay = (time - now()) * 1000})));
+        ++(isWon(fights.back()) ? won : lost);
+    }
+    return fights;
 }
 
 }  // namespace
@@ -105,13 +133,19 @@ TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, in
     };
     match.first = winnerOf(2 * index - 1);
     match.second = winnerOf(2 * index);
-    int before = 0;
-    for (int of = kSize; of > level; of /= 2) ++before;
-    const int chance = chanceOf(week, 100 * zone + 10 * level + index + 1000 * static_cast<int>(type));
-    const int first = winsOf(match.first), second = winsOf(match.second);
-    match.isFirst = first >= 0 ? first > before : second >= 0 ? second <= before : chance % 2 == 0;
-    match.lost = chance / 2 % kWinsOfMatch;
     match.isOver = isOver(type, level, week);
+    if (!match.isOver) return match;
+
+    const int number = numberOf(type, zone, level, index);
+    auto& results = tournamentOf(week).results;
+    if (!results.contains(number)) {
+        const CompetitionState stage = CompetitionCalendar::stageOf(level, KnockoutPart::kFights);
+        Reports& fights = fightsOf(week, number);
+        fights = meet(match.first, match.second, CompetitionCalendar::startOf(type, stage, week), kWinsOfMatch);
+        const int won = static_cast<int>(std::ranges::count_if(fights, isWon));
+        results[number] = {won, static_cast<int>(fights.size()) - won};
+    }
+    std::tie(match.firstWins, match.secondWins) = results[number];
     return match;
 }
 
@@ -129,16 +163,27 @@ std::optional<TournamentChampion> tournamentChampion() {
 
 namespace {
 
-bool isEntrant(Peer& peer, int64_t week) { return std::ranges::count(playersOf(week), peer.role().id) > 0; }
+bool isEntrant(Peer& peer, int64_t week) { return std::ranges::count(tournamentOf(week).players, peer.role().id) > 0; }
+
+// Among how many a player was when he lost; 1 for the champion, 0 for who is still in it.
+int placeOf(int64_t player, CompetitionType type, int64_t week) {
+    const int zone = type == CompetitionType::kOwn ? 1 : kPlayersZone;
+    for (const int level : CompetitionCalendar::kLevels) {
+        if (!isOver(type, level, week)) return 0;
+        bool hasWon = false;
+        for (int index = 1; index <= level / 2; ++index)
+            hasWon |= matchOf(type, zone, level, index, week).winner().id == player;
+        if (!hasWon) return level;
+    }
+    return 1;
+}
 
 // And isn't out of the tournament that is on: the sixteen of this server go on to the other one.
 bool takesPart(Peer& peer, int64_t week) {
     if (!isEntrant(peer, week)) return false;
     const bool isCross =
         hasCome(CompetitionCalendar::startOf(CompetitionType::kCross, CompetitionState::kSelection, week));
-    const int wins = lordIn(peer).wins;
-    if (wins >= static_cast<int>(std::size(CompetitionCalendar::kLevels))) return true;
-    return !isOver(isCross ? CompetitionType::kCross : CompetitionType::kOwn, CompetitionCalendar::kLevels[wins], week);
+    return placeOf(peer.role().id, isCross ? CompetitionType::kCross : CompetitionType::kOwn, week) <= 1;
 }
 
 void describe(const std::vector<msg::msgformation>& lineUps, auto& reply) {
@@ -177,7 +222,7 @@ const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& 
     }
     checkLineUp(peer, all);
     lordIn(peer).lineUps = lineUps;
-    if (!isEntrant(peer, week)) playersOf(week).push_back(peer.role().id);
+    if (!isEntrant(peer, week)) tournamentOf(week).players.push_back(peer.role().id);
     describe(lineUps, reply);
 });
 
@@ -210,30 +255,53 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
             describe(match.first, *info.mutable_role1());
             describe(match.second, *info.mutable_role2());
             if (!match.isOver) continue;
-            info.set_role1_win_count(match.isFirst ? kWinsOfMatch : match.lost);
-            info.set_role2_win_count(match.isFirst ? match.lost : kWinsOfMatch);
+            info.set_role1_win_count(match.firstWins);
+            info.set_role2_win_count(match.secondWins);
         }
         if (!isOver(type, level, week)) return;  // who goes up is still open
     }
     describe(matchOf(type, zone, 2, 1, week).winner(), *reply.mutable_chamption());
 });
 
-void payPlace(Peer& peer, CompetitionType type) {
-    const int wins = std::clamp(lordIn(peer).wins, 0, static_cast<int>(std::size(CompetitionCalendar::kLevels)));
-    const int place = kSize >> wins;
-    for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
-        if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
-            sendMail(peer.role().id, "演武奖励", "恭喜您在演武大会中获得" + row.name + "，特此奖赏。", row.reward_list);
+// ---------------------------------------------------------------- what each stage brings
+
+// A player meets three of the others with all his line-ups.
+void fightPreliminaries(Peer& peer, CompetitionType type, int64_t week) {
+    constexpr size_t kEncounters = 3;
+    TournamentLord& lord = lordIn(peer);
+    lord.week = week;
+    lord.type = type;
+    lord.preliminaries.clear();
+    const int64_t time = CompetitionCalendar::startOf(type, CompetitionState::kWaitFight, week);
+    for (const Lord& other : entrantsOf(type, type == CompetitionType::kOwn ? 1 : kPlayersZone, week)) {
+        if (lord.preliminaries.size() < kEncounters && other.id != peer.role().id)
+            lord.preliminaries.push_back(meet(lordOf(peer), other, time, kTroops));
     }
 }
 
-// When the final is over each place brings its reward, by letter. The server may have been off for weeks.
-const WorldRule rewards([] {
-    auto& [weeks, paid] = World::instance().states.get<TournamentPlayers>();
-    for (const CompetitionType type : {CompetitionType::kOwn, CompetitionType::kCross}) {
-        const int64_t latest = latestFinal(type), before = std::exchange(paid[type], latest);
-        for (auto week = weeks.upper_bound(before); week != weeks.end() && week->first <= latest; ++week) {
-            for (const int64_t lord : week->second) asPlayer(lord, [type](Peer& peer) { payPlace(peer, type); });
+void payPlace(int64_t player, CompetitionType type, int64_t week) {
+    const int place = placeOf(player, type, week);
+    for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
+        if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
+            sendMail(player, "演武奖励", "恭喜您在本周的比赛中获得" + row.name + "，特此奖赏。", row.reward_list);
+    }
+}
+
+const WorldRule clock([] {
+    for (auto& [week, tournament] : World::instance().states.get<Tournaments>().weeks) {
+        if (tournament.players.empty()) continue;
+        for (const CompetitionTimeConfig& row : CompetitionTimeConfig::rows()) {
+            if (tournament.ended.contains(row.id) || !hasCome(CompetitionCalendar::timeOf(row.end_time, week)))
+                continue;
+            tournament.ended.insert(row.id);
+            for (const int64_t player : tournament.players) {
+                if (row.stage_id == CompetitionState::kWaitFight)
+                    asPlayer(player, [&](Peer& peer) { fightPreliminaries(peer, row.type, week); });
+                else if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
+                    payPlace(player, row.type, week);
+                else
+                    placeOf(player, row.type, week);  // which has his matches fought
+            }
         }
     }
 });
@@ -256,47 +324,11 @@ const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& repl
     }
 });
 
-FightSide sideOfLord(const Lord& lord, int troop) {
-    FightSide side = sideOf(lord, troop);
-    asPlayer(lord.id, [&](Peer& player) {
-        const auto& lineUps = lordIn(player).lineUps;
-        if (static_cast<size_t>(troop) <= lineUps.size())
-            side = sideOf(player, lineUps[static_cast<size_t>(troop) - 1].card_list());
-    });
-    return side;
-}
-
-// A fight with the winner that was decided: the other one's heroes have a bad day.
-msg::MSGReportSimple decided(const Lord& first, const Lord& second, int troop, bool isFirst, int64_t time) {
-    constexpr double kWeaker = 0.6;
-    constexpr int kMostTries = 12;
-    FightSide one = sideOfLord(first, troop), other = sideOfLord(second, troop);
-    msg::MSGReport report;
-    for (int i = 0; i < kMostTries; ++i) {
-        report = fight(one, other, {.delay = (time - now()) * 1000});
-        if ((report.state() == 1) == isFirst) break;
-        for (FightHero& hero : (isFirst ? other : one).heroes) hero.strength *= kWeaker;
-    }
-    return summaryOf(report);
-}
-
 const Rule ownFights([](Peer& peer, const msg::msgc14603&, msg::msgs14603& reply) {
-    constexpr int kEncounters = 3, kLost[] = {2, 0, 5};  // of each the fight that is lost; 0: none
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
-    const int64_t week = tournamentWeek(type), own = peer.role().id;
-    if (!isEntrant(peer, week)) return;
-    auto& encounters = World::instance().states.get<TournamentFights>().preliminaries[{week, type, own}];
-    if (encounters.empty()) {
-        const std::vector<Lord> entrants = entrantsOf(type, type == CompetitionType::kOwn ? 1 : kPlayersZone, week);
-        const int64_t time = CompetitionCalendar::startOf(type, CompetitionState::kWaitFight, week);
-        for (int i = 0; i < kEncounters; ++i) {
-            auto& fights = encounters.emplace_back();
-            for (int troop = 1; troop <= kTroops; ++troop)
-                fights.push_back(
-                    decided(lordOf(peer), entrants[static_cast<size_t>(i)], troop, troop != kLost[i], time));
-        }
-    }
-    for (const auto& fights : encounters)
+    const TournamentLord& lord = lordIn(peer);
+    if (lord.week != tournamentWeek(type) || lord.type != type) return;
+    for (const Reports& fights : lord.preliminaries)
         reply.add_rolereport_list()->mutable_report_list()->Assign(fights.begin(), fights.end());
 });
 
@@ -309,16 +341,9 @@ const Rule fights([](Peer&, const msg::msgc14605& request, msg::msgs14605& reply
     if (std::ranges::count(CompetitionCalendar::kLevels, level) == 0 || request.team_index() < 1 ||
         request.team_index() > level / 2 || !wasHeld(type, week) || !isOver(type, level, week))
         refuse(kNoMatch);
-    auto& fights =
-        World::instance().states.get<TournamentFights>().matches[{week, type, zone, level, request.team_index()}];
-    if (fights.empty()) {
-        const TournamentMatch match = matchOf(type, zone, level, request.team_index(), week);
-        const int64_t time =
-            CompetitionCalendar::startOf(type, CompetitionCalendar::stageOf(level, KnockoutPart::kFights), week);
-        // Whoever loses in the end has his victories first.
-        for (int troop = 1; troop <= match.lost + kWinsOfMatch; ++troop)
-            fights.push_back(decided(match.first, match.second, troop, match.isFirst == (troop > match.lost), time));
-    }
+    matchOf(type, zone, level, request.team_index(), week);
+    const Reports& fights = fightsOf(week, numberOf(type, zone, level, request.team_index()));
+    if (fights.empty()) refuse(kNoReport);
     reply.mutable_simplereport_list()->Assign(fights.begin(), fights.end());
 });
 
@@ -338,6 +363,5 @@ const Command lineUps("tournament_lineups", [](Peer& peer) {
         lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
     sendState(peer);
 });
-const Command wins("tournament_wins", [](Peer& peer, int count) { lordIn(peer).wins = count; });
 
 }  // namespace

@@ -5,17 +5,16 @@
 #include "People.h"
 #include "Tournament/CompetitionTables.h"
 
-// The tournament as its week decides it, for whoever bets on it or honours its champions.
+// The tournament of each week, for whoever bets on it or honours its champions.
 
 inline constexpr int kWinsOfMatch = 3;  // of five fights
 inline constexpr int kPlayersZone = 3;  // among many servers
 
 struct TournamentMatch {
     Lord first, second;
-    bool isFirst = true;  // who wins
-    int lost = 0;         // fights that he loses
+    int firstWins = 0, secondWins = 0;  // fights
     bool isOver = false;
-    const Lord& winner() const { return isFirst ? first : second; }
+    const Lord& winner() const { return firstWins >= kWinsOfMatch ? first : second; }  // once it is over
 };
 // `week`: its Monday.
 TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, int64_t week);

@@ -79,6 +79,46 @@ TEST_F(MatchRulesTest, AnInvitedLordGetsReadyAndTheMatchPays) {
     EXPECT_EQ(card.friend_detail().battle_info().cur_rank_level(), result.rank_level());
 }
 
+TEST_F(MatchRulesTest, AMatchPaysForTheTimeAndTheTownsThatWereHeld) {
+    const auto merit = [this](double seconds, int towns) {
+        ask<msg::msgc11201>();
+        ask<msg::msgc11204>();
+        const auto map = get<msg::msgs11100, msg::msgc11100>();
+        for (const auto& town : map.city_list()) {
+            if (town.owner_id() == 0 && --towns > 0) command("world_town " + std::to_string(town.city_id()));
+        }
+        if (seconds > 0) pass(seconds);
+        command("world_end 2");
+        const msg::msgmapreward reward = last<msg::msgs11207>().map_result().reward();
+        int64_t sum = 0;
+        for (const auto& source : {reward.base_reward(), reward.time_reward()}) {
+            for (const auto& item : source) sum += item.id() == 107 ? item.num() : 0;
+        }
+        return sum;
+    };
+    EXPECT_EQ(merit(0, 1), 0) << "he only came to surrender";
+    const int64_t some = merit(600, 1);
+    EXPECT_GT(some, 0);
+    EXPECT_GT(merit(1200, 1), some);
+    EXPECT_GT(merit(600, 4), some);
+}
+
+TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
+    for (const auto& [level, low, high] : {std::tuple(28, 26, 29), std::tuple(57, 55, 59), std::tuple(83, 80, 84)}) {
+        SCOPED_TRACE(level);
+        command("level " + std::to_string(level));
+        ask<msg::msgc11201>();
+        ask<msg::msgc11204>();
+        const auto map = get<msg::msgs11100, msg::msgc11100>();
+        EXPECT_GE(map.role_list_size(), 8);
+        for (const auto& role : map.role_list()) {
+            EXPECT_GE(role.level(), low) << role.name();
+            EXPECT_LE(role.level(), high) << role.name();
+        }
+        command("world_end");
+    }
+}
+
 TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {
     ask<msg::msgc11201>("relation_type: 1");
     ask<msg::msgc11209>("friend_id_list: 58 relation_type: 1");

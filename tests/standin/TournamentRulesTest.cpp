@@ -41,6 +41,9 @@ protected:
         return get<msg::msgs14604, msg::msgc14604>("battle_type: " + std::to_string(type) +
                                                    " battle_index: " + std::to_string(zone));
     }
+    bool isTold(const std::string& item) {
+        return std::ranges::any_of(player.texts, [&](const auto& text) { return has(text, item); });
+    }
     bool isIn() { return has(ask<msg::msgc14600>(), "is_signup: 1"); }
 };
 
@@ -59,7 +62,13 @@ TEST_F(TournamentRulesTest, OnlyWholeLineUpsInTheirTime) {
     EXPECT_EQ(ask<msg::msgc14601>(troops(1)), "err_code: 14601");
 }
 
-TEST_F(TournamentRulesTest, ALordGoesAsFarAsHeWins) {
+TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
+    command("heroes 200 25");
+    command("armour 50 5");
+    for (const msg::msghero& hero : heroesOf(player)) {
+        command("refine " + std::to_string(hero.type_id()) + " 50");
+        command("troop " + std::to_string(hero.type_id()) + " 1 10");
+    }
     ask<msg::msgc14601>(troops(1));
     EXPECT_TRUE(isIn());
     goTo(3, 16);
@@ -70,33 +79,35 @@ TEST_F(TournamentRulesTest, ALordGoesAsFarAsHeWins) {
         << "nobody has fought yet";
     goTo(3, 19, 5);
     EXPECT_EQ(bracket().rank_8_list(1).role1().id(), player.role().id);
-    EXPECT_TRUE(has(ask<msg::msgc14601>(troops(2, 5)), "formation_list"));
-    goTo(3, 21, 5);
-    EXPECT_TRUE(isIn());
-    goTo(3, 21, 35);
-    EXPECT_FALSE(isIn()) << "he has lost the semi-final";
-    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601");
+    EXPECT_TRUE(has(ask<msg::msgc14601>(troops(2)), "formation_list"));
     goTo(3, 23, 35);
-    EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 num: 800"); }))
-        << "he was among the last four";
-    const msg::msgs14604 all = bracket();
-    EXPECT_TRUE(all.chamption().id() == all.rank_2_list(0).role1().id() ||
-                all.chamption().id() == all.rank_2_list(0).role2().id());
-
+    EXPECT_TRUE(isTold("id: 335 num: 1500"));
+    EXPECT_EQ(bracket().chamption().id(), player.role().id);
     goTo(4, 12);
     EXPECT_TRUE(isIn()) << "the best go on to the tournament of many servers";
     goTo(1, 12);
     EXPECT_FALSE(isIn()) << "another week begins anew";
 }
 
-TEST_F(TournamentRulesTest, WhoWasAwayGetsHisRewardsWhenHeIsBack) {
-    ask<msg::msgc14601>(troops(1));
-    goTo(1, 12);
-    const auto isTold = [this](const char* item) {
-        return std::ranges::any_of(player.texts, [item](const auto& text) { return has(text, item); });
-    };
-    EXPECT_TRUE(isTold("id: 335 num: 800"));
-    EXPECT_TRUE(isTold("id: 101006 num: 20"));
+TEST_F(TournamentRulesTest, AWeakLordLosesHisFirstMatch) {
+    ask<msg::msgc14601>(troops(1, 1));
+    goTo(3, 17, 5);
+    EXPECT_TRUE(isIn());
+    goTo(3, 17, 35);
+    EXPECT_FALSE(isIn());
+    EXPECT_EQ(bracket().rank_16_list(2).role2_win_count(), 3);
+    goTo(3, 19, 5);
+    EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "too late to send more";
+    goTo(3, 23, 35);
+    EXPECT_TRUE(isTold("id: 335 num: 300")) << "he was among the last sixteen";
+    EXPECT_NE(bracket().chamption().id(), player.role().id);
+}
+
+TEST_F(TournamentRulesTest, WhoWasAwayForWeeksFindsHisRewards) {
+    ask<msg::msgc14601>(troops(1, 1));
+    pass(15 * kDaySeconds);
+    EXPECT_TRUE(isTold("id: 335 num: 300"));
+    EXPECT_TRUE(isTold("id: 101006")) << "and those of the many servers";
     player.texts.clear();
     pass(1);
     EXPECT_FALSE(isTold("id: 335")) << "once";
