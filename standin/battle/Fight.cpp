@@ -529,7 +529,9 @@ int64_t FightHero::menAtFullStrength() const {
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place) {
     msg::MSGReport report = Fight(attacker, defender, World::instance().now() + place.delay, place.rounds).run();
-    report.set_id(++World::instance().states.get<ReportNumbers>().last);
+    int64_t& last = World::instance().states.get<ReportNumbers>().last;
+    if (!reports().empty()) last = std::max(last, reports().rbegin()->first);
+    report.set_id(++last);
     report.set_city_id(place.cityId);
     report.set_type(place.type);
     if (place.gain > 0 && report.state() == static_cast<int>(BattleResult::kAttackerVictory)) {
