@@ -52,8 +52,10 @@ void payForWorld(Peer& peer) {
     peer.role().info.set_world_chat_num(++count);
 }
 
-// Each player buys by a command; the others are for developers' lords, and for who has no account at all.
+// Each player buys by a command; the others are for developers' lords, for who has no account at all, and in the world
+// of a road for everybody.
 bool mayCommand(Peer& peer, const std::string& line) {
+    if (World::instance().luck) return true;
     const auto isHis = [&](const auto& entry) {
         return std::ranges::any_of(entry.second.roles, [&](const auto& role) { return role->id == peer.role().id; });
     };
