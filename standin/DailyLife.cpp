@@ -266,8 +266,7 @@ private:
         const int64_t lacks =
             next->debris_cost + (hero.starlv() >= kStars ? kForSlot : 0) - countOf(m_player, pieceOf(type));
         if (lacks <= 0) return true;
-        const int price =
-            UniversalConfig::find(ItemId::kAnyPiece * 100 + HeroConfig::find(type)->quality)->exchange_count;
+        const int price = UniversalConfig::of(HeroConfig::find(type)->quality)->exchange_count;
         return hero.level() >= next->level_limit &&
                does<msg::msgc10414>("card_type: " + std::to_string(type) + " num: " + std::to_string(lacks * price));
     }

@@ -2,8 +2,6 @@
 
 #include "Festivals/SecondWeekTables.h"
 #include "activities/Activities.h"
-#include "contests/Rank.h"
-#include "heroes/Heroes.h"
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 

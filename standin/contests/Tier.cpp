@@ -82,7 +82,7 @@ void paySeason(Peer& peer) {
     const int season = matchSeason().number;
     if (own.season >= season) return;
     const SeasonConfig* goal = SeasonConfig::find(own.season);
-    const SeasonRewardConfig* reward = SeasonRewardConfig::find(own.season * 1000 + own.seasonHighest);
+    const SeasonRewardConfig* reward = SeasonRewardConfig::of(own.season, own.seasonHighest);
     ItemCounts gains = reward ? ItemCounts(reward->office_reward) : ItemCounts();
     if (goal && (own.seasonHighest >= goal->rank_limit || matchesWonIn(peer, seasons().turn(own.season)) >= kWins))
         addItems(gains, {goal->reward});

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Gifts/GiftPage.h"
 #include "Gifts/RechargeTables.h"
 #include "Item/ItemRow.h"
@@ -36,11 +34,7 @@ public:
 private:
     void onGetActivityInfoReply(const msg::msgs12018& reply) {
         m_info = reply;
-        const auto row = std::ranges::find_if(LimitRechargeConfig::rows(), [&](const LimitRechargeConfig& each) {
-            return each.day == reply.days() && each.min_money <= reply.total_pay() &&
-                   reply.total_pay() <= each.max_money;
-        });
-        if (row != LimitRechargeConfig::rows().end()) m_row = &*row;
+        if (const auto* row = LimitRechargeConfig::of(reply.days(), reply.total_pay())) m_row = row;
         changed();
     }
     void onRewardLimitRechargeReply(const msg::msgs12019&) {
