@@ -27,8 +27,9 @@ RewardList readItems(LayoutElement& e) {
 const bool registered = [] {
     const auto make = [](LayoutElement& e) {
         const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
-        auto row = create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names, .most = e.number("most", 0)},
-                                   e.number("gap", 8));
+        auto row =
+            create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names, .most = e.number("most", 0)},
+                            e.number("gap", 8));
         row->show(readItems(e));
         return row;
     };
