@@ -70,7 +70,11 @@ void ActivityPrizeDrawUI::onExit() {
 // ---------------------------------------------------------------- what it takes, what is left
 
 void ActivityPrizeDrawUI::refresh() {
-    if (!activity<WheelActivity>()) return;
+    const auto* model = activity<WheelActivity>();
+    if (!model || !model->isUpdating()) {
+        for (const bool isMulti : {false, true}) need<Button>(nameOf(isMulti)).setEnabledLook(false);
+        return;
+    }
     refreshFacts();
     refreshButton(false);
     refreshButton(true);
@@ -139,7 +143,11 @@ CostConfirmPanel::Args ActivityPrizeDrawUI::getQuestion(bool isMulti) const {
 
 bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
     const auto* model = activity<WheelActivity>();
-    if (m_state != State::Resting || !model || !model->isUpdating()) return false;
+    if (m_state != State::Resting) return false;
+    if (!model || !model->isUpdating()) {
+        g_scene->showTips(Serialize::text("activity_FestivalPanel_3"));
+        return false;
+    }
     if (!model->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) {
         g_scene->handleErrorCode(kNoDrawsLeft);
         return false;
