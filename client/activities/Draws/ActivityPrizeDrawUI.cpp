@@ -70,8 +70,7 @@ void ActivityPrizeDrawUI::onExit() {
 // ---------------------------------------------------------------- what it takes, what is left
 
 void ActivityPrizeDrawUI::refresh() {
-    const auto* model = activity<WheelActivity>();
-    if (!model || !model->isUpdating()) {
+    if (isOver()) {
         for (const bool isMulti : {false, true}) need<Button>(nameOf(isMulti)).setEnabledLook(false);
         return;
     }
@@ -142,13 +141,8 @@ CostConfirmPanel::Args ActivityPrizeDrawUI::getQuestion(bool isMulti) const {
 }
 
 bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
-    const auto* model = activity<WheelActivity>();
-    if (m_state != State::Resting) return false;
-    if (!model || !model->isUpdating()) {
-        g_scene->showTips(Serialize::text("activity_FestivalPanel_3"));
-        return false;
-    }
-    if (!model->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) {
+    if (m_state != State::Resting || refuseOver()) return false;
+    if (!activity<WheelActivity>()->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) {
         g_scene->handleErrorCode(kNoDrawsLeft);
         return false;
     }
