@@ -75,7 +75,7 @@ void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) 
 }
 
 void Button::refresh() {
-    const bool enabled = m_enabled && m_payable;
+    const bool enabled = looksEnabled();
     const Look look = !enabled                    ? Look::ButtonDisabled
                       : m_kind == Kind::Primary   ? Look::ButtonPrimary
                       : m_kind == Kind::Secondary ? Look::ButtonSecondary

@@ -28,6 +28,7 @@ public:
     void setEnabledLook(bool enabled);
     // Grey, too, while the player lacks something that it takes.
     void setPayable(bool payable);
+    bool looksEnabled() const { return m_enabled && m_payable; }
     // What it costs, after the word: an icon and an amount. Without an icon there is no price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
     void setContentSize(Size size) override;
