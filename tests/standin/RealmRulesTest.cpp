@@ -79,6 +79,7 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     player.names.clear();
     pass(62);
     EXPECT_EQ(std::ranges::count(told(), "msgs11132"), 1);
+    EXPECT_TRUE(wasAnnounced("攻占了主城"));
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs11207"), 1);
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");

@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "RescueWar/RescueTables.h"
 #include "StandinTest.h"
-#include "WarMap/LegionMapUtil.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -60,6 +60,7 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
     pass(61);
     pass(61);
     EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kAddHp));
+    EXPECT_TRUE(wasAnnounced("第1队在" + RescueEmperorCityConfig::find(2)->city_name + "全军覆没"));
     pass(61);
     EXPECT_TRUE(wasTold("msgs14008"));
     EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kIdle));

@@ -69,3 +69,13 @@ std::string StandinTest::send(const google::protobuf::Message& request) {
     return reply == player.names.rend() ? "no reply"
                                         : player.texts[static_cast<size_t>(player.names.rend() - reply) - 1];
 }
+
+bool StandinTest::wasAnnounced(const std::string& part) const {
+    for (size_t i = 0; i < player.names.size(); ++i) {
+        msg::msgs10800 push;
+        if (player.names[i] != "msgs10800") continue;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[i], &push));
+        if (push.chat().from_role().id() == 0 && has(push.chat().content(), part)) return true;
+    }
+    return false;
+}

@@ -46,6 +46,8 @@ protected:
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
     // The names of the messages since the last request.
     const std::vector<std::string>& told() const { return player.names; }
+    // The system has said this in the chat since then.
+    bool wasAnnounced(const std::string& part) const;
 
     struct Player : Peer {
         void send(const google::protobuf::Message& message) override;

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "StandinTest.h"
+#include "WarMap/LegionMapTables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Random.h"
@@ -134,6 +135,17 @@ TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
     EXPECT_LT(troops(false), all);
     EXPECT_EQ(troops(true), 0);
     EXPECT_EQ(city(153).state(), 0);
+}
+
+TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
+    const std::string barracks = LegionCityConfig::find(153)->city_name;
+    command("war_city 3");
+    EXPECT_TRUE(wasAnnounced("攻占了" + LegionCityConfig::find(3)->city_name));
+    command("war_enemy 153");
+    EXPECT_TRUE(wasAnnounced("军已向" + barracks + "进发"));
+    pass(61);
+    pass(61);
+    EXPECT_TRUE(wasAnnounced(city(153).group_id() == ours() ? barracks + "击退了" : "攻占了" + barracks));
 }
 
 TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {
