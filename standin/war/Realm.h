@@ -165,6 +165,8 @@ private:
     void tickMarches();
     void arrive(March march);
     FightSide sideOf(int64_t owner, const Armies& armies) const;
+    // What becomes of his main town the player reads wherever he is: the lord's name, and what he does to it.
+    void announceHome(const Town& town, int64_t by, const std::string& deed);
     void beginFight(Town& town);
     void decide(Town& town);
     void capture(Town& town, March march);

@@ -62,10 +62,24 @@ void StandinTest::Player::send(const google::protobuf::Message& message) {
 
 std::string StandinTest::send(const google::protobuf::Message& request) {
     const std::string number = request.GetTypeName().substr(8);
-    player.names.clear();
-    player.texts.clear();
+    forget();
     Rules::handle(player, std::stoi(number), request.SerializePartialAsString());
     const auto reply = std::find(player.names.rbegin(), player.names.rend(), "msgs" + number);
     return reply == player.names.rend() ? "no reply"
                                         : player.texts[static_cast<size_t>(player.names.rend() - reply) - 1];
+}
+
+void StandinTest::forget() {
+    player.names.clear();
+    player.texts.clear();
+}
+
+bool StandinTest::wasAnnounced(const std::string& part) const {
+    for (size_t i = 0; i < player.names.size(); ++i) {
+        msg::msgs10800 push;
+        if (player.names[i] != "msgs10800") continue;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[i], &push));
+        if (push.chat().from_role().id() == 0 && has(push.chat().content(), part)) return true;
+    }
+    return false;
 }
