@@ -14,6 +14,7 @@
 #include "items/Pool.h"
 #include "items/WarBoxes.h"
 #include "legion/Legions.h"
+#include "lord/Lord.h"
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
@@ -35,12 +36,10 @@ int pointsOf(Peer& peer, int type) {
     return sum;
 }
 
-// Most stratagems are used on the world's map, which this server doesn't have.
 bool canBeDone(Peer& peer, const MissionRow& mission) {
     const auto deed = static_cast<Deed>(mission.progress_type);
-    const bool isOfTheBag = mission.key1 == static_cast<int>(JiCeType::kCaiYuanGunGun) ||
-                            mission.key1 == static_cast<int>(JiCeType::kWuGuFengDeng);
-    return peer.role().info.level() >= openLevelOf(deed) && (deed != Deed::kPlanUsed || isOfTheBag);
+    const PlanShopConfig* plan = deed == Deed::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
+    return peer.role().info.level() >= openLevelOf(deed) && (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
 
 // One of each pool, another one each day; the next one in place of what the lord can't do yet.
@@ -343,13 +342,14 @@ const Activity offerTime({.id = 55, .window = always});
 
 // ---------------------------------------------------------------- gifts
 
-// Of each series the first pack that wasn't collected yet, else the last.
+// Of each series that the lord's level has opened, the first pack that wasn't collected yet, else the last.
 std::vector<int> nextPacks(Peer& peer) {
     std::set<int> collected;
     for (const Mission& mission : claimedMissions(peer, kDayGifts)) collected.insert(mission.id);
     std::map<int, int> packs;
     for (const auto& row : DayGiftConfig::rows()) {
         const int id = row.id, series = id < 600 ? id / 100 : id;
+        if (row.level > peer.role().info.level()) continue;
         if (!packs.contains(series) || collected.contains(packs[series])) packs[series] = id;
     }
     std::vector<int> ids;
@@ -388,10 +388,19 @@ const MissionLine weekGifts({.type = kWeekGifts,
                                  }});
 const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
 
-// Clients don't ask for these.
-const RoleRule login([](Peer& peer) {
-    for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
-});
+// Clients don't ask for these, nor for the packs that a new level opens.
+struct PacksTold {
+    int64_t level = 0;
+};
+const RoleRule login(
+    [](Peer& peer) {
+        for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
+        peer.role().state<PacksTold>().level = peer.role().info.level();
+    },
+    [](Peer& peer) {
+        const int64_t level = peer.role().info.level();
+        if (std::exchange(peer.role().state<PacksTold>().level, level) != level) sendMissions(peer, kDayGifts);
+    });
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

@@ -2,12 +2,14 @@
 
 #include "Hero/HeroUtil.h"
 #include "StandinTest.h"
+#include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
 #include "heroes/Heroes.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
+#include "war/OwnRealm.h"
 
 // The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
 
@@ -83,6 +85,19 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs11207"), 1);
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
+}
+
+TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
+    const auto copper = [this] {
+        endRealm(player);
+        ask<msg::msgc11204>();
+        return map().coin();
+    };
+    const int64_t first = copper();
+    endRealm(player);
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");
+    EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value);
+    EXPECT_EQ(copper(), first) << "once";
 }
 
 TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
