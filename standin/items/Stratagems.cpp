@@ -65,8 +65,8 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
         realm->usePlan(type, request.item_num(), target);
         realm->tellChanges();
     } else {
-        giveItems(peer, {{type == JiCeType::kWuGuFengDeng ? ItemId::kFood : ItemId::kSilver,
-                          int64_t{plan->value} * request.item_num()}});
+        giveItems(peer,
+                  {{type == JiCeType::kWuGuFengDeng ? kFood : kSilver, int64_t{plan->value} * request.item_num()}});
     }
     countMission(peer, Deed::kPlanUsed, request.index(), request.item_num());
     reply.set_item_id(itemId);

@@ -3,6 +3,5 @@
 // Items that the code knows by name.
 namespace ItemId {
 inline constexpr int kGold = 101, kDiamond = 102;
-inline constexpr int kSilver = 108, kFood = 109;  // of the world's map
-inline constexpr int kAnyPiece = 121;             // stands for the pieces of any hero
+inline constexpr int kAnyPiece = 121;  // stands for the pieces of any hero
 }  // namespace ItemId

@@ -98,9 +98,10 @@ void PlanShopManager::onClearUseCDRequest(JiCeType plan) {
 }
 
 void PlanShopManager::onUsePlanReply(const msg::msgs11303& reply) {
+    constexpr int kSilver = 108, kFood = 109;
     PlanUse use{.planId = PlanShopUtil::getPlanIdByItemId(reply.item_id())};
     const auto plan = static_cast<JiCeType>(use.planId);
     const int64_t gained = int64_t{WorldMapManager::instance().getValueByUsingJice(plan)} * reply.item_num();
-    if (gained > 0) use.rewards = {{plan == JiCeType::kWuGuFengDeng ? ItemId::kFood : ItemId::kSilver, gained}};
+    if (gained > 0) use.rewards = {{plan == JiCeType::kWuGuFengDeng ? kFood : kSilver, gained}};
     notifyObservers(&PlanShopObserver::onUsePlan, use);
 }
