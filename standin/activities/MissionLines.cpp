@@ -357,6 +357,19 @@ std::vector<int> nextPacks(Peer& peer) {
     return ids;
 }
 
+// Clients don't ask for those that a new level opens.
+struct PacksTold {
+    std::vector<int> ids;
+};
+void tellPacks(Peer& peer) {
+    peer.role().state<PacksTold>().ids = nextPacks(peer);
+    sendMissions(peer, kDayGifts);
+}
+void tellNewPacks(Peer& peer) {
+    const std::vector<int>& told = peer.role().state<PacksTold>().ids;
+    if (!told.empty() && told != nextPacks(peer)) tellPacks(peer);
+}
+
 const MissionLine dayGifts({.type = kDayGifts,
                             .table = missionsOf<DayGiftConfig>,
                             .since = Since::Today,
@@ -370,7 +383,7 @@ const MissionLine dayGifts({.type = kDayGifts,
                                 },
                             .afterClaim =
                                 [](Peer& peer, const Mission&) {
-                                    sendMissions(peer, kDayGifts);
+                                    tellPacks(peer);
                                     makeOffer(peer);
                                 }});
 const MissionLine weekGifts({.type = kWeekGifts,
@@ -388,19 +401,13 @@ const MissionLine weekGifts({.type = kWeekGifts,
                                  }});
 const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
 
-// Clients don't ask for these, nor for the packs that a new level opens.
-struct PacksTold {
-    int64_t level = 0;
-};
+// Clients don't ask for these.
 const RoleRule login(
     [](Peer& peer) {
-        for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
-        peer.role().state<PacksTold>().level = peer.role().info.level();
+        for (const int type : {kOffers, kWeekGifts}) sendMissions(peer, type);
+        tellPacks(peer);
     },
-    [](Peer& peer) {
-        const int64_t level = peer.role().info.level();
-        if (std::exchange(peer.role().state<PacksTold>().level, level) != level) sendMissions(peer, kDayGifts);
-    });
+    tellNewPacks);
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

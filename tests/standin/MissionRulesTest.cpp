@@ -182,7 +182,7 @@ TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
 
 TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
     command("level 29");
-    pass(1);
+    RoleRule::runLogin(player);
     EXPECT_FALSE(missionState(player, 15, 201));
     command("level 30");
     pass(1);

@@ -19,7 +19,8 @@ StandinTest::StandinTest() {
     role->id = 100001;
     role->info.set_role_create_time(now());
     play(std::move(role));
-    WorldRule::run();  // it has been up for a while
+    WorldRule::runSecond();  // it has been up for a while, and he plays
+    forget();
 }
 StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
 
