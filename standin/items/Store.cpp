@@ -463,7 +463,7 @@ const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs
 template <class Row>
 void sellForContest(Peer& peer, const Row& row, int bought) {
     if (row.buy_times > 0 && bought >= row.buy_times) refuse(kSoldOut);
-    pay(peer, offerOf(row, row.id));
+    pay(peer, {.costId = row.price_id, .cost = row.price_num});  // what the page shows: its discount is off already
     giveItems(peer, {{row.item_id, row.item_num}});
 }
 
