@@ -385,6 +385,14 @@ private:
                                      std::to_string(goods.index()) + " award_id: " + std::to_string(goods.award_id()));
         }
     }
+    void openBoxes() {
+        constexpr int kSlots = 6;
+        for (int slot = 1; slot <= kSlots; ++slot) {
+            const std::string box = "box_index: " + std::to_string(slot);
+            does<msg::msgc11211>(box);
+            does<msg::msgc11213>(box);  // the next one counts down until tomorrow
+        }
+    }
     // Equipment that nobody wears; the first time a hero's piece will do.
     void recycle() {
         for (const msg::msgbagitem& item : bag()) {
@@ -416,7 +424,8 @@ private:
                                       {Deed::kDonated, &Day::donate},
                                       {Deed::kQuestDone, &Day::runErrands},
                                       {Deed::kCrusadeDone, &Day::goCrusading},
-                                      {Deed::kShopping, &Day::shop}};
+                                      {Deed::kShopping, &Day::shop},
+                                      {Deed::kBoxOpened, &Day::openBoxes}};
 
     // --- against others, once a day
 

@@ -20,6 +20,20 @@ TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
 }
 
+TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
+    command("tier 8");
+    const auto before = get<msg::msgs11519, msg::msgc11519>();
+    ASSERT_EQ(before.queue_list_size(), 3);
+    command("tier 9");
+    player.names.clear();
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11519"), 1);  // by itself
+    const auto after = get<msg::msgs11519, msg::msgc11519>();
+    ASSERT_EQ(after.queue_list_size(), 4);
+    for (int place = 0; place < 3; ++place)
+        EXPECT_EQ(after.queue_list(place).award_id(), before.queue_list(place).award_id());
+}
+
 TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
