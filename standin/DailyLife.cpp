@@ -210,7 +210,7 @@ private:
     // --- what he does at home, time and again
 
     void readMail() {
-        for (int letter = 1; letter <= 9; ++letter) does<msg::msgc11003>(id(letter));
+        for (int letter = 1; does<msg::msgc11002>(id(letter), 0); ++letter) does<msg::msgc11003>(id(letter));
     }
     void recruit() {
         constexpr int kRich = 4000;
@@ -448,7 +448,8 @@ private:
         does<msg::msgc11201>("relation_type: 1", 0);
         does<msg::msgc11203>("is_ready: true", 0);
         pass(5);
-        if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
+        // Two of three, so that he rises.
+        if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, m_number % 3 == 0 ? "world_end 2" : "world_end 1");
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
         if (m_taughtUntil == 0) return;
         for (const char* firstWins : {"99999", "99998"})

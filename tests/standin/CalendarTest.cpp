@@ -94,8 +94,8 @@ TEST_F(CalendarTest, TheMerchantLeavesAtHalfPastEight) {
 }
 
 TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
-    hold(Item::diamond, 80'000);
-    EXPECT_EQ(spend(player, {{Item::diamond, 70'000}}), 0);
+    hold(Item::diamond, 1'300'000);
+    EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
     passDays(6);
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 0);
     passDays(1);
