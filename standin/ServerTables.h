@@ -67,8 +67,8 @@ struct InscriptionItemConfig : Table<InscriptionItemConfig> {
     FIELDS(named("appoint_item", id), solt, quality);
 };
 
-// What the forge's fortune adds to the chances of an inscription's qualities and of what is left over. A row holds until
-// the next one begins.
+// What the forge's fortune adds to the chances of an inscription's qualities and of what is left over. A row holds
+// until the next one begins.
 struct InscriptionLuckyConfig : Table<InscriptionLuckyConfig> {
     static const InscriptionLuckyConfig& of(int fortune);
 
