@@ -23,12 +23,15 @@ namespace {
 
 PrincipalBossManager& bosses() { return PrincipalBossManager::instance(); }
 
-// The first who is open, else the first.
+// The first who can be challenged now, else who is open, else the first.
 int firstOf(BossKind kind) {
     const auto rows = PrincipalBossManager::getBosses(kind);
-    for (const BossRow* row : rows) {
-        if (PrincipalBossManager::getMissingLevel({kind, row->id}) == 0) return row->id;
-    }
+    const auto find = [&](auto&& fits) {
+        const auto row = std::ranges::find_if(rows, [&](const BossRow* boss) { return fits(BossKey{kind, boss->id}); });
+        return row == rows.end() ? 0 : (*row)->id;
+    };
+    if (const int id = find([](const BossKey& boss) { return bosses().getRefusal(boss).empty(); })) return id;
+    if (const int id = find([](const BossKey& boss) { return bosses().getMissingLevel(boss) == 0; })) return id;
     return rows.empty() ? 0 : rows.front()->id;
 }
 
@@ -51,6 +54,7 @@ void PrincipalBossPanel::initNode() {
     for (const BossKind kind : {BossKind::kAllBoss, BossKind::kExclusiveBoss})
         m_chosen[kind] = last.id > 0 && last.kind == kind ? last.id : firstOf(kind);
     m_kind = last.kind;
+    m_isChosen = last.id > 0;
     observe(bosses());
 
     const auto addTab = [this](const char* name, const char* node, BossKind kind) {
@@ -79,6 +83,12 @@ void PrincipalBossPanel::initNode() {
 void PrincipalBossPanel::choose(const BossKey& boss) {
     if (PrincipalBossManager::getMissingLevel(boss) > 0) return;
     m_chosen[boss.kind] = boss.id;
+    m_isChosen = true;
+    refresh();
+}
+
+void PrincipalBossPanel::onGetWholeBossListInfo() {
+    if (!m_isChosen) m_chosen[BossKind::kAllBoss] = firstOf(BossKind::kAllBoss);  // who fell isn't the one to begin with
     refresh();
 }
 

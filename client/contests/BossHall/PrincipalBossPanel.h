@@ -13,7 +13,7 @@ class PrincipalBossPanel : public Dialog, public PrincipalBossObserver {
 public:
     explicit PrincipalBossPanel(Args = {}) { fileName = "MenuScene/NodeUI/KingBoss"; }
     void onGetSelfWholeBossInfo() override { refresh(); }
-    void onGetWholeBossListInfo() override { refresh(); }
+    void onGetWholeBossListInfo() override;
     void onBuyWholeBossInfo() override { refresh(); }
     void onGetBossRankInfo() override { refreshPage(); }
     void onBuyExBossFight() override { refreshPage(); }
@@ -35,6 +35,7 @@ private:
 
     BossKind m_kind = BossKind::kAllBoss;
     std::map<BossKind, int> m_chosen;
+    bool m_isChosen = false;  // by the player
     RankPageListLayer* m_list = nullptr;
     SecondTick m_tick{[this] { everySecond(); }};
 };
