@@ -1,3 +1,5 @@
+#include "social/Chat.h"
+
 #include "Chat/ChatTypes.h"
 #include "Commands.h"
 #include "People.h"
@@ -82,3 +84,9 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
 });
 
 }  // namespace
+
+void broadcast(const std::string& text) {
+    const msg::msgs10800 line =
+        lineFrom({}, static_cast<int>(ChatChannelType::kSystem), static_cast<int>(ChatType::kBroadcast), text, 0);
+    asEachPlayer([&line](Peer& peer) { peer.send(line); });
+}

@@ -77,7 +77,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     EXPECT_TRUE(std::ranges::all_of(state.member_list(), [](const auto& office) { return office.role_id() > 0; }));
     EXPECT_GT(state.perisoner_list_size(), 0);
     // With a new reign all begins anew.
-    crownEmperor(lordOf(player));
+    crownEmperor(player.role().id);
     const auto anew = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_EQ(anew.gift_list(0).num(), 12);
     EXPECT_EQ(anew.record_list_size(), 0);
