@@ -12,6 +12,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Tournament/CompetitionManager.h"
+#include "UI/PopDialogManager.h"
 #include "Unlocks/GuideManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -53,8 +54,15 @@ void MenuScene::init() {
         observe(TerritoryManager::instance());
     });
     addTask([this] {
+        // The page that the player comes back to is first; news waits until he leaves it.
+        PopDialogManager::instance().setHeld(true);
         setTimer(
-            0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
+            0.2f,
+            [this] {
+                openNextDialog();
+                PopDialogManager::instance().setHeld(false);
+            },
+            "init_delay_dialog");
         constexpr int kTournamentLevel = 50;
         if (GamePlayer::instance().getLevel() >= kTournamentLevel) CompetitionManager::instance().showInvite();
     });
@@ -71,6 +79,7 @@ void MenuScene::loadFinish() {
 
 void MenuScene::onExit() {
     const bool wasInit = std::exchange(m_isInit, false);
+    PopDialogManager::instance().setHeld(false);
     Application::instance().removeListener(*this);
     LoadingScene::onExit();
     if (!wasInit) return;
