@@ -12,7 +12,6 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Tournament/CompetitionManager.h"
-#include "UI/PopDialogManager.h"
 #include "Unlocks/GuideManager.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
@@ -47,20 +46,18 @@ void MenuScene::init() {
         };
         showCountry();
         listen(official_change, showCountry);
-        OfficialManager::instance().showEditPanel();
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
         observe(PeakContestManager::instance());
         observe(TerritoryManager::instance());
     });
     addTask([this] {
-        // The page that the player comes back to is first; news waits until he leaves it.
-        PopDialogManager::instance().setHeld(true);
         setTimer(
             0.2f,
             [this] {
                 openNextDialog();
-                PopDialogManager::instance().setHeld(false);
+                // The court's news waits until the player leaves the page that he comes back to.
+                OfficialManager::instance().showEditPanel();
             },
             "init_delay_dialog");
         constexpr int kTournamentLevel = 50;
@@ -79,7 +76,6 @@ void MenuScene::loadFinish() {
 
 void MenuScene::onExit() {
     const bool wasInit = std::exchange(m_isInit, false);
-    PopDialogManager::instance().setHeld(false);
     Application::instance().removeListener(*this);
     LoadingScene::onExit();
     if (!wasInit) return;
