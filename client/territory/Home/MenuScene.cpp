@@ -53,13 +53,7 @@ void MenuScene::init() {
     });
     addTask([this] {
         setTimer(
-            0.2f,
-            [this] {
-                openNextDialog();
-                // The court's news waits until the player leaves the page that he comes back to.
-                OfficialManager::instance().showEditPanel();
-            },
-            "init_delay_dialog");
+            0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
         constexpr int kTournamentLevel = 50;
         if (GamePlayer::instance().getLevel() >= kTournamentLevel) CompetitionManager::instance().showInvite();
     });
@@ -97,6 +91,15 @@ bool MenuScene::removerDialog(Dialog& dialog) {
 // What waits for home covers nothing that the player has opened, or was sent to.
 void MenuScene::openNextDialog() {
     if (getAllDialogs().empty()) checkDelayDialog();
+    if (!m_hasNews) return;
+    // Nor does the news of the court: it comes when he has left the page to which he returned.
+    constexpr float kQuiet = 0.2f;
+    setTimer(
+        kQuiet,
+        [this] {
+            if (getAllDialogs().empty() && std::exchange(m_hasNews, false)) OfficialManager::instance().showEditPanel();
+        },
+        "court_news");
 }
 
 void MenuScene::updateFirstGroup() {
