@@ -27,8 +27,8 @@ Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::mo
     m_lastIncome = now();
     m_startTime = m_setup.startTime > 0 ? m_setup.startTime : now();
     m_fightTime = m_startTime + argOf("match_protect_time");
-    m_food = kFirstFood;
-    m_copper = kFirstCopper;
+    m_food = kFirstFood + static_cast<double>(m_setup.food);
+    m_copper = kFirstCopper + static_cast<double>(m_setup.copper);
     for (const CityConfig& row : CityConfig::rows()) makeTown(row.id, row.begin_level);
     std::vector<int> others;
     for (const auto& [id, town] : m_towns) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "RescueWar/RescueTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
 #include "WarMap/LegionMapUtil.h"
@@ -18,7 +19,7 @@ protected:
         command("post 1");
         command("heroes 60 5");
         command("war 3 4");
-        player.names.clear();
+        forget();
     }
     msg::legionmap map() { return get<msg::msgs14000, msg::msgc14000>().map(); }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
@@ -61,6 +62,7 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
     };
     pass(61);
     pass(61);
+    EXPECT_TRUE(wasAnnounced("第1队在" + RescueEmperorCityConfig::find(2)->city_name + "全军覆没"));
     EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kAddHp));
     pass(61);
     EXPECT_TRUE(wasTold("msgs14008"));
