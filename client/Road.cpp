@@ -160,12 +160,24 @@ public:
         return false;
     }
 
+    // Nor need it know on which days the court has news.
+    static bool closeNews(const std::string& path) {
+        constexpr std::string_view kNews[] = {"OfficialNewEmperor", "OfficialEdictPanel"};
+        Dialog* top = g_scene->getTopDialog();
+        if (!top || !top->takesTaps() || path.starts_with(top->getName()) ||
+            std::ranges::count(kNews, top->getName()) == 0)
+            return false;
+        top->close();
+        return true;
+    }
+
     // Where a finger touches the node.
     Vec reach(const std::string& path) {
         lift();
         Vec point;
         bool isDrawerOpen = false;
         await([&]() -> std::string {
+            if (closeNews(path)) return "news lies over it";
             const Node* node = g_scene->getChildByName(path);
             if (!node || !node->isShown()) {
                 if (!isDrawerOpen) isDrawerOpen = openDrawer(path);

@@ -177,6 +177,13 @@ Lord lordOf(Peer& peer) {
             .tier = tierOf(peer).now};
 }
 
+std::optional<Lord> anyLord(int64_t id) {
+    std::optional<Lord> found;
+    if (const Lord* lord = findLord(id)) found = *lord;
+    asPlayer(id, [&found](Peer& peer) { found = lordOf(peer); });
+    return found;
+}
+
 void describe(const Lord& lord, msg::msgrolebase& out) {
     out.set_id(lord.id);
     out.set_name(lord.name);

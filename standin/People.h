@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -45,7 +46,8 @@ void asEachPlayer(const std::function<void(Peer&)>& work);  // the same as each 
 
 int otherServer(int own);  // one of those that are listed
 
-Lord lordOf(Peer& peer);  // as the others see him, but for his power: powerOf() in contests/Ladder.h
+Lord lordOf(Peer& peer);                  // as the others see him, but for his power: powerOf() in contests/Ladder.h
+std::optional<Lord> anyLord(int64_t id);  // a player's, too
 
 // Whom the lord has made friends with and hasn't blocked.
 std::vector<const Lord*> friendsOf(Peer& peer);

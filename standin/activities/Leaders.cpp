@@ -7,6 +7,7 @@
 #include "People.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
+#include "contests/Rank.h"
 #include "heroes/Heroes.h"
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
@@ -36,32 +37,46 @@ const RoleRule count(nullptr, [](Peer& peer) {
             timesDoneToday(peer, static_cast<Deed>(row->progress_type));
 });
 
-int64_t valueOf(int ranking, const Lord& lord) {
-    constexpr int kLevelsForAHero = 10;
-    const SecondWeekDayRankingConfig* row = dayOf(ranking);
-    if (row && row->progress_type > 0) return &lord == &lords().at(static_cast<size_t>(row->day)) ? row->rival : 0;
-    if (ranking == kBestKing3) return lord.level / kLevelsForAHero;
-    return ranking == kBestKing + 1 || (row && row->day == kMatchDay) ? lord.tier : lord.level;
-}
-
-int64_t valueOf(int ranking, Peer& peer) {
+int64_t orangeHeroesOf(Peer& peer) {
     constexpr int kOrange = 5;
-    const SecondWeekDayRankingConfig* row = dayOf(ranking);
-    if (row && row->progress_type > 0) return stateIn<SecondWeekDays>(peer, kSecondWeek).done[row->day];
-    if (ranking != kBestKing3) return valueOf(ranking, lordOf(peer));
     return std::ranges::count_if(heroesOf(peer), [](const msg::msghero& hero) {
         const HeroConfig* hired = HeroConfig::find(hero.type_id());
         return hired && hired->quality >= kOrange;
     });
 }
 
-std::pair<int64_t, Lord> leaderOf(int ranking) {
-    std::pair<int64_t, Lord> leader;
+struct Leader {
+    int64_t id = 0, value = 0;
+    std::string name;
+    int icon = 0;
+};
+Leader firstOf(RankType board) {
+    const msg::msgrankrank place = boardOf(board).front();
+    const int64_t key = place.rank_first_key();
+    return {place.role_id(), board == RankType::Office ? key / kRankTier : key, place.role_name(), place.role_icon()};
+}
+
+Leader leaderOf(int ranking) {
+    constexpr int kLevelsForAHero = 10;
+    const SecondWeekDayRankingConfig* day = dayOf(ranking);
+    const bool isByDeeds = day && day->progress_type > 0;
+    if (!isByDeeds && ranking != kBestKing3) {
+        const bool isByOffice = ranking == kBestKing + 1 || (day && day->day == kMatchDay);
+        return firstOf(isByOffice ? RankType::Office : RankType::Level);
+    }
+    Leader leader;
     const auto compare = [&leader](int64_t value, const Lord& lord) {
-        if (value > leader.first) leader = {value, lord};
+        if (value > leader.value) leader = {lord.id, value, lord.name, lord.icon};
     };
-    for (const Lord& lord : lords()) compare(valueOf(ranking, lord), lord);
-    asEachPlayer([&](Peer& peer) { compare(valueOf(ranking, peer), lordOf(peer)); });
+    if (isByDeeds) {
+        compare(day->rival, lords().at(static_cast<size_t>(day->day)));
+    } else {
+        for (const Lord& lord : lords()) compare(lord.level / kLevelsForAHero, lord);
+    }
+    asEachPlayer([&](Peer& peer) {
+        compare(isByDeeds ? stateIn<SecondWeekDays>(peer, kSecondWeek).done[day->day] : orangeHeroesOf(peer),
+                lordOf(peer));
+    });
     return leader;
 }
 
@@ -72,14 +87,14 @@ const Rule tell([](Peer& peer, const msg::msgc12051& request, msg::msgs12051& re
     const bool isKnown = row ? row->day <= activityDay(peer, kSecondWeek)  // else its day is still to come
                              : kBestKing <= ranking && ranking <= kBestKing3;
     if (!isKnown) refuse(kNobody);
-    const auto [value, lord] = leaderOf(ranking);
-    reply.set_name(lord.name);
-    reply.set_icon(lord.icon);
-    reply.set_value(static_cast<int>(value));
+    const Leader leader = leaderOf(ranking);
+    reply.set_name(leader.name);
+    reply.set_icon(leader.icon);
+    reply.set_value(static_cast<int>(leader.value));
 });
 
 void payLeader(Peer& peer, int ranking, const std::string& title, const ItemCounts& reward) {
-    if (leaderOf(ranking).second.id == peer.role().id)
+    if (leaderOf(ranking).id == peer.role().id)
         sendMail(peer.role().id, title, "您在“" + title + "”中力压群雄，名列榜首，特此奖赏。", reward);
 }
 

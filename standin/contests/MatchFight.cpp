@@ -261,13 +261,13 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
         if (std::ranges::count(setup.lords, lord.id, &Lord::id) == 0) setup.lords.push_back(lord);
     };
     // His own lord comes before the other vassals.
-    if (const Lord* lord = findLord(master)) {
+    if (const auto lord = master == own.id ? std::nullopt : anyLord(master)) {
         join(*lord);
         setup.ties.emplace_back(lord->id, kJun);
     }
     for (const msg::msgroomrole& role : team.role_list()) {
-        const Lord* lord = findLord(role.role_id());
-        if (!lord || lord->id == master) continue;
+        const auto lord = anyLord(role.role_id());
+        if (!lord || lord->id == master || lord->id == own.id) continue;
         join(*lord);
         setup.ties.emplace_back(lord->id, master == own.id ? kChen : master > 0 ? kTongPao : kAlly);
     }

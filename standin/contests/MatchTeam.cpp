@@ -9,18 +9,19 @@
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 
-// Teams for the ranked match. Who is invited comes, and is ready a moment later.
+// Teams for the ranked match. Players share theirs; anybody else who is invited comes, and is ready a moment later.
 
 namespace {
 
-constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kOtherLevels = 11205, kFull = 11209,
-              kFights = 11210;
+constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
+              kFull = 11209, kFights = 11210;
 
+using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
-    msg::msgroominfo room;  // without members: none
-    msg::msgroominfo invited;
+    Room room = std::make_shared<msg::msgroominfo>();  // without members: none
+    Room invited = std::make_shared<msg::msgroominfo>();
 };
-msg::msgroominfo& roomOf(Peer& peer) { return peer.role().state<Team>().room; }
+msg::msgroominfo& roomOf(Peer& peer) { return *peer.role().state<Team>().room; }
 bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
 int seatsOf(const msg::msgroominfo& room) {
     return room.relation_type() == static_cast<int>(MatchRelationType::kJun) ? 3 : 2;
@@ -36,22 +37,25 @@ void add(msg::msgroominfo& room, const Lord& lord, bool isReady) {
     role.set_is_ready(isReady);
 }
 
-msg::msgroominfo newRoom(const Lord& owner, int relation, bool isReady) {
+Room newRoom(const Lord& owner, int relation, bool isReady) {
     static int64_t id = 0;
-    msg::msgroominfo room;
-    room.set_room_id(++id);
-    room.set_match_type(matchTypeOf(owner.level));
-    room.set_relation_type(relation);
-    room.set_owner_id(owner.id);
-    if (relation == static_cast<int>(MatchRelationType::kJun)) room.add_master(owner.id);
-    add(room, owner, isReady);
+    const Room room = std::make_shared<msg::msgroominfo>();
+    room->set_room_id(++id);
+    room->set_match_type(matchTypeOf(owner.level));
+    room->set_relation_type(relation);
+    room->set_owner_id(owner.id);
+    if (relation == static_cast<int>(MatchRelationType::kJun)) room->add_master(owner.id);
+    add(*room, owner, isReady);
     return room;
 }
 
-void tellRoom(Peer& peer) {
+void asEachIn(const msg::msgroominfo& room, const std::function<void(Peer&)>& work) {
+    for (const msg::msgroomrole& role : room.role_list()) asPlayer(role.role_id(), work);
+}
+void tellRoom(const msg::msgroominfo& room) {
     msg::msgs11208 push;
-    *push.mutable_room() = roomOf(peer);
-    peer.send(push);
+    *push.mutable_room() = room;
+    asEachIn(room, [&push](Peer& member) { member.send(push); });
 }
 
 msg::msgroomrole* findRole(msg::msgroominfo& room, int64_t id) {
@@ -67,27 +71,37 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_rank_level(lord.tier);
     out.set_match_type(matchTypeOf(lord.level));
     out.set_online(isOnline(lord.id));
-    out.set_in_map(isOnline(lord.id) && lord.id % 4 == 1);  // he fights just now
+    bool fights = isOnline(lord.id) && lord.id % 4 == 1;  // just now
+    asPlayer(lord.id, [&fights](Peer& player) { fights = isInMatch(player); });
+    out.set_in_map(fights);
 }
 
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
     if (isIn(roomOf(peer))) refuse(kNotAlone);
     if (isInMatch(peer)) refuse(kFights);
     if (request.relation_type() > 0) {
-        roomOf(peer) = newRoom(lordOf(peer), request.relation_type(), false);
-        tellRoom(peer);
+        peer.role().state<Team>().room = newRoom(lordOf(peer), request.relation_type(), false);
+        tellRoom(roomOf(peer));
     }
 });
 
-// A captain who isn't the player starts as soon as all are ready.
+// Each of its players meets the others on a map of his own.
+void start(msg::msgroominfo& room) {
+    const msg::msgroominfo team = std::exchange(room, {});
+    asEachIn(team, [&team](Peer& member) {
+        if (isInMatch(member)) return;
+        playMatch(member, team);
+        member.send(msg::msgs11204());
+    });
+}
+
+// A captain whom nobody plays starts as soon as all are ready.
 void letCaptainStart(Peer& peer) {
     constexpr double kWaits = 2;
     after(peer, kWaits, [id = roomOf(peer).room_id()](Peer& player) {
         msg::msgroominfo& room = roomOf(player);
-        const bool isHis = isIn(room) && room.room_id() == id && room.owner_id() != player.role().id;
-        if (!isHis || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) return;
-        playMatch(player, std::exchange(room, {}));
-        player.send(msg::msgs11204());
+        const bool isHis = isIn(room) && room.room_id() == id && findLord(room.owner_id());
+        if (isHis && std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) start(room);
     });
 }
 
@@ -95,7 +109,7 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
     msg::msgroominfo& room = roomOf(peer);
     if (msg::msgroomrole* own = findRole(room, peer.role().id)) {
         own->set_is_ready(request.is_ready());
-        tellRoom(peer);
+        tellRoom(roomOf(peer));
     }
     msg::msgs11203 reply;
     reply.set_is_ready(request.is_ready());
@@ -108,23 +122,29 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
     if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     if (isInMatch(peer)) refuse(kFights);
-    playMatch(peer, std::exchange(room, {}));
+    if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kNobody);
+    playMatch(peer, {});
     peer.send(msg::msgs11204());
 });
 
 const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
-    msg::msgroominfo& room = roomOf(peer);
-    const bool isOwn = request.target_id() == peer.role().id;
-    if (!findRole(room, request.target_id()) || (!isOwn && room.owner_id() != peer.role().id)) refuse(kNobody);
-    if (isOwn) {
-        room.Clear();
+    const Room room = peer.role().state<Team>().room;
+    const int64_t self = peer.role().id, target = request.target_id();
+    const bool isOwner = room->owner_id() == self;
+    if (!findRole(*room, target) || (target != self && !isOwner)) refuse(kNobody);
+    reply.set_source_id(self);
+    reply.set_target_id(target);
+    const msg::msgroominfo before = *room;
+    asPlayer(target, [](Peer& gone) { gone.role().state<Team>().room = std::make_shared<msg::msgroominfo>(); });
+    if (target == room->owner_id()) {
+        room->Clear();  // without him there is no team
     } else {
-        const auto& roles = room.role_list();
-        const auto gone = std::ranges::find(roles, request.target_id(), &msg::msgroomrole::role_id);
-        room.mutable_role_list()->erase(gone);
-        tellRoom(peer);
+        room->mutable_role_list()->erase(std::ranges::find(room->role_list(), target, &msg::msgroomrole::role_id));
+        tellRoom(*room);
     }
-    reply.set_source_id(peer.role().id);
+    asEachIn(before, [&](Peer& member) {
+        if (member.role().id != self) member.send(reply);
+    });
 });
 
 // He comes in a moment, and soon is ready.
@@ -134,7 +154,7 @@ void expect(Peer& peer, const Lord& lord) {
         return [id, change](Peer& player) {
             if (roomOf(player).room_id() != id) return;
             change(roomOf(player));
-            tellRoom(player);
+            tellRoom(roomOf(player));
             letCaptainStart(player);
         };
     };
@@ -146,8 +166,17 @@ void expect(Peer& peer, const Lord& lord) {
           }));
 }
 
+// A player is asked.
+void call(Peer& peer, const Room& room) {
+    peer.role().state<Team>().invited = room;
+    msg::msgs11205 push;
+    *push.mutable_friend_room_info() = *room;
+    push.set_relation_type(room->relation_type());
+    peer.send(push);
+}
+
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
-    const Lord* lord = request.friend_id_list().empty() ? nullptr : findLord(request.friend_id_list(0));
+    const auto lord = request.friend_id_list().empty() ? std::nullopt : anyLord(request.friend_id_list(0));
     msg::msgroominfo& room = roomOf(peer);
     if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
@@ -155,7 +184,8 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
     peer.send(reply);
-    expect(peer, *lord);
+    if (findLord(lord->id)) return expect(peer, *lord);
+    asPlayer(lord->id, [&](Peer& other) { call(other, peer.role().state<Team>().room); });
 });
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
@@ -163,17 +193,14 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
     if (!findRole(room, request.target_id()) || room.owner_id() != peer.role().id) refuse(kNobody);
     room.set_owner_id(request.target_id());
     if (!room.master().empty()) room.set_master(0, request.target_id());
-    tellRoom(peer);
+    tellRoom(roomOf(peer));
     letCaptainStart(peer);
 });
 
 // Into a friend's team.
 const Command invited("invite", [](Peer& peer, int relation) {
     constexpr int64_t kFriend = 58;
-    msg::msgs11205 push;
-    *push.mutable_friend_room_info() = peer.role().state<Team>().invited = newRoom(*findLord(kFriend), relation, true);
-    push.set_relation_type(relation);
-    peer.send(push);
+    call(peer, newRoom(*findLord(kFriend), relation, true));
 });
 
 // As the last line in the chat says in which he asked everybody: {["role"]={...},["relation"]=3,["matchType"]=2}
@@ -191,17 +218,20 @@ int relationInChat(int64_t lordId) {
 }
 
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
+    Team& team = peer.role().state<Team>();
+    Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
     const Lord* lord = findLord(request.friend_id());
-    if (!lord) refuse(kNobody);
+    const bool isKnown = isIn(*room) && room->owner_id() == request.friend_id();
+    if (!isKnown && !lord) refuse(kNobody);
     if (!request.agree()) return;
     if (isInMatch(peer)) refuse(kFights);
-    const msg::msgroominfo& invited = peer.role().state<Team>().invited;
-    const bool isKnown = invited.owner_id() == lord->id;
-    msg::msgroominfo room = isKnown ? invited : newRoom(*lord, relationInChat(lord->id), true);
-    if (room.match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
-    add(room, lordOf(peer), false);
-    roomOf(peer) = room;
-    tellRoom(peer);
+    if (isIn(*team.room)) refuse(kInTeam);
+    if (!isKnown) room = newRoom(*lord, relationInChat(lord->id), true);
+    if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
+    if (room->role_list_size() >= seatsOf(*room)) refuse(kFull);
+    add(*room, lordOf(peer), false);
+    team.room = room;
+    tellRoom(roomOf(peer));
 });
 
 }  // namespace
@@ -213,7 +243,7 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
     for (const Lord* lord : friendsOf(peer)) describe(*lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
-            if (id != own.id) describe(member.lord, *out.add_group_info_list());
+            if (id != own.id) describe(anyLord(id).value_or(member.lord), *out.add_group_info_list());
         }
     }
 }

@@ -519,4 +519,14 @@ const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
 
 }  // namespace
 
-void crownEmperor(const Lord& lord) { crown(court(), lord, false); }
+void crownEmperor(int64_t role) { crown(court(), lordWith(role), false); }
+
+// Who reigns has no other office.
+void appointPrinces(int64_t martial, int64_t civil) {
+    for (const auto& [post, role] : {std::pair(OfficialType::kWuWang, martial), {OfficialType::kWenWang, civil}}) {
+        const int held = officeOf(role);
+        if (held == OfficialType::kType1) continue;
+        if (held) court().seats[held].lord = {};
+        court().seats[post].lord = lordWith(role);
+    }
+}

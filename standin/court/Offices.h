@@ -1,6 +1,8 @@
 #pragma once
 
-#include "People.h"
+#include <cstdint>
 
 // Who has won the throne. With his reign all begins anew that an emperor may do: appoint, give, name the country.
-void crownEmperor(const Lord& lord);
+void crownEmperor(int64_t role);
+// The legion war names the princes: its winner's leader, and the second's.
+void appointPrinces(int64_t martial, int64_t civil);

@@ -1,3 +1,5 @@
+#include "social/Chat.h"
+
 #include <algorithm>
 
 #include "Chat/ChatTypes.h"
@@ -98,3 +100,9 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
 });
 
 }  // namespace
+
+void broadcast(const std::string& text) {
+    const msg::msgs10800 line =
+        lineFrom({}, static_cast<int>(ChatChannelType::kSystem), static_cast<int>(ChatType::kBroadcast), text, 0);
+    asEachPlayer([&line](Peer& peer) { peer.send(line); });
+}

@@ -53,9 +53,7 @@ void Realm::bind(int64_t id, MatchRelationType relation) {
         other.set_ally(player());
     } else {
         LordOnMap& master = relation == kJun ? other : relation == kTongPao ? *lord(own.master()) : own;
-        LordOnMap& vassal = relation == kJun ? own : other;
-        vassal.set_master(master.id());
-        master.add_colleague_list(vassal.id());
+        bind(master, relation == kJun ? own : other);
     }
     own.clear_send_list();
     own.clear_request_list();
@@ -63,6 +61,11 @@ void Realm::bind(int64_t id, MatchRelationType relation) {
     for (const auto& [town, at] : m_towns) {
         if (at.owner_id() == id) m_newTowns.insert(town);  // the player looks into them now
     }
+}
+
+void Realm::bind(LordOnMap& master, LordOnMap& vassal) {
+    vassal.set_master(master.id());
+    master.add_colleague_list(vassal.id());
 }
 
 void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
@@ -163,6 +166,18 @@ void Realm::changeOwner(Town& at, int64_t owner) {
     m_isStoreNew = true;
 }
 
+void Realm::untie(LordOnMap& loser) {
+    for (LordOnMap& role : m_lords) {
+        eraseFrom(*role.mutable_colleague_list(), loser.id());
+        if (role.master() == loser.id()) role.clear_master();
+        if (role.ally() == loser.id()) role.clear_ally();
+        m_newLords.insert(role.id());
+    }
+    loser.clear_master();
+    loser.clear_ally();
+    loser.clear_colleague_list();
+}
+
 // With his main town he loses all others. The victor gets as many as his tier allows, and what lies in the stores.
 void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     constexpr int64_t kStore = 4000;
@@ -180,15 +195,9 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     }
     const int64_t id = loser.id();
     if (victor) ++m_kills[by];
-    for (LordOnMap& role : m_lords) {
-        eraseFrom(*role.mutable_colleague_list(), id);
-        if (role.master() == id) role.clear_master();
-        if (role.ally() == id) role.clear_ally();
-        m_newLords.insert(role.id());
-    }
-    loser.clear_master();
-    loser.clear_ally();
-    loser.clear_colleague_list();
+    m_fallen[id] = now();
+    m_newLords.insert(id);
+    if (!isForThrone()) untie(loser);  // a team stays one without its leader
     msg::msgs11132 news;
     news.set_id(id);
     news.set_name(loser.name());
@@ -214,6 +223,7 @@ std::vector<Realm::Deeds> Realm::deeds() const {
         Deeds& deeds = all.emplace_back();
         deeds.lord = role;
         deeds.kills = valueIn(m_kills, role.id());
+        deeds.fallen = valueIn(m_fallen, role.id());
         deeds.mostTowns = std::max(valueIn(m_mostTowns, role.id()), role.city_list_size());
         for (const auto& [id, kills] : m_kills) deeds.assists += id != role.id() && areBound(id, role.id()) ? kills : 0;
     }
@@ -221,7 +231,10 @@ std::vector<Realm::Deeds> Realm::deeds() const {
     return all;
 }
 
-void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) { m_isLost = true; }
+void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) {
+    if (isForThrone()) beat(*lord(player()), 0, town(lord(player())->main_city()));
+    m_isLost = true;
+}
 
 // ---------------------------------------------------------------- for developers and roads
 

@@ -91,6 +91,7 @@ void Realm::tickMarches() {
 }
 
 void Realm::arrive(March march) {
+    if (m_fallen.contains(march.owner_id())) return;  // his men go home
     Town& to = town(march.to_city());
     if (!areBound(to.owner_id(), march.owner_id())) {
         *to.add_attack_list() = std::move(march);
@@ -196,7 +197,7 @@ void Realm::decide(Town& at) {
     March attacker = at.attack_list(0);
     settle(*attacker.mutable_army_list());
     settle(*at.mutable_army_list());
-    if (siege.isWon) {
+    if (siege.isWon && !m_fallen.contains(attacker.owner_id())) {
         at.clear_army_list();
         return capture(at, std::move(attacker));
     }

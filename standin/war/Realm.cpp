@@ -24,7 +24,8 @@ constexpr int kGuards[] = {10073, 10063, 10117, 10163, 10164, 10107};
 // ---------------------------------------------------------------- the beginning
 
 Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::move(setup)) {
-    m_startTime = m_lastIncome = now();
+    m_lastIncome = now();
+    m_startTime = m_setup.startTime > 0 ? m_setup.startTime : now();
     m_fightTime = m_startTime + argOf("match_protect_time");
     m_food = kFirstFood + static_cast<double>(m_setup.food);
     m_copper = kFirstCopper + static_cast<double>(m_setup.copper);
@@ -37,6 +38,7 @@ Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::mo
     for (size_t i = 0; i < m_setup.lords.size(); ++i)
         settle(m_setup.lords[i], i < m_setup.towns.size() ? m_setup.towns[i] : others.at(i));
     for (const auto& [id, relation] : m_setup.ties) bind(id, relation);
+    for (const auto& [vassal, master] : m_setup.vassals) bind(*lord(master), *lord(vassal));
     m_newTowns.clear();
     m_newLords.clear();
 }
@@ -293,7 +295,7 @@ std::optional<Realm::End> Realm::end() const {
         return role.city_list_size() > 0 && !areBound(role.id(), player());
     };
     if (std::ranges::none_of(m_lords, isRival)) return End{.isWon = true};
-    if (now() < m_startTime + WorldRules::matchTime()) return std::nullopt;
+    if (now() < (m_setup.endTime > 0 ? m_setup.endTime : m_startTime + WorldRules::matchTime())) return std::nullopt;
     const auto isAhead = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() > towns(); };
     const auto isEven = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() == towns(); };
     return End{.isWon = std::ranges::none_of(m_lords, isAhead) && std::ranges::none_of(m_lords, isEven),

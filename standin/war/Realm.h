@@ -57,11 +57,13 @@ public:
         std::vector<Lord> lords;  // the player first
         std::vector<int> towns;   // where they begin, in this order; further ones begin anywhere
         std::vector<std::pair<int64_t, MatchRelationType>> ties = {};  // what others are to the player from the start
-        std::vector<int64_t> heroes = {};                              // the player's, the best first
-        double yield = 1;                                              // of his buildings, by his tier
-        int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
-        int64_t food = 0, copper = 0;                                  // that he brings
-        int64_t peace = 0;  // seconds of the fighting in which nobody comes for the player
+        std::vector<std::pair<int64_t, int64_t>> vassals = {};         // who serves which other lord from the start
+        int64_t startTime = 0, endTime = 0;  // of the war for the throne; a match begins now and lasts as long as any
+        std::vector<int64_t> heroes = {};    // the player's, the best first
+        double yield = 1;                    // of his buildings, by his tier
+        int citySkin = 1, marchSkin = 1;     // how his towns and marches look
+        int64_t food = 0, copper = 0;        // that he brings
+        int64_t peace = 0;                   // seconds of the fighting in which nobody comes for the player
     };
     Realm(WarOffice& office, Setup setup);
 
@@ -108,6 +110,7 @@ public:
     struct Deeds {
         msg::msgmaprole lord;
         int kills = 0, assists = 0, mostTowns = 0;  // whom he has beaten, and whom those did who are bound to him
+        int64_t fallen = 0;                         // when he was beaten himself
     };
     std::vector<Deeds> deeds() const;
     bool hasMarched() const { return m_hasMarched; }
@@ -177,6 +180,8 @@ private:
 
     // --- lords
     void bind(int64_t other, MatchRelationType relation);  // what he is to the player from now on
+    static void bind(LordOnMap& master, LordOnMap& vassal);
+    void untie(LordOnMap& loser);
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);
     void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
@@ -191,6 +196,7 @@ private:
             m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
     std::map<int64_t, int> m_kills, m_mostTowns;  // by lord
+    std::map<int64_t, int64_t> m_fallen;          // when, by lord
     std::set<int64_t> m_changed;                  // heroes who lead other troops since it began
     size_t m_boxesGot = 0, m_boxesOpened = 0;
     bool m_isLost = false, m_hasMetEmperor = false, m_hasMarched = false;

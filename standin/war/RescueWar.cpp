@@ -340,7 +340,7 @@ void RescueWar::tick() {
         tickComputer();
         tellChanges();
     }
-    if (now() < m_endTime) return;
+    if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
     settle();
 }

@@ -160,6 +160,10 @@ const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
 });
 const Command enemy("rescue_enemy", [](Peer& peer, int cityId) { rescueWarOf(peer).attack(cityId); });
 const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) { rescueWarOf(peer).addKills(soldiers); });
-const Command out("rescue_out", [](Peer& peer) { rescueWarOf(peer).putOut(rescueWarOf(peer).playersLegion()); });
+// That legion has lost its main city, the player's if 0.
+const Command out("rescue_out", [](Peer& peer, int64_t legion) {
+    RescueWar& war = rescueWarOf(peer);
+    war.putOut(legion ? legion : war.playersLegion());
+});
 
 }  // namespace

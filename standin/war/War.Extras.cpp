@@ -309,7 +309,12 @@ void War::tickExtras() {
     tickStores();
     tickRanking();
     if (now() < m_nextBags) return;
-    const auto [seconds, bags] = ArgConfig::getPairs("legion_war_silkbag_add").front();
-    m_nextBags = now() + seconds;
-    addBags(bags);
+    m_nextBags = nextBags();
+    addBags(ArgConfig::getPairs("legion_war_silkbag_add").front().second);
+}
+
+int64_t War::nextBags() const {
+    const int64_t start = m_fightTime - argOf("legion_city_propect_time"), seconds = argOf("legion_war_silkbag_add");
+    const int64_t passed = (now() - start) % seconds;
+    return now() + seconds - (passed < 0 ? passed + seconds : passed);
 }

@@ -32,7 +32,7 @@ War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(
     m_newCities.clear();
     m_newTroops.clear();
     m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = now();
-    m_nextBags = now() + argOf("legion_war_silkbag_add");
+    m_nextBags = nextBags();
     m_nextAttack = m_fightTime + 60;
 }
 

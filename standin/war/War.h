@@ -125,6 +125,7 @@ private:
     double slownessTo(const City& city) const override;
     void credit(LegionIntegralType source, int64_t amount);
     void addBags(int64_t bags);
+    int64_t nextBags() const;  // when the countdown ends that players see
     void addStore(LegionMapResType type, int64_t amount);
     int64_t storeOf(LegionMapResType type) const;
     int64_t mostOf(LegionMapResType type) const;

@@ -3,6 +3,8 @@
 #include "StandinTest.h"
 #include "legion/Legions.h"
 #include "proto/KingWarSignUp.pb.h"
+#include "proto/Map.pb.h"
+#include "proto/OfficialPosition.pb.h"
 
 namespace {
 
@@ -11,7 +13,12 @@ class KingWarRulesTest : public StandinTest {
 protected:
     KingWarRulesTest() {
         RoleRule::runLogin(player);
-        for (int phase = 0; phase < 6 && !has(ask<msg::msgc13522>("team_id: 99"), "13523"); ++phase) command("war 2");
+        command("war 2 2");
+    }
+    // The last message of this name since the last request.
+    std::string textOf(const std::string& name) const {
+        const auto last = std::find(told().rbegin(), told().rend(), name);
+        return last == told().rend() ? "" : player.texts.at(static_cast<size_t>(told().rend() - last) - 1);
     }
 };
 
@@ -44,23 +51,60 @@ TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
     EXPECT_EQ(ask<msg::msgc13527>("role_id: 17"), "err_code: 13521");
 }
 
-TEST_F(KingWarRulesTest, ItIsDecidedTwoMinutesIntoTheFight) {
+TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("lead 1");
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "");
-    pass(60);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0);
     command("post 5");
+    for (const int town : {60, 61, 62, 63}) command("world_town " + std::to_string(town));
+    pass(3600);
+    EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0) << "it lasts longer than a match";
     const int64_t prestige = legionOf(player)->prestige;
-    pass(60);
-    EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 1);
-    EXPECT_TRUE(has(player.texts.at(static_cast<size_t>(std::ranges::find(told(), "msgs11001") - told().begin())),
-                    "id: 265 num: 50 }"))
-        << "a leader's reward for the third place";
+    pass(1800);
+    ASSERT_EQ(std::ranges::count(told(), "msgs13521"), 1);
+    EXPECT_TRUE(has(textOf("msgs13521"), "king_war_rank_list { team_id: 100 rank: 1 ")) << textOf("msgs13521");
+    EXPECT_TRUE(has(textOf("msgs11001"), "id: 265 num: 100 }")) << "a leader's reward for the first place";
+    EXPECT_TRUE(has(textOf("msgs10800"), "channel: 4 type: 2 ")) << "everybody hears of it";
+    EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id()), player.role().id);
     const int64_t gained = legionOf(player)->prestige - prestige;
     EXPECT_GT(gained, 0);
     RoleRule::runLogin(player);
     EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "it pays once";
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
+}
+
+TEST_F(KingWarRulesTest, WhoIsBeatenIsOutAndHisTeamFightsOn) {
+    command("lead 1");
+    ask<msg::msgc13524>("firend_id: 17");
+    pass(3);
+    command("war 2 4");
+    ask<msg::msgc13528>();
+    ask<msg::msgc11119>();
+    pass(1);
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13525");
+    const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
+    const auto own = std::ranges::find(teams, 100, &msg::kingwarteaminfo::team_id);
+    ASSERT_NE(own, teams.end());
+    EXPECT_EQ(own->out(), 1);
+    EXPECT_EQ(own->member_list(0).out(), 1);
+    EXPECT_EQ(own->member_list(1).out(), 0);
+    pass(5400);
+    EXPECT_TRUE(has(textOf("msgs13521"), "left_member: 1"));
+}
+
+TEST_F(KingWarRulesTest, AThroneIsWonThoughNoPlayerFights) {
+    const int64_t emperor = get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id();
+    command("war 2 5");
+    EXPECT_TRUE(has(textOf("msgs13521"), "rank: 12 "));
+    EXPECT_NE((get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id()), emperor);
+}
+
+TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
+    command("post 5");
+    pass(1);
+    EXPECT_FALSE(has(ask<msg::msgc13520>(), " team_id: 100")) << "twelve lords have more dragon qi";
+    pass(61);
+    EXPECT_EQ(std::ranges::count(told(), "msgs13525"), 1);
 }

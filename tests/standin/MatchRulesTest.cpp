@@ -4,7 +4,9 @@
 
 #include "Hero/HeroTables.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
 #include "WarBoxes/MatchBox.h"
+#include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/WarBoxes.h"
@@ -140,6 +142,51 @@ TEST_F(MatchRulesTest, ALineInTheChatLeadsToTheTeamThatItNames) {
     EXPECT_EQ(room.owner_id(), 58);
     ask<msg::msgc11206>("target_id: " + std::to_string(player.role().id));
     EXPECT_EQ(ask<msg::msgc11202>("friend_id: 22 agree: true"), "err_code: 11205");
+}
+
+TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
+    const auto role = std::make_shared<Role>();
+    role->id = 100002;
+    role->info.set_name("关云长");
+    role->info.set_level(player.role().info.level());
+    World::instance().accounts["comrade"].roles = {role};
+    Player comrade;
+    comrade.enter(role);
+    const auto answers = [&comrade](int command, const google::protobuf::Message& request) {
+        comrade.names.clear();
+        Rules::handle(comrade, command, request.SerializeAsString());
+    };
+    const auto wasTold = [&comrade](const char* name) { return std::ranges::count(comrade.names, name) > 0; };
+    msg::msgc11202 yes;
+    yes.set_friend_id(player.role().id);
+    yes.set_agree(true);
+
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
+    EXPECT_TRUE(wasTold("msgs11205"));
+    answers(11202, yes);
+    ASSERT_EQ(last<msg::msgs11208>().room().role_list_size(), 2) << "the captain sees him";
+    // Who has been sent away may come back.
+    ask<msg::msgc11206>("target_id: 100002");
+    EXPECT_TRUE(wasTold("msgs11206"));
+    ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
+    answers(11202, yes);
+
+    msg::msgc11203 ready;
+    ready.set_is_ready(true);
+    answers(11203, ready);
+    answers(11204, msg::msgc11204());
+    EXPECT_FALSE(isInMatch(player)) << "the captain begins";
+    ask<msg::msgc11203>("is_ready: true");
+    comrade.names.clear();
+    ask<msg::msgc11204>();
+    EXPECT_TRUE(wasTold("msgs11204"));
+    EXPECT_TRUE(isInMatch(comrade));
+    const auto map = get<msg::msgs11100, msg::msgc11100>();
+    const auto* vassal = findIn(map.role_list(), role->id, &msg::msgmaprole::id);
+    ASSERT_TRUE(vassal);
+    EXPECT_EQ(vassal->master(), player.role().id);
+    World::instance().accounts.erase("comrade");
 }
 
 TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {

@@ -69,7 +69,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     join(court, lordOf(player));
     court.members.at(player.role().id).contribution = 1'000'000;  // he is favoured
     allLegions().at(1).members.erase(player.role().id);
-    crownEmperor(*findLord(12));
+    crownEmperor(12);
     for (int day = 0; day < 4; ++day) pass(86400);
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
         << "his gift reaches the player by letter";
@@ -78,7 +78,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     EXPECT_TRUE(std::ranges::all_of(state.member_list(), [](const auto& office) { return office.role_id() > 0; }));
     EXPECT_GT(state.perisoner_list_size(), 0);
     // With a new reign all begins anew.
-    crownEmperor(lordOf(player));
+    crownEmperor(player.role().id);
     const auto anew = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_EQ(anew.gift_list(0).num(), 12);
     EXPECT_EQ(anew.record_list_size(), 0);

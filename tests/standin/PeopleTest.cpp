@@ -5,7 +5,9 @@
 #include "Match/MatchNpcConfig.h"
 #include "StandinTest.h"
 #include "Tables.h"
+#include "contests/Tier.h"
 #include "legion/Legions.h"
+#include "proto/Activity1.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
@@ -63,6 +65,20 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_GE(place(), 59);
     command("level 79");
     EXPECT_EQ(place(), 3);
+    // The first week's rankings by level and office go by the same boards.
+    const auto leader = [this](const std::string& ranking) {
+        return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
+    };
+    const std::string name = "刘玄德";
+    player.role().info.set_name(name);
+    EXPECT_NE(leader("67").name(), name);
+    EXPECT_NE(leader("68").name(), name);
     command("level 99");
+    command("tier 25");
+    addScore(player, 1000);  // some stars more than others have
     EXPECT_EQ(place(), 1);
+    EXPECT_EQ(leader("67").name(), name);
+    EXPECT_EQ(leader("67").value(), 99);
+    EXPECT_EQ(leader("68").name(), name);
+    EXPECT_EQ(leader("68").value(), 25);
 }

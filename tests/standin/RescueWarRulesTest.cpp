@@ -2,6 +2,9 @@
 
 #include "RescueWar/RescueTables.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
+#include "WarMap/LegionMapUtil.h"
+#include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -79,6 +82,29 @@ TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
     EXPECT_EQ(standing.can_fight(), 4);
     EXPECT_EQ(standing.role_rank_info_size(), 3);
     EXPECT_GT(standing.role_rank_info(0).role_list_size(), 2);
+}
+
+TEST_F(RescueWarRulesTest, TheWarEndsWhenOneLegionIsLeft) {
+    command("rescue_muster 1");
+    pass(1801);
+    command("rescue_kills 10000");
+    const auto before = get<msg::msgs13516, msg::msgc13516>();
+    const int64_t own = legionOf(player)->id;
+    int others = before.group_list_size() - 1;
+    ASSERT_GT(others, 1);
+    for (const auto& legion : before.group_list()) {
+        if (legion.group_id() == own) continue;
+        EXPECT_NE((get<msg::msgs13516, msg::msgc13516>().can_fight()), 4) << others << " are left beside his own";
+        command("rescue_out " + std::to_string(legion.group_id()));
+        pass(1);
+        --others;
+    }
+    EXPECT_TRUE(wasTold("msgs11001")) << "it pays at once";
+    const auto after = get<msg::msgs13516, msg::msgc13516>();
+    EXPECT_EQ(after.can_fight(), 4);
+    const auto* winner = findIn(after.group_list(), 1, &msg::msgrescuermperorgroupinfo::rank);
+    ASSERT_TRUE(winner);
+    EXPECT_EQ(winner->group_id(), own);
 }
 
 TEST_F(RescueWarRulesTest, PlacesInTheRankingsPay) {

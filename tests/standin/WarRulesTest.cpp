@@ -362,3 +362,15 @@ TEST_F(WarRulesTest, AWholeWarStaysInOrder) {
     const msg::legionmap end = map();
     EXPECT_GT(std::ranges::count_if(end.city_list(), [](const auto& land) { return land.group_id() > 0; }), 40);
 }
+
+// Whoever comes later sees the same countdown.
+TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
+    command("post 1");
+    command("war 1 4");
+    pass(100);
+    ask<msg::msgc13000>();
+    pass(195);
+    EXPECT_EQ(std::ranges::count(told(), "msgs13067"), 0);
+    pass(6);
+    EXPECT_EQ(std::ranges::count(told(), "msgs13067"), 1);
+}

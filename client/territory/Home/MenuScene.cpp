@@ -46,7 +46,6 @@ void MenuScene::init() {
         };
         showCountry();
         listen(official_change, showCountry);
-        OfficialManager::instance().showEditPanel();
         MatchManager::instance().showBattleEndReward();
         updateFirstGroup();
         observe(PeakContestManager::instance());
@@ -92,6 +91,15 @@ bool MenuScene::removerDialog(Dialog& dialog) {
 // What waits for home covers nothing that the player has opened, or was sent to.
 void MenuScene::openNextDialog() {
     if (getAllDialogs().empty()) checkDelayDialog();
+    if (!m_hasNews) return;
+    // Nor does the news of the court: it comes when he has left the page to which he returned.
+    constexpr float kQuiet = 0.2f;
+    setTimer(
+        kQuiet,
+        [this] {
+            if (getAllDialogs().empty() && std::exchange(m_hasNews, false)) OfficialManager::instance().showEditPanel();
+        },
+        "court_news");
 }
 
 void MenuScene::updateFirstGroup() {

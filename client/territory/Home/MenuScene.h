@@ -72,4 +72,5 @@ private:
     HomeUI* m_ui = nullptr;
     bool m_isTouchOnView = false;  // the tap that the map hears of next was on a building
     bool m_isInit = false;
+    bool m_hasNews = true;  // perhaps: he has been elsewhere
 };
