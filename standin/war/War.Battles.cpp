@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "Tables.h"
 #include "activities/Missions.h"
@@ -14,6 +15,52 @@ constexpr int64_t kPointsForCity = 500;
 
 }  // namespace
 
+void War::thin(Troop& troop, double left) {
+    for (msg::legioncard& card : *change(troop).mutable_card_list())
+        card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
+}
+
+// A tower shoots at each enemy who is on his way to it.
+void War::shootArrows() {
+    const int64_t last = std::exchange(m_lastArrows, now());
+    for (auto& [id, march] : m_marches) {
+        const City& tower = m_cities.at(static_cast<int>(march.to_city()));
+        const bool isBolt = tower.build_type() == static_cast<int>(LegionBuildType::kBoltTower);
+        const bool isEnemy = march.group_id() != tower.group_id();
+        if (!isEnemy || (!isBolt && tower.build_type() != static_cast<int>(LegionBuildType::kArrowTower))) continue;
+        using enum LegionTechAttrType;
+        const double pause =
+            isBolt ? techOf(tower, LegionTechType::kReduceBoltDamageInterval, kReduceBoltAttackInterval)
+                   : techOf(tower, LegionTechType::kReduceArrowDamageInterval, kReduceArrowAttackInterval);
+        const auto arrowsUntil = [&, start = march.starttime(), end = march.endtime()](int64_t time) {
+            return std::floor(static_cast<double>(std::clamp(time, start, end) - start) / pause);
+        };
+        const double arrows = arrowsUntil(now()) - arrowsUntil(last);
+        Troop& troop = m_troops.at(march.troop_id());
+        const auto soldiers = static_cast<double>(soldiersOf(troop));
+        if (arrows < 1 || soldiers < 1) continue;
+        const LegionTechType damage = isBolt ? LegionTechType::kAddBoltDamage : LegionTechType::kAddArrowDamage;
+        const double share = techOf(tower, damage, isBolt ? kAddBoltPercentDamage : kAddArrowPercentDamage);
+        const double each = static_cast<double>(tower.damage()) / soldiers + share;
+        thin(troop, 1 - arrows * each);
+        march.set_res_num(soldiersOf(troop));
+        m_newMarches.insert(id);
+    }
+}
+
+// From the wall they shoot at who arrives, unless his forerunners have breached it. It is always being mended.
+void War::meetWall(Troop& troop, const City& land) {
+    using enum LegionTechAttrType;
+    const auto soldiers = static_cast<double>(soldiersOf(troop));
+    const double strength = techOf(land, LegionTechType::kWallDurability, kWallDurabilityLimit);
+    const double mended = techOf(land, LegionTechType::kWallDurability, kWallDurabilityRecover);
+    auto& [damage, time] = m_breaches[land.city_id()];
+    damage = std::max(0.0, damage - mended * static_cast<double>(now() - std::exchange(time, now())));
+    if (damage < strength && soldiers > 0)
+        thin(troop, 1 - techOf(land, LegionTechType::kWallDamage, kWallPowerAddValue) / soldiers);
+    damage = std::min(strength, damage + soldiers);
+}
+
 // Men in ambush wait for the first who come.
 void War::meetAmbush(Troop& troop, int64_t cityId) {
     for (msg::legionjunce& effect : m_effects) {
@@ -21,9 +68,7 @@ void War::meetAmbush(Troop& troop, int64_t cityId) {
                               effect.city_id() == cityId && effect.hold_endtime() > now();
         if (!isAmbush || effect.effect_times() >= planArg(LegionStrategyType::kFuBing, 1)) continue;
         effect.set_effect_times(effect.effect_times() + 1);
-        const double left = 1 - planArg(LegionStrategyType::kFuBing);
-        for (msg::legioncard& card : *troop.mutable_card_list())
-            card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * left));
+        thin(troop, 1 - planArg(LegionStrategyType::kFuBing));
     }
 }
 
@@ -43,7 +88,9 @@ void War::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     }
 }
 
-void War::onCapture(City& land, int64_t legionId) {
+void War::onCapture(City& land, int64_t loser) {
+    const int64_t legionId = land.group_id();
+    if (land.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) plunder(land, loser);
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
     land.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     const auto legion = m_legions.find(legionId);
@@ -56,10 +103,31 @@ void War::onCapture(City& land, int64_t legionId) {
     }
     if (land.city_id() != kCapital) return;
     if (legionId == m_own.group_id()) m_office.count(Deed::kCapitalSeized, kCapital, 1);
+    setCapitalOwner(legionId);
+}
+
+void War::setCapitalOwner(int64_t legionId) {
     m_capitalOwner = legionId;
     msg::msgs13070 push;
     push.set_owner_group_id(legionId);
     m_office.send(push);
+}
+
+// The ore of a warehouse is its new owner's, but for what was hidden in time. What is the enemy's stays where it lies.
+void War::plunder(City& land, int64_t loser) {
+    const bool isOurs = land.group_id() == m_own.group_id();
+    if (!isOurs && loser != m_own.group_id()) return;
+    const double hidden =
+        techOf(land, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
+    const auto prey = [hidden](double ore) { return static_cast<int64_t>(ore * (1 - hidden)); };
+    if (isOurs) {
+        addStore(LegionMapResType::kOre, prey(static_cast<double>(land.ore_num())));
+        return land.set_ore_num(0);
+    }
+    // His other warehouses keep their part.
+    const double room = roomFor(land), all = room + static_cast<double>(mostOf(LegionMapResType::kOre));
+    land.set_ore_num(prey(static_cast<double>(m_own.ore()) * room / all));
+    addStore(LegionMapResType::kOre, -land.ore_num());
 }
 
 // Each fight tires the heroes; who is tired fights worse.
@@ -77,15 +145,39 @@ void War::tire(const Troop& troop, int stacks) {
     tellOwn();
 }
 
+// Who neither marches nor fights recovers.
+void War::rest() {
+    constexpr int kEvery = 60;
+    if (now() < m_nextRest) return;
+    m_nextRest = now() + kEvery;
+    bool isNew = false;
+    for (int i = 0; i < m_own.debuff_card_type_list_size(); ++i) {
+        const auto isAfield = [&, hero = m_own.debuff_card_type_list(i)](int64_t index) {
+            const Troop* troop = team(index);
+            return troop && (isIn(*troop, LegionTroopState::kMarch) || isIn(*troop, LegionTroopState::kBattle)) &&
+                   std::ranges::count(troop->card_list(), hero, &msg::legioncard::card_type) > 0;
+        };
+        if (m_own.debuff_count_list(i) == 0 ||
+            std::ranges::any_of(std::views::iota(int64_t{1}, m_own.max_count() + 1), isAfield))
+            continue;
+        m_own.set_debuff_count_list(i, m_own.debuff_count_list(i) - 1);
+        isNew = true;
+    }
+    if (isNew) tellOwn();
+}
+
+// Also high spirits: those of the legion that holds the capital.
 double War::vigourOf(const Troop& troop) const {
     constexpr double kEach = 0.02, kLeast = 0.6;
-    if (troop.role_id() != m_office.playerId()) return 1;
+    const int64_t legion = legionOf(troop);
+    const double morale = 1 + (legion > 0 && legion == m_capitalOwner ? numberOf("legion_war_capital_morale") : 0);
+    if (troop.role_id() != m_office.playerId()) return morale;
     int64_t most = 0;
     for (int i = 0; i < m_own.debuff_card_type_list_size(); ++i) {
         if (std::ranges::count(troop.card_list(), m_own.debuff_card_type_list(i), &msg::legioncard::card_type) > 0)
             most = std::max(most, m_own.debuff_count_list(i));
     }
-    return std::max(kLeast, 1 - kEach * static_cast<double>(most));
+    return morale * std::max(kLeast, 1 - kEach * static_cast<double>(most));
 }
 
 // --- to be watched

@@ -171,7 +171,7 @@ void War::tickCities() {
             const int64_t work = helpers[i].is_rate() ? 2 * value : value;
             change(land).set_jianshedu(land.jianshedu() + work);
             credit(LegionIntegralType::kLegionBuild, work);
-            m_office.count(Deed::kCityBuildingRaised, 0, 1);
+            m_office.count(Deed::kWarCityHelped, 0, 1);
             disband(m_troops.at(helpers[i].troop_id()));
         }
         if (isUpgrading(land) && land.jianshedu() >= levelOf(land).degree_num) raiseCity(change(land));

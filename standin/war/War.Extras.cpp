@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "Tables.h"
 #include "war/War.h"
@@ -7,13 +8,16 @@
 
 // --- stores
 
+double War::roomFor(const City& land) const {
+    return techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
+}
+
 int64_t War::mostOf(LegionMapResType type) const {
     if (type == LegionMapResType::kFood) return m_room.max_food;
     if (type == LegionMapResType::kCopper) return m_room.max_coin;
     double most = 0;
     for (const auto& [id, land] : m_cities) {
-        if (isOurs(id) && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
-            most += techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
+        if (isOurs(id) && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) most += roomFor(land);
     }
     return static_cast<int64_t>(most);
 }
@@ -23,11 +27,14 @@ int64_t War::storeOf(LegionMapResType type) const {
     return type == LegionMapResType::kCopper ? m_own.coin() : m_own.ore();
 }
 
+// What is above the limit stays, but nothing is added to it.
 void War::addStore(LegionMapResType type, int64_t amount) {
     const int64_t old = storeOf(type);
-    // What is above the limit stays, but nothing is added to it.
-    const int64_t value = amount > 0 ? std::max(old, std::min(old + amount, mostOf(type))) : old + amount;
-    if (value == old) return;
+    setStore(type, amount > 0 ? std::max(old, std::min(old + amount, mostOf(type))) : old + amount);
+}
+
+void War::setStore(LegionMapResType type, int64_t value) {
+    if (value == storeOf(type)) return;
     if (type == LegionMapResType::kFood) m_own.set_food(value);
     if (type == LegionMapResType::kCopper) m_own.set_coin(value);
     if (type == LegionMapResType::kOre) m_own.set_ore(value);
@@ -123,6 +130,16 @@ bool War::holdsFor(LegionStrategyType type, int64_t legionId) const {
     });
 }
 
+// Who sets out later is slow from the start.
+void War::delayMarches(int64_t cityId) {
+    for (auto& [id, march] : m_marches) {
+        if (march.to_city() != cityId || march.group_id() == m_cities.at(static_cast<int>(cityId)).group_id()) continue;
+        const auto left = static_cast<double>(march.endtime() - now());
+        march.set_endtime(march.endtime() + std::llround(left * planArg(LegionStrategyType::kHuanBing)));
+        m_newMarches.insert(id);
+    }
+}
+
 void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
     if (m_overTime > 0) refuse(kOutOfWar);
     const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
@@ -134,6 +151,7 @@ void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
     if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
     const bool isSiege = m_battles.contains(static_cast<int>(request.city_id()));
     if (request.type() == static_cast<int>(LegionStrategyType::kTuCheng) && !isSiege) refuse(kBeforeFight);
+    if (request.type() == static_cast<int>(LegionStrategyType::kKongChengJi) && isSiege) refuse(kTroopBusy);
     msg::legiongroup& legion = m_legions[m_own.group_id()];
     if (legion.trick_value() < row->cost) refuse(kNoBags);
 
@@ -147,6 +165,10 @@ void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
     msg::msgs13032 stock;
     *stock.mutable_junce() = *plan;
     m_office.send(stock);
+
+    if (request.type() == static_cast<int>(LegionStrategyType::kHuanBing) &&
+        !holds(LegionStrategyType::kHuanBing, request.city_id()))
+        delayMarches(request.city_id());
 
     msg::msgs13027 effects;
     const auto end = [&](int64_t type) {
@@ -204,7 +226,9 @@ void War::tickBox() {
     if (m_box == (isOn ? row->id : 0) && m_boxCities.empty() == !isThere) return;
     if (!isThere) {
         for (const int64_t id : m_boxCities) {
-            if (isOurs(id)) m_office.give(row->reward_item);
+            if (!isOurs(id)) continue;
+            const std::string& name = LegionCityConfig::find(id)->city_name;
+            m_office.mail("战场宝匣", "宝匣消失之时，我军据有" + name + "，匣中之物随信送达。", row->reward_item);
         }
     }
     m_box = isOn ? row->id : 0;
@@ -248,10 +272,8 @@ void War::tickPlans() {
     for (const msg::legionjunce& effect : m_effects) {
         if (effect.type() != static_cast<int>(LegionStrategyType::kBaGua)) continue;
         const double left = 1 - planArg(LegionStrategyType::kBaGua);
-        for (const int64_t guard : guardsOf(m_cities.at(static_cast<int>(effect.city_id())))) {
-            for (msg::legioncard& card : *change(m_troops.at(guard)).mutable_card_list())
-                card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * left));
-        }
+        for (const int64_t guard : guardsOf(m_cities.at(static_cast<int>(effect.city_id()))))
+            thin(m_troops.at(guard), left);
     }
 }
 
@@ -267,9 +289,16 @@ void War::tickStores() {
         if (!isOurs(id)) continue;
         food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
         coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
+        if (land.build_type() == static_cast<int>(LegionBuildType::kBarracks)) {
+            const double recruits =
+                techOf(land, LegionTechType::kProductHpSpeed, LegionTechAttrType::kBarracksProductHpSpeed) * kEvery;
+            const double most = techOf(land, LegionTechType::kAddMaxHp, LegionTechAttrType::kBarracksMaxHpLimit);
+            const auto soldiers =
+                static_cast<int64_t>(std::min(static_cast<double>(land.force_num()) + recruits, most));
+            if (soldiers > land.force_num()) change(land).set_force_num(soldiers);
+        }
         if (!isOreLeft || land.build_type() != static_cast<int>(LegionBuildType::kMintage)) continue;
-        const auto most = static_cast<int64_t>(
-            techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit));
+        const auto most = static_cast<int64_t>(roomFor(land));
         const int64_t ore = static_cast<int64_t>(m_room.minerals_per_time) * kEvery;
         change(land).set_ore_num(std::min(most, land.ore_num() + ore));
     }
@@ -308,6 +337,7 @@ void War::tickExtras() {
     tickPlans();
     tickStores();
     tickRanking();
+    rest();
     if (now() < m_nextBags) return;
     m_nextBags = nextBags();
     addBags(ArgConfig::getPairs("legion_war_silkbag_add").front().second);

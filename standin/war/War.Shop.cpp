@@ -82,12 +82,12 @@ void War::showShop(const msg::msgc13060&, msg::msgs13060& reply) {
     addScoreRewards(*reply.mutable_role_jifen_rewarded());
 }
 
-// What feeds the war goes to its stores, the rest into the bag.
+// What feeds the war goes to its stores, also above their limit, the rest into the bag.
 ItemCounts War::giveGoods(const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {
         if (const auto store = storeFor(id))
-            addStore(*store, count);
+            setStore(*store, storeOf(*store) + count);
         else
             others.emplace_back(id, count);
     }
@@ -104,8 +104,6 @@ void War::buy(const auto& request, auto& reply, std::map<int, int>& bought) {
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);
     if constexpr (requires { goods->buy_power; }) refuseIf(checkPost(goods->buy_power));
-    const auto store = storeFor(goods->item_id);
-    if (store && storeOf(*store) + goods->item_num > mostOf(*store)) refuse(kNoRoom);  // it would be lost
     const size_t turn = static_cast<size_t>(count);
     refuseIf(m_office.pay(goods->cost_type, goods->price[turn]));
     if constexpr (requires { goods->barracks_jifen; }) m_shopPoints += goods->barracks_jifen[turn];

@@ -152,7 +152,8 @@ void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
     for (const msg::legioncard& card : troop->card_list()) {
         const int place = static_cast<int>(card.pos()) - 1;
         const int64_t asked = place < request.res_list_size() ? request.res_list(place) : 0;
-        const int64_t most = card.max_hp() * argOf("legion_war_troops_change_mineral_coefficient");
+        const auto most = static_cast<int64_t>(static_cast<double>(card.max_hp()) *
+                                               numberOf("legion_war_troops_change_mineral_coefficient"));
         loads.push_back(isOre ? std::clamp<int64_t>(asked, 0, most) : card.hp());
         amount += loads.back();
     }
@@ -211,9 +212,19 @@ void War::arrive(const March& march) {
         }
         return disband(troop);
     }
-    if (m_cities.at(static_cast<int>(march.to_city())).group_id() != march.group_id())
+    const City& goal = m_cities.at(static_cast<int>(march.to_city()));
+    if (goal.group_id() != march.group_id()) {
+        if (holds(LegionStrategyType::kKongChengJi, march.to_city())) return turnBack(march);
         meetAmbush(troop, march.to_city());
+        meetWall(troop, goal);
+        if (soldiersOf(troop) == 0) return disband(troop);
+    }
     WarField::arrive(march);
+}
+
+void War::turnBack(const March& march) {
+    sendMarch(m_troops.at(march.troop_id()), static_cast<int>(march.to_city()), static_cast<int>(march.from_city()),
+              LegionTransType::kHp, march.res_num(), march.endtime() - march.starttime());
 }
 
 void War::tickTroops() {
@@ -226,5 +237,6 @@ void War::tickTroops() {
         push.set_index(index);
         m_office.send(push);
     }
+    shootArrows();
     tickMarches();
 }

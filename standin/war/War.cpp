@@ -21,7 +21,7 @@ War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(
     m_own.set_max_count(argOf("legion_war_initial_line_num"));
     m_own.set_food(m_room.initial_food);
     m_own.set_coin(m_room.initial_coin);
-    m_own.set_ore(30000);
+    m_own.set_ore(m_room.initial_minerals);
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
         auto& plan = *m_own.add_junce_list();
         plan.set_type(row.id);
@@ -31,7 +31,7 @@ War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(
     m_own.set_ore_max(mostOf(LegionMapResType::kOre));
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = now();
+    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = now();
     m_nextBags = nextBags();
     m_nextAttack = m_fightTime + 60;
 }
@@ -65,7 +65,9 @@ void War::makeLegions() {
     }
     for (auto& [id, city] : m_cities) {
         const bool isNobodys = !m_legions.contains(city.group_id());
-        makeGarrison(id, isNobodys ? 1500 + id * 37 % 5 * 500 : isMainCity(id) ? 9000 : 4000);
+        makeGarrison(id, isNobodys ? 15000 + id * 37 % 5 * 5000 : isMainCity(id) ? 90000 : 40000);
+        if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !isOurs(id))
+            city.set_ore_num(m_room.initial_minerals);
         if (!isNobodys) city.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     }
 }
@@ -79,13 +81,11 @@ void War::makeCity(const LegionCityConfig& row) {
 }
 
 void War::setBuilding(City& city, LegionBuildType type, int level) {
-    constexpr int64_t kTowerDamage = 80, kFirstOre = 20000;
+    constexpr int64_t kFirstOre = 20000;
     city.set_build_type(static_cast<int>(type));
     city.set_level(level);
     city.set_force_num(type == LegionBuildType::kBarracks ? m_room.initial_arm : 0);
     city.set_ore_num(type == LegionBuildType::kMintage ? kFirstOre : 0);
-    const bool isTower = type == LegionBuildType::kArrowTower || type == LegionBuildType::kBoltTower;
-    city.set_damage(isTower ? kTowerDamage : 0);
     city.clear_tech_list();
     const LegionChangeLevelConfig* row = LegionChangeLevelConfig::of(type, level);
     for (const auto& [tech, highest] : row->technology) {
@@ -93,6 +93,9 @@ void War::setBuilding(City& city, LegionBuildType type, int level) {
         entry.set_tech_type(static_cast<int>(tech));
         entry.set_level(highest);
     }
+    using enum LegionTechAttrType;
+    city.set_damage(static_cast<int64_t>(techOf(city, LegionTechType::kAddArrowDamage, kAddArrowBaseDamage) +
+                                         techOf(city, LegionTechType::kAddBoltDamage, kAddBoltBaseDamage)));
 }
 
 // --- looking things up
@@ -149,6 +152,7 @@ void War::tellOwn() {
 }
 
 void War::tellExit(const msg::legionquitgroup& legion) {
+    if (legion.group_id() == m_capitalOwner) setCapitalOwner(0);
     msg::msgs13024 push;
     push.set_group_id(legion.group_id());
     push.set_rank(legion.rank());

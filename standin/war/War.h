@@ -100,9 +100,15 @@ private:
     void tickTroops();
 
     // --- battles
+    void thin(Troop& troop, double left);  // so much of each hero's men
+    void shootArrows();
     void meetAmbush(Troop& troop, int64_t cityId);
+    void meetWall(Troop& troop, const City& land);
+    void turnBack(const March& march);
+    void plunder(City& land, int64_t loser);
+    void setCapitalOwner(int64_t legionId);
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
-    void onCapture(City& city, int64_t legionId) override;
+    void onCapture(City& city, int64_t loser) override;
     bool mayMarch(const City& from, const City& to) const override;
     const std::string& cityName(int64_t id) const override {
         return LegionCityConfig::find(static_cast<int>(id))->city_name;
@@ -120,13 +126,18 @@ private:
     void tickPlans();
     void tickStores();
     void tickRanking();
-    void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they rest
+    void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they recover
+    void rest();
+    void delayMarches(int64_t cityId);  // of its enemies
     double vigourOf(const Troop& troop) const override;
+    int menEach() const override { return 10; }
     double slownessTo(const City& city) const override;
     void credit(LegionIntegralType source, int64_t amount);
     void addBags(int64_t bags);
     int64_t nextBags() const;  // when the countdown ends that players see
     void addStore(LegionMapResType type, int64_t amount);
+    void setStore(LegionMapResType type, int64_t value);
+    double roomFor(const City& land) const;  // ore
     int64_t storeOf(LegionMapResType type) const;
     int64_t mostOf(LegionMapResType type) const;
     int takeStore(LegionMapResType type, int64_t amount);
@@ -156,5 +167,10 @@ private:
     std::set<int> m_scoreRewards;  // claimed ones
     std::vector<int64_t> m_boxCities;
     int m_box = 0;
-    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0;
+    struct Breach {
+        double damage = 0;
+        int64_t time = 0;  // of the last blow
+    };
+    std::map<int64_t, Breach> m_breaches;  // by city
+    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0, m_nextRest = 0, m_lastArrows = 0;
 };

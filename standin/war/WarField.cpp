@@ -258,8 +258,10 @@ const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::Re
             if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0) refuse(kTroopBusy);
         }
         const auto hero = m_office.hero(uid);
-        if (hero && std::ranges::count(cards, uid, &msg::legioncard::id) == 0) cards.push_back(hero->card);
-        if (hero) cards.back().set_pos(static_cast<int64_t>(cards.size()));
+        if (!hero || std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
+        msg::legioncard& card = cards.emplace_back(hero->card);
+        card.set_pos(static_cast<int64_t>(cards.size()));
+        card.set_max_hp(card.max_hp() * menEach());
     }
     if (index < 1 || index > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
 
@@ -408,13 +410,14 @@ void WarField::decide(City& land) {
         announceFall(m_troops.at(id));
         disband(m_troops.at(id));
     }
-    if (land.attack_troop_list_size() > 0)
+    if (land.attack_troop_list_size() > 0) {
         capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
-    else if (isOurs(land.city_id()))
-        m_office.announce(cityName(land.city_id()) + "击退了" + armyName(attackers));
-    for (const int64_t guard : guardsOf(land)) {
-        Troop& troop = m_troops.at(guard);
-        if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
+    } else {
+        if (isOurs(land.city_id())) m_office.announce(cityName(land.city_id()) + "击退了" + armyName(attackers));
+        for (const int64_t guard : guardsOf(land)) {
+            Troop& troop = m_troops.at(guard);
+            if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
+        }
     }
     if (report.report_list_size() == 0) return;
     const auto nameOf = [this](int64_t legion) { return legion > 0 ? legionName(legion) : "守军"; };
@@ -432,8 +435,8 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
     const double share = static_cast<double>(attackers) / static_cast<double>(std::max<int64_t>(attackers + guards, 1));
     const auto side = [this](const Troop& troop, double part) {
         const msg::legionrole* role = roleOf(troop.role_id());
-        FightSide made =
-            sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "", 4 * part * vigourOf(troop));
+        FightSide made = sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "",
+                                4 * part * vigourOf(troop) * menEach());
         for (size_t i = 0; troop.role_id() == m_office.playerId() && i < made.heroes.size(); ++i) {
             FightHero& hero = made.heroes[i];
             const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
@@ -463,22 +466,21 @@ void WarField::capture(City& land, int64_t legionId) {
     const int64_t loser = land.group_id();
     std::vector<int64_t> winners(land.attack_troop_list().begin(), land.attack_troop_list().end());
     // Who refills there loses his soldiers, and who helps to build goes home.
-    std::vector<int64_t> others(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
-    for (const msg::techspeedtroop& helper : land.troop_list()) others.push_back(helper.troop_id());
-    for (const int64_t id : others) disband(m_troops.at(id));
+    std::vector<int64_t> busy(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
+    for (const msg::techspeedtroop& helper : land.troop_list()) busy.push_back(helper.troop_id());
+    for (const int64_t id : busy) disband(m_troops.at(id));
     change(land).set_group_id(legionId);
     land.clear_attack_troop_list();
-    for (const int64_t id : winners) {
-        if (legionOf(m_troops.at(id)) == legionId)
-            station(m_troops.at(id), land.city_id());
-        else
-            disband(m_troops.at(id));
-    }
+    const auto others =
+        std::ranges::stable_partition(winners, [&](int64_t id) { return legionOf(m_troops.at(id)) == legionId; });
+    for (auto id = winners.begin(); id != others.begin(); ++id) station(m_troops.at(*id), land.city_id());
     if (loser != legionId && (loser == m_own.group_id() || legionId == m_own.group_id()))
         m_office.announce(armyName(legionId) + "攻占了" + cityName(land.city_id()));
-    onCapture(land, legionId);
+    onCapture(land, loser);
     const auto beaten = m_legions.find(loser);
     if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == land.city_id()) putOut(loser);
+    // Who came for the same city from elsewhere fights on, against its new lords.
+    for (const int64_t id : others) besiege(m_troops.at(id), land);
 }
 
 // --- the computer
@@ -490,7 +492,7 @@ void WarField::marchOfComputer(int from, int to) {
         if (role.base().id() != m_office.playerId()) roles.push_back(role.base().id());
     }
     if (roles.empty()) return;
-    const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
+    const int64_t soldiers = (2000 + static_cast<int64_t>(m_random() % 3000)) * menEach();
     const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
     constexpr double kOnTheWay = 60;
     sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers,

@@ -69,7 +69,6 @@ enum WarError {
     kNotReached = 13089,
     kNoBags = 13090,
     kProtectedCity = 13091,
-    kNoRoom = 13092,
     kNoFood = 11102,
     kNoCoins = 11103
 };
@@ -173,9 +172,10 @@ protected:
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual double vigourOf(const Troop&) const { return 1; }
+    virtual int menEach() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
     void capture(City& city, int64_t legionId);
-    virtual void onCapture(City&, int64_t /*legionId*/) {}  // before a legion leaves that has lost its main city
+    virtual void onCapture(City&, int64_t /*loser*/) {}  // before a legion leaves that has lost its main city
     std::vector<int64_t> guardsOf(const City& city) const;
 
     // --- the computer

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "StandinTest.h"
+#include "Tables.h"
 #include "WarMap/LegionMapTables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -10,6 +11,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "proto/Mail.pb.h"
+#include "war/LegionWar.h"
 
 // The rules of the legion war. The lord begins with his main city 1, the barracks 153 and the warehouse 2.
 
@@ -42,6 +44,19 @@ protected:
     void pass(double seconds) {
         forget();
         StandinTest::pass(seconds);
+    }
+    // Of that title, among those that he was told of last.
+    int64_t letters(const std::string& title) const {
+        const auto box = std::find(player.names.rbegin(), player.names.rend(), "msgs11001");
+        if (box == player.names.rend()) return 0;
+        msg::msgs11001 all;
+        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(player.names.rend() - box) - 1],
+                                                      &all);
+        return std::ranges::count(all.mail_list(), title, &msg::msgmail::title);
+    }
+    int64_t menOnTheWayTo(int cityId) {
+        const msg::legionmap now = map();
+        return std::ranges::find(now.march_list(), cityId, &msg::legionmarch::to_city)->res_num();
     }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
 
@@ -218,7 +233,8 @@ TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
 
 // As the client shows it: by way of 1 and 4, not by 3, which is nobody's.
 TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
-    constexpr double kLength = 3.5, kFoodEach = 15;
+    constexpr double kLength = 3.5;
+    const double foodEach = numberOf("legion_war_plan_food_coefficient");
     command("war_fight");
     pass(1801);
     for (const int own : {4, 5}) command("war_city " + std::to_string(own));
@@ -227,7 +243,7 @@ TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
     const int64_t food = map().geren().food(), soldiers = soldiersOf(team());
     ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 2 to_city: 6");
     EXPECT_EQ(static_cast<double>(food - map().geren().food()),
-              std::ceil(kLength * kFoodEach * static_cast<double>(soldiers)));
+              std::ceil(kLength * foodEach * static_cast<double>(soldiers)));
 }
 
 TEST_F(WarRulesTest, AFullGarrisonTakesNoDiamonds) {
@@ -278,8 +294,11 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     legionOf(player)->funds = funds;
     giveItems(player, {{126, 5000}});  // what missions pay
     EXPECT_EQ(legionOf(player)->funds, funds + 5000);
-    EXPECT_EQ(ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153"), "err_code: 13092");  // more than fits in
-    EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
+    // Bought ore may lie above the limit.
+    const int64_t ore = map().geren().ore();
+    ask<msg::msgc13061>("solt: 5 item_id: 251 city_id: 153");
+    EXPECT_EQ(map().geren().ore(), ore + 100000);
+    EXPECT_GT(map().geren().ore(), map().geren().ore_max());
     pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
 }
@@ -310,17 +329,9 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
 
     const int64_t prestige = legionOf(player)->prestige, score = legionOf(player)->members.at(player.role().id).score;
     pass(5400);
-    const auto letters = [this](const std::string& title) {
-        const auto box = std::find(player.names.rbegin(), player.names.rend(), "msgs11001");
-        if (box == player.names.rend()) return std::string::npos;
-        msg::msgs11001 all;
-        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(player.names.rend() - box) - 1],
-                                                      &all);
-        return static_cast<size_t>(std::ranges::count(all.mail_list(), title, &msg::msgmail::title));
-    };
     EXPECT_TRUE(wasTold("msgs13071"));
     for (const char* title : {"军团战结算", "军团排名奖励", "个人排名奖励", "积分累计奖励"})
-        EXPECT_EQ(letters(title), 1u) << title;
+        EXPECT_EQ(letters(title), 1) << title;
     EXPECT_GE(legionOf(player)->prestige, prestige + 12000);
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
@@ -373,4 +384,203 @@ TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
     EXPECT_EQ(std::ranges::count(told(), "msgs13067"), 0);
     pass(6);
     EXPECT_EQ(std::ranges::count(told(), "msgs13067"), 1);
+}
+
+// One formation takes city after city and refills in between, the other brings ore.
+TEST_F(WarRulesTest, AnHourOfGoodPlayOpensTheFirstBoxes) {
+    command("war_fight");
+    command("war_city 5");
+    ask<msg::msgc13004>(kHeroes);
+    ask<msg::msgc13004>(
+        "index: 2 name: '辎重' card_list: 7006 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
+        "card_list: 7012");
+    const auto refill = [this](const msg::legiontroop& troop) {
+        std::string request = "index: 1 city_id: 153";
+        for (const auto& card : troop.card_list())
+            request += " card_list: " + std::to_string(card.id()) + " hp_list: " + std::to_string(card.max_hp());
+        ask<msg::msgc13005>(request);
+    };
+    const auto attack = [this](const msg::legionmap& now, const msg::legiontroop& troop) {
+        for (const msg::legioncity& goal : now.city_list()) {
+            const std::string way = std::to_string(troop.city_id()) + " to_city: " + std::to_string(goal.city_id());
+            if (goal.group_id() != now.geren().group_id() &&
+                !has(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: " + way), "err_code"))
+                return;
+        }
+    };
+    for (int second = 0; second < 3600; second += 60) {
+        pass(60);
+        const msg::legionmap now = map();
+        const auto troop = [&now](int index) {
+            const int64_t id = now.geren().biandui_list(index).troop_id();
+            return *std::ranges::find(now.troop_list(), id, &msg::legiontroop::id);
+        };
+        constexpr int kIdle = 1, kDefending = 2, kTired = 50000;
+        const msg::legiontroop fighters = troop(0), carriers = troop(1);
+        if (fighters.state() == kIdle) refill(fighters);
+        if (fighters.state() == kDefending && soldiersOf(fighters) < kTired)
+            ask<msg::msgc13012>("index: 1");
+        else if (fighters.state() == kDefending)
+            attack(now, fighters);
+        if (carriers.state() != kIdle) continue;
+        std::string load;
+        for (const auto& card : carriers.card_list()) load += " res_list: " + std::to_string(card.max_hp() / 50);
+        ask<msg::msgc13009>("index: 2 res_type: 2 from_city: 5 to_city: 2" + load);
+    }
+    constexpr int64_t kFirstBox = 2000, kLastBox = 10000;
+    EXPECT_GE(map().geren().score(), kFirstBox);
+    EXPECT_LT(map().geren().score(), kLastBox);
+    EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
+}
+
+TEST_F(WarRulesTest, WhatABuildingPromisesHolds) {
+    const int64_t soldiers = city(153).force_num();
+    pass(10);
+    EXPECT_GT(city(153).force_num(), soldiers);
+
+    command("war_city 4");
+    EXPECT_EQ(ask<msg::msgc13017>("city_id: 4 build_type: 4"), "city_id: 4 build_type: 4");  // an arrow tower
+    EXPECT_EQ(city(4).damage(), 400);
+    command("war_muster 1");  // who holds the tower isn't alone
+    command("war_enemy 4");
+    const int64_t all = menOnTheWayTo(4);
+    pass(31);
+    const int64_t left = menOnTheWayTo(4);
+    EXPECT_LT(left, all - 3 * 400);
+    EXPECT_GT(left, all / 2);
+}
+
+TEST_F(WarRulesTest, AWallCostsWhoComes) {
+    command("war_muster 153");
+    command("war_enemy 153");
+    const int64_t men = menOnTheWayTo(153);
+    pass(61);
+    const auto siege = get<msg::msgs13022, msg::msgc13022>("city_id: 153");
+    ASSERT_EQ(siege.attack_troop_list_size(), 1);
+    EXPECT_NEAR(static_cast<double>(soldiersOf(siege.attack_troop_list(0).troop())), static_cast<double>(men - 1000),
+                6);
+}
+
+TEST_F(WarRulesTest, WhoTakesAWarehouseTakesItsOre) {
+    constexpr int kWarehouse = 3;
+    const msg::legionmap begun = map();
+    const auto prey = std::ranges::find_if(begun.city_list(), [&](const msg::legioncity& land) {
+        return land.build_type() == kWarehouse && land.group_id() != begun.geren().group_id();
+    });
+    ASSERT_NE(prey, begun.city_list().end());
+    EXPECT_EQ(prey->ore_num(), 50000);
+    command("war_city " + std::to_string(prey->city_id()));
+    EXPECT_EQ(map().geren().ore(), begun.geren().ore() + 45000);  // a tenth was hidden
+
+    command("war_city 2");  // without guards
+    command("war_enemy 2");
+    const int64_t ore = map().geren().ore();
+    pass(61);
+    ASSERT_NE(city(2).group_id(), ours());
+    EXPECT_EQ(map().geren().ore(), ore - ore / 2 * 9 / 10) << "the other warehouse keeps its half";
+    EXPECT_EQ(city(2).ore_num(), ore / 2 * 9 / 10);
+}
+
+TEST_F(WarRulesTest, StratagemsAlsoBindWhoIsOnHisWay) {
+    command("war_fight");
+    pass(1801);
+    command("war_muster 153");
+    command("war_enemy 153");
+    const auto comes = [this] {
+        const msg::legionmap now = map();
+        return std::ranges::count(now.march_list(), 153, &msg::legionmarch::to_city);
+    };
+    pass(10);
+    ASSERT_EQ(comes(), 1);
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3003"), "city_id: 153 type: 3003");
+    pass(55);
+    EXPECT_EQ(comes(), 1) << "he is late";
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3006"), "city_id: 153 type: 3006");
+    pass(10);
+    EXPECT_EQ(comes(), 0);
+    EXPECT_EQ(city(153).attack_troop_list_size(), 0);
+    const msg::legionmap now = map();
+    EXPECT_EQ(std::ranges::count(now.march_list(), 153, &msg::legionmarch::from_city), 1) << "he has turned back";
+}
+
+TEST_F(WarRulesTest, TheSecondBesiegerFightsOn) {
+    command("war_muster 1");
+    ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 1 to_city: 3");
+    command("war_enemy 3");
+    pass(61);
+    EXPECT_EQ(city(3).attack_troop_list_size(), 2);
+    pass(60);
+    EXPECT_GT(city(3).group_id(), 0);
+    EXPECT_EQ(city(3).attack_troop_list_size(), 1);
+    EXPECT_EQ(city(3).state(), 1);
+    EXPECT_GT(soldiersOf(team()), 0);
+    pass(61);
+    EXPECT_EQ(city(3).state(), 0);
+}
+
+TEST_F(WarRulesTest, WhoFightsTiresAndRecovers) {
+    const auto tired = [this] {
+        const msg::legionmap now = map();
+        return now.geren().debuff_count_list_size() > 0 ? now.geren().debuff_count_list(0) : 0;
+    };
+    command("war_city 153");  // without other guards
+    command("war_muster 153");
+    command("war_enemy 153");
+    pass(61);
+    pass(21);
+    EXPECT_EQ(tired(), 1);
+    pass(40);
+    pass(61);
+    EXPECT_EQ(tired(), 0);
+}
+
+// Remembers how strong those were who fought.
+class Witness : public WarOffice {
+public:
+    explicit Witness(std::shared_ptr<WarOffice> office) : m_office(std::move(office)) {}
+    int64_t now() const override { return m_office->now(); }
+    int64_t fightTime() const override { return m_office->fightTime(); }
+    void send(const google::protobuf::Message&) override {}
+    int64_t playerId() const override { return m_office->playerId(); }
+    std::vector<WarLegion> legions() const override { return m_office->legions(); }
+    std::optional<WarHero> hero(int64_t uid) const override { return m_office->hero(uid); }
+    int pay(int, int64_t) override { return 0; }
+    void give(const ItemCounts&) override {}
+    void mail(const std::string&, const std::string&, const ItemCounts&) override {}
+    void addPrestige(int64_t) override {}
+    void count(Deed, int64_t, int64_t) override {}
+    msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
+        strongest = std::max(strongest, attacker.heroes.front().strength + defender.heroes.front().strength);
+        return m_office->fight(attacker, defender, cityId);
+    }
+    double strongest = 0;  // both sides together
+
+private:
+    std::shared_ptr<WarOffice> m_office;
+};
+
+TEST_F(WarRulesTest, TheCapitalLiftsTheSpiritsOfItsLegion) {
+    Witness office(makeWarOffice(player.role(), legionWarFightTime, ReportType::kLegion));
+    War war(office);
+    const auto strengthOfBoth = [&] {
+        war.attack(153);
+        for (int i = 0; i < 2; ++i) {
+            StandinTest::pass(61);
+            war.tick();
+        }
+        return office.strongest;
+    };
+    const double usual = strengthOfBoth();
+    war.giveCity(149, war.playersLegion());
+    EXPECT_GT(strengthOfBoth(), usual * 1.01) << "together they had all, and now somewhat more";
+}
+
+TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
+    pass(3010);
+    const auto box = get<msg::msgs13064, msg::msgc13064>();
+    ASSERT_EQ(box.city_list_size(), 3);
+    command("war_city " + std::to_string(box.city_list(1)));
+    command("war_muster " + std::to_string(box.city_list(1)));
+    pass(591);
+    EXPECT_EQ(letters("战场宝匣"), 1);
 }

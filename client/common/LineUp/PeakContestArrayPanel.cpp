@@ -20,23 +20,38 @@ REGISTER_DIALOG(PeakContestArrayPanel, "PeakContest.PeakContestArrayPanel");
 namespace {
 constexpr int kAllCountries = 5;
 
-// A hero in the grid.
+// A hero in the grid, with his level and power.
 class HeroCell : public Node {
 public:
     HeroCell(const TeamOwner& owner, PeakContestTeamItemView::Handler handler)
         : m_view(create<PeakContestTeamItemView>(&owner)) {
-        setContentSize({95, 85});
+        setContentSize({95, 104});
         m_view->setName("hero");
         m_view->setAnchorPoint({});
         m_view->setScale(72 / m_view->getContentSize().width);
-        m_view->setPosition(11, 5);
+        m_view->setPosition(11, 24);
         m_view->setSelectHandler(std::move(handler));
         addChild(m_view);
+        m_level->setAnchorPoint({1, 0.5f});
+        m_level->setPosition(79, 57);  // over his name
+        addChild(m_level);
+        m_power->setName("power");
+        m_power->setPosition(47, 12);
+        addChild(m_power);
     }
-    void setModel(const ArenaHeroView::Info& hero) { m_view->setModel(hero); }
+    void setModel(const ArenaHeroView::Info& info) {
+        m_view->setModel(info);
+        m_level->setString(std::to_string(info.level));
+        const Hero* hero = HeroManager::instance().getHeroByUid(info.id);
+        m_power->setString(hero ? std::to_string(hero->getFightPower()) : "");
+    }
 
 private:
     const std::shared_ptr<PeakContestTeamItemView> m_view;
+    const std::shared_ptr<Label> m_level =
+        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 15, .color = "FFFFFF", .outline = 1.7f});
+    const std::shared_ptr<Label> m_power =
+        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "F9D583"});
 };
 }  // namespace
 

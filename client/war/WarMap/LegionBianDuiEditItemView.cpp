@@ -20,6 +20,10 @@ void LegionBianDuiEditItemView::init() {
     m_weary->setPosition(8, 8);
     m_wearyCount = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 17});
     m_weary->addChild(m_wearyCount);
+    m_power = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "F9D583"});
+    m_power->setName("power");
+    m_power->setPosition(size.width / 2, -12);
+    addChild(m_power);
     m_team = std::make_shared<WordMark>(WordMark::Kind::Medal);
     m_team->setContentSize({24, 24});
     m_team->setPosition(10, size.height - 10);
@@ -44,4 +48,5 @@ void LegionBianDuiEditItemView::setModel(int heroId) {
     m_team->setString(std::to_string(marks.team));
     m_weary->setVisible(marks.weary > 0);
     m_wearyCount->setString(std::to_string(marks.weary));
+    m_power->setString(marks.power > 0 ? std::to_string(marks.power) : "");
 }

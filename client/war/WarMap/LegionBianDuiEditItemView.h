@@ -14,6 +14,7 @@ public:
         int weary = 0;  // how often he is weakened on this map
         int team = 0;   // the number that he wears, 0 for none
         bool isInTeam = false, isInThisTeam = false;
+        int64_t power = 0;  // below him; 0: it isn't shown
     };
     struct Hooks {
         std::function<Marks(int heroId)> getMarks;
@@ -27,6 +28,6 @@ private:
     Hooks m_hooks;
     std::shared_ptr<ColorLayer> m_shade;
     std::shared_ptr<Node> m_tick, m_weary;
-    std::shared_ptr<Label> m_wearyCount;
+    std::shared_ptr<Label> m_wearyCount, m_power;
     std::shared_ptr<WordMark> m_team;
 };

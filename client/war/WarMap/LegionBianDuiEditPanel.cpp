@@ -78,7 +78,8 @@ void LegionBianDuiEditPanel::showHeroes() {
         return LegionBianDuiEditItemView::Marks{.weary = warMap(m_args.map).getDebuffCount(heroId),
                                                 .team = showsTeamNumbers() ? team : 0,
                                                 .isInTeam = team > 0,
-                                                .isInThisTeam = team == m_pos};
+                                                .isInThisTeam = team == m_pos,
+                                                .power = HeroManager::instance().getHero(heroId)->getFightPower()};
     };
     showRows(need("list"), std::move(heroes), [this, marksOf] {
         auto cell = create<LegionBianDuiEditItemView>(

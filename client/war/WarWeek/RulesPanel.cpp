@@ -33,6 +33,7 @@ std::map<std::string, int64_t> figures() {
         {"march", percent("legion_war_decisive_victory_march_proportion")},
         {"refill", percent("legion_war_decisive_victory_mending_proportion")},
         {"undone", percent("legion_war_mending_cancel_coefficient")},
+        {"morale", percent("legion_war_capital_morale")},
         {"bags", std::llround(arg("legion_war_silkbag_initial_max"))},
         {"bagsMost", std::llround(arg("legion_war_silkbag_initial_max", 1))},
         {"bagMinutes", std::llround(arg("legion_war_silkbag_add") / kMinute)},

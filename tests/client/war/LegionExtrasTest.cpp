@@ -142,12 +142,12 @@ TEST_F(WarTest, ACityKeepsWhatItsRecordsSay) {
                          std::to_string(now() + 10) + R"(
         tech_list { tech_type: 4 level: 2 } troop_list { troop_id: 31 pos: 2 endtime: 99 } troop_list { pos: 7 } })");
     EXPECT_EQ(city.getLevel(), 2);  // of a map of the first level
-    EXPECT_EQ(city.getAddHpSpeed(), 120);
+    EXPECT_EQ(city.getAddHpSpeed(), 1200);
     EXPECT_EQ(city.getCostWithClearCfTime(), 2);
     EXPECT_EQ(city.getCfTrainCostWithOnceKey(), 6000);
     EXPECT_EQ(city.getTroopInfo(1), nullptr);
     EXPECT_EQ(city.getAddSpeedEndTime(31), 99);
-    EXPECT_EQ(war().getAddHpCostTime(1000, 3), 17);  // in the decisive phase twice as long
+    EXPECT_EQ(war().getAddHpCostTime(10000, 3), 17);  // in the decisive phase twice as long
     EXPECT_EQ(war().getAddHpCostTime(1000, 999), 2000);
     // Another building has other technologies; none keeps those that there were.
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 3 group_id: 7 level: 1 }");

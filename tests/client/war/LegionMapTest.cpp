@@ -13,7 +13,7 @@ TEST_F(WarTest, ALoadGivesTheWholeState) {
     EXPECT_EQ(war().getCity(154), nullptr);
     EXPECT_TRUE(war().getCity(3)->isOur());
     EXPECT_EQ(war().getCity(3)->getHp(), 5000);
-    EXPECT_EQ(war().getCity(3)->getAddHpSpeed(), 100);
+    EXPECT_EQ(war().getCity(3)->getAddHpSpeed(), 1000);
     EXPECT_EQ(war().getMyLegion()->getMainCity(), war().getCity(1));
     EXPECT_EQ(war().getLegion(8)->getMainCity(), nullptr);  // it doesn't own it
     EXPECT_EQ(war().getBianDuiCount(), 1);
