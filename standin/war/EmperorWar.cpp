@@ -26,6 +26,7 @@ constexpr int64_t kOwnTeam = 100;  // the one that the player leads
 struct KingWar {
     std::vector<msg::kingwarteaminfo> teams;
     std::vector<int64_t> requests;  // the teams that the player wants to join
+    int64_t invited = 0;            // the one that wants him
 };
 // Whether the player knows how it ended; nothing before his login.
 struct KnowsEnd : std::optional<bool> {};
@@ -176,7 +177,8 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
     if (stateNow() != KingWarBtnState::kSignUp) refuse(kNotNow);
     if (teamOf(peer, peer.role().id)) refuse(kHasTeam);
-    if (!team || team->member_list_size() >= kSeats) refuse(kFull);
+    if (!team || team->team_id() != warOf(peer).invited) refuse(kNotIn);
+    if (team->member_list_size() >= kSeats) refuse(kFull);
     join(peer, request.team_id(), playersRole(peer));
 });
 
@@ -194,6 +196,7 @@ const Command lead("lead", [](Peer& peer, bool isOwn) {
     if (!isOwn) {
         msg::msgs13525 push;
         *push.mutable_teaminfo() = warOf(peer).teams[2];
+        warOf(peer).invited = push.teaminfo().team_id();
         return peer.send(push);
     }
     if (teamOf(peer, peer.role().id)) return;

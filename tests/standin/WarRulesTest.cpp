@@ -46,7 +46,7 @@ protected:
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
 
     static constexpr const char* kHeroes =
-        "index: 1 name: '先锋' card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7004 card_list: 7005 "
+        "index: 1 name: '先锋' card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7006 card_list: 7005 "
         "card_list: 7008";
 };
 
