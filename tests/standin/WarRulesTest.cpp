@@ -309,6 +309,9 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071"));
+    EXPECT_EQ(ask<msg::msgc13066>(), "err_code: 13080") << "it is over";
+    pass(60);
+    EXPECT_FALSE(wasTold("msgs13071")) << "and doesn't end again";
 
     command("war 1 4");  // next week he stays away
     map();
