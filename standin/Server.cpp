@@ -21,6 +21,16 @@ std::map<int, Rules::Handler>& handlers() {
     return all;
 }
 
+std::map<int, int (*)()>& openLevels() {  // by command
+    static std::map<int, int (*)()> all;
+    return all;
+}
+void checkOpen(Peer& peer, int command) {
+    const auto level = openLevels().find(command);
+    if (level == openLevels().end() || !peer.hasRole() || !peer.role().isNewcomer) return;
+    if (peer.role().info.level() < level->second()) refuse(kOpensLater);
+}
+
 std::unique_ptr<Message> newMessage(const std::string& name) {
     const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName("msg." + name);
     return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
@@ -98,6 +108,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
     if (rule == handlers().end() && unruled.insert(command).second) std::printf("no rule for %s\n", number.c_str());
     try {
         checkTexts(*request);
+        checkOpen(peer, command);
         if (rule != handlers().end() && !rule->second(peer, *request, reply.get())) return;
         if (reply) copyShared(*request, *reply);
     } catch (const Refusal& refusal) {
@@ -110,6 +121,10 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         peer.send(*reply);
     else
         std::printf("%s: has no reply\n", number.c_str());
+}
+
+OpensAt::OpensAt(int (*level)(), std::initializer_list<int> commands) {
+    for (const int command : commands) openLevels()[command] = level;
 }
 
 void Luck::meet(int what, int64_t time) const {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <optional>
@@ -128,7 +129,7 @@ inline void refuseIf(int code) {
 }
 
 // What a request is refused with before the role login, and one whose rule failed.
-inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
+inline constexpr int kSignInFirst = 10001, kServerFault = 10000, kOpensLater = 10216;
 
 // A client that is connected.
 class Peer {
@@ -187,6 +188,14 @@ struct Rule {
                        return true;
                    });
     }
+};
+
+// Requests of a feature that opens at a level of the lord. His client locks the way there until then; who takes another
+// one is refused. The developers' lord looks around everywhere.
+//
+//   const OpensAt smithy([] { return kSmithOpenLevel; }, {10424, 10453});
+struct OpensAt {
+    OpensAt(int (*level)(), std::initializer_list<int> commands);
 };
 
 // What goes on whether anybody plays or not: each second, before the lords' own rules, and before one comes in. So

@@ -43,6 +43,7 @@ struct Runs {
 };
 
 Run& runOf(Peer& peer, int activityId) {
+    if (!ActivityTypeConfig::find(activityId)) refuse(kNotEarned);
     const auto window = windowOf(peer, activityId);
     const int64_t begin = window ? window->begin : 0;
     auto& runs = peer.role().state<Runs>().all;

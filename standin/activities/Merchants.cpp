@@ -83,7 +83,10 @@ void describe(const Shop& shop, int activityId, Reply& reply) {
 constexpr size_t kCarpet = 8;
 constexpr int kMostPurchases = 10;
 
-Shop& merchantOf(Peer& peer, int activityId) { return shopOf<WestShopConfig>(peer, activityId, kCarpet); }
+Shop& merchantOf(Peer& peer, int activityId) {
+    if (activityId < kWestShop1 || activityId > kWestShop3) refuse(kNotEarned);
+    return shopOf<WestShopConfig>(peer, activityId, kCarpet);
+}
 
 const Rule merchant([](Peer& peer, const msg::msgc12027& request, msg::msgs12027& reply) {
     describe(merchantOf(peer, request.activity_id()), request.activity_id(), reply);
@@ -113,6 +116,7 @@ const Rule otherGoods([](Peer& peer, const msg::msgc12035& request, msg::msgs120
 // ---------------------------------------------------------------- the score shop
 
 Shop& scoreShopOf(Peer& peer, int activityId) {
+    if (activityId != kScoreShop) refuse(kNotEarned);
     return shopOf<ScoreShopConfig>(peer, activityId, ScoreShopConfig::rows().size());
 }
 const Rule scoreGoods([](Peer& peer, const msg::msgc12036& request, msg::msgs12036& reply) {
@@ -144,8 +148,12 @@ BudoShopConfig::Step stepNow(const BudoShopConfig& row) {
 }
 int priceOf(const BudoShopConfig::Step& step) { return step.price / 10 * step.discount; }
 
+void checkBooks(Peer& peer, int activityId) {
+    if (activityId < kWuDaoShop1 || activityId > kWuDaoShop4 || !isRunning(peer, activityId)) refuse(kNotEarned);
+}
+
 const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& reply) {
-    if (!isRunning(peer, request.activity_id())) refuse(kNotEarned);
+    checkBooks(peer, request.activity_id());
     constexpr int kOffer = 900;  // discounts end at each quarter of an hour
     for (const BudoShopConfig& row : BudoShopConfig::rows()) {
         const BudoShopConfig::Step step = stepNow(row);
@@ -164,7 +172,8 @@ const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& r
 
 const Rule buyBook([](Peer& peer, const msg::msgc12034& request) {
     const BudoShopConfig* row = BudoShopConfig::find(request.config_id());
-    if (!row || !isRunning(peer, request.activity_id())) refuse(kNotEarned);
+    checkBooks(peer, request.activity_id());
+    if (!row) refuse(kNotEarned);
     const BudoShopConfig::Step step = stepNow(*row);
     if (request.price_type() != step.item || request.price_num() != priceOf(step)) refuse(kPriceChanged);
     refuseIf(spend(peer, {{step.item, priceOf(step)}}));

@@ -173,7 +173,9 @@ const MissionLine prestige({.type = kPrestige,
                                 }});
 
 const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
-    const auto* box = LegionWarMissionBoxConfig::find(request.box_id());
+    const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
+    const bool isOffered = std::ranges::count(offered, request.box_id()) > 0;
+    const auto* box = isOffered ? LegionWarMissionBoxConfig::find(request.box_id()) : nullptr;
     const int points = pointsOf(peer, kPrestige);
     openBox(peer, box, points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
     describe(box->reward, *reply.mutable_reward_list());
@@ -251,14 +253,16 @@ void keepVitality(Peer& peer) {
 }
 const RoleRule vitality(keepVitality, keepVitality);
 
-const MissionLine legion({.type = kLegion,
-                          .table = missionsOf<LegionTaskConfig>,
-                          .since = Since::Today,
-                          .offer = drawFromPools<LegionTaskConfig>,
-                          .onClaim = [](Peer& peer, const Mission&, msg::msgs11902& reply) {
-                              keepVitality(peer);
-                              reply.set_group_active_num(legionVitality(peer));
-                          }});
+const MissionLine legion(
+    {.type = kLegion,
+     .table = missionsOf<LegionTaskConfig>,
+     .since = Since::Today,
+     .offer = [](Peer& peer) { return legionOf(peer) ? drawFromPools<LegionTaskConfig>(peer) : std::vector<int>(); },
+     .onClaim =
+         [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+             keepVitality(peer);
+             reply.set_group_active_num(legionVitality(peer));
+         }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
     const auto missions = drawFromPools<LegionTaskConfig>(peer);

@@ -82,6 +82,7 @@ ItemCounts draw(Peer& peer, int activityId, int type, Reply& reply) {
 
 template <class Reply>
 void describe(Peer& peer, int activityId, Reply& reply) {
+    if (!DrawInfoConfig::find(activityId)) refuse(kNotEarned);
     auto& today = peer.role().today<PrizeDrawsToday>();
     const int draws = stateIn<PrizeDraws>(peer, activityId).draws;
     reply.set_activity_id(activityId);

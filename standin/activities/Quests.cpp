@@ -5,6 +5,7 @@
 #include "Tables.h"
 #include "Util/Number.h"
 #include "activities/Missions.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
@@ -185,6 +186,8 @@ const Rule offer([](Peer& peer, const msg::msgc10505&, msg::msgs10505& reply) {
     reply.set_resume_time(crusades.nextCard);
 });
 
+const OpensAt opening([] { return argOf("open_level"); }, {10506, 10507, 10508});
+
 const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506& reply) {
     Crusades& crusades = crusadesOf(peer);
     auto* crusade = findIn(crusades.offer, request.id());
@@ -193,7 +196,11 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
         return std::ranges::any_of(
             other.heroid_list(), [&request](int hero) { return std::ranges::count(request.heroid_list(), hero) > 0; });
     });
-    if (!crusade || crusade->state() != kNew || isAway ||
+    const bool areHis = std::ranges::all_of(request.heroid_list(), [&](int hero) {
+        return std::ranges::count(request.heroid_list(), hero) == 1 &&
+               std::ranges::count(heroesOf(peer), hero, &msg::msghero::type_id) > 0;
+    });
+    if (!crusade || crusade->state() != kNew || isAway || !areHis ||
         request.heroid_list_size() != CrusadeConfig::find(request.id())->heronum)
         refuse(kNotReached);
     takeCards(crusades, 1);

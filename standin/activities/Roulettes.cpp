@@ -4,6 +4,7 @@
 #include "Draws/HappyPlayTables.h"
 #include "Item/ItemConfig.h"
 #include "People.h"
+#include "Util/FindIn.h"
 #include "activities/Activities.h"
 #include "activities/Tickets.h"
 #include "items/Pool.h"
@@ -57,7 +58,7 @@ ItemCounts spin(int activityId, bool isFirst) {
 const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& reply) {
     const int id = request.activity_id();
     describeActivity(peer, id, reply);
-    reply.set_times(spinsOf(peer, id));
+    reply.set_times(valueIn(peer.role().today<SpinsToday>().counts, id));
     for (size_t lord = 12; const OneArmItemConfig& row : OneArmItemConfig::rows()) {
         if (row.activity_id == id && row.isExhibited)
             reply.add_msg_list("<A6>" + lords().at(lord++).name + "<New3>获得<A2>" +

@@ -165,6 +165,7 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
     for (int i = 0; i < std::min(cards.size(), kMostHeroes); ++i) {
         const msg::msghero* card = findHero(peer, cards[i]);
         if (!card || card->primary() != 0) continue;  // he may have become a deputy since the line-up was saved
+        if (std::find(cards.begin(), cards.begin() + i, cards[i]) != cards.begin() + i) continue;  // he is one man
         side.heroes.push_back(heroOf(peer, *card));
         side.heroes.back().pos = i + 1;
     }

@@ -218,6 +218,7 @@ const Rule eliteSweep([](Peer& peer, const msg::msgc10710& request, msg::msgs107
 
 template <class Set>
 void reset(Peer& peer, int stageId, auto& reply) {
+    if (!isOpen<Set>(peer, Set::Stage::find(stageId))) refuse(kNotOpen);
     Tries& tries = triesOf<Set>(peer, stageId);
     if (tries.resets >= privilegeOf(peer, Privilege::kStageFightResetTimes)) refuse(kNoTries);
     refuseIf(spend(peer, {{Item::diamond, stepOf(Set::Reset::rows(), tries.resets)->reset_cost}}));

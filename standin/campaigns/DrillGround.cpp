@@ -135,7 +135,7 @@ const RoomWar campaigns(
     {.refusal =
          [](Peer& peer, const Room& room) {
              const auto* row = TeamCampaignConfig::find(room.copyId);
-             const bool isReached = row && room.copyLevel <= levelOf(peer, row->id);
+             const bool isReached = row && room.copyLevel >= 1 && room.copyLevel <= levelOf(peer, row->id);
              return isReached && isForRooms(*row) && isOpen(peer, *row) ? 0 : RoomError::kNotOpen;
          },
      .seats = [](const Room& room) { return static_cast<int>(TeamCampaignConfig::find(room.copyId)->type); },

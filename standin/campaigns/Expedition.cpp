@@ -84,6 +84,8 @@ constexpr int kIndexes = 10;
 int keyOf(int level, int index) { return level * kIndexes + index; }
 template <class Request>
 int keyOf(const Request& request) {
+    const bool isIndex = request.event_index() > 0 && request.event_index() < kIndexes;
+    if (!isIndex || !RemainsConfig::find(request.level_config_id())) refuse(kNoEvent);
     return keyOf(request.level_config_id(), request.event_index());
 }
 template <class Request>

@@ -82,6 +82,7 @@ ItemCounts winFloor(Peer& peer) {
     River& river = riverOf(peer);
     const auto& floor = *TierRewardConfig::find(++river.won);
     river.hasBox = !floor.passreward.empty();
+    moveRoom(peer, TeamType::kTowerTeam, floorOf(river));
     countMission(peer, Deed::kRiverFloorWon);
     return floor.reward;
 }
@@ -136,7 +137,8 @@ const RoomWar rooms(TeamType::kTowerTeam, 0,
                     {.refusal =
                          [](Peer& peer, const Room& room) {
                              if (room.ownerId != peer.role().id) return isOpen(peer) ? 0 : kNotOpen;
-                             return refusalOf(peer);
+                             if (const int code = refusalOf(peer)) return code;
+                             return room.copyId == floorOf(riverOf(peer)) ? 0 : kNotPassed;
                          },
                      .seats = [](const Room&) { return 2; },
                      .foe = [](Peer& peer, const Room& room) { return foe(peer, kFirstArmy + room.copyId); },
@@ -146,7 +148,6 @@ const RoomWar rooms(TeamType::kTowerTeam, 0,
                          if (room.ownerId == peer.role().id) {
                              rewards = winFloor(peer);
                              next = floorOf(riverOf(peer));
-                             moveRoom(peer, room.type, next);
                          } else if (const auto& help = TowerAssistConfig::rows().front();
                                     todayOf(peer).helps < help.order) {
                              ++todayOf(peer).helps;

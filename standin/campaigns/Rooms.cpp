@@ -377,13 +377,11 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
     constexpr int kJoin = 2;
     const auto type = static_cast<TeamType>(request.team_type());
     if (type == kGround) refuse(kNotOpen);
-    const int copyId = static_cast<int>(request.def_team_id());
     const Lord* owner = findLord(request.team_id());
     if (request.op_type() == kJoin && !owner) refuse(kFull);
     const auto& copyOf = warOf({.type = type}).copyOf;
-    const Room& room = request.op_type() == kJoin
-                           ? enter(peer, roomOfLord(*owner, type, copyOf ? copyOf(*owner) : std::max(1, copyId)))
-                           : create(peer, type, copyId, 0);
+    const Room& room = request.op_type() == kJoin ? enter(peer, roomOfLord(*owner, type, copyOf ? copyOf(*owner) : 1))
+                                                  : create(peer, type, static_cast<int>(request.def_team_id()), 0);
     describe(room, *reply.add_team_list());
 });
 // Rooms fight as soon as they start: nobody has missed a fight.

@@ -97,7 +97,9 @@ const Rule saving([](Peer& peer, const msg::msgc12602& request, msg::msgs12602&)
 const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs12601& reply) {
     const ChallengeStageStageConfig* stage = ChallengeStageStageConfig::find(request.stage_id());
     StoriesToday& today = todayOf(peer);
-    if (!stage || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars)) refuse(kNotOpen);
+    if (!stage || (request.stage_id() > 1 && starsOf(peer, request.stage_id() - 1) < kAllStars) ||
+        attrOf(peer, PlayerAttr::level) < ChallengeStageChapterConfig::find(stage->chapter_id)->level_limit)
+        refuse(kNotOpen);
     if (today.left <= 0) refuse(kNoTries);
     --today.left;
     ++today.made;

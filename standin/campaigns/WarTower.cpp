@@ -197,6 +197,7 @@ void tellPassed(Peer& peer, const ItemCounts& rewards) {
     push.set_challenge_times(todayOf(peer).won);
     push.set_team_times(todayOf(peer).helped);
     peer.send(push);
+    moveRoom(peer, TeamType::kWarTowerTeam, weekOf(peer).floor + 1);
 }
 
 const Rule challenge([](Peer& peer, const msg::msgc14711& request) {
@@ -239,7 +240,6 @@ const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                                                         ? pass(peer, room.copyId)
                                                         : DrumTowerConfig::find(room.copyId)->sweep_reward;
                          tellPassed(peer, rewards);
-                         moveRoom(peer, room.type, weekOf(peer).floor + 1);
                          return {.all = rewards};
                      }});
 

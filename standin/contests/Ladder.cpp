@@ -128,7 +128,7 @@ Rival Ladder::at(Peer& peer, int place) const {
 
 std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
     constexpr int kMost = 100;
-    first = std::max(first, 1);
+    first = std::clamp(first, 1, lastPlace());
     last = std::min({last, lastPlace(), first + kMost - 1});
     std::vector<Rival> rivals;
     for (int place = first; place <= last; ++place) rivals.push_back(at(peer, place));

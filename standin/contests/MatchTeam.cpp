@@ -120,7 +120,8 @@ const Rule prepare([](Peer& peer, const msg::msgc11203& request) {
 
 const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
-    if (!std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
+    const bool isLed = !isIn(room) || room.owner_id() == peer.role().id;
+    if (!isLed || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     if (isInMatch(peer)) refuse(kFights);
     if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kNobody);
     playMatch(peer, {});

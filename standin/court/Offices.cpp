@@ -1,4 +1,5 @@
 #include "court/Offices.h"
+#include "Player/PlayerTables.h"
 
 #include <algorithm>
 #include <map>
@@ -353,6 +354,13 @@ const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& re
     addOffices(reply);
     addGifts(peer, reply);
 });
+
+const OpensAt opening(
+    [] {
+        constexpr int kPalace = 21;
+        return OpenLevelConfig::find(kPalace)->open_level;
+    },
+    {13304, 13306, 13308});
 
 const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304& reply) {
     CourtDay& day = peer.role().today<CourtDay>();

@@ -5,6 +5,7 @@
 
 #include "Equip/EquipTables.h"
 #include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "Item/ItemConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -114,6 +115,8 @@ void tellMaster(msg::msgwashmaster& out, const Washing::Master& master) {
     out.set_level(master.level);
     out.set_exp(master.exp);
 }
+
+const OpensAt opening([] { return HeroUtil::ClearOpenLevel; }, {12801, 12802, 12804});
 
 const Rule lookAtWashing([](Peer& peer, const msg::msgc12800& request, msg::msgs12800& reply) {
     const Piece piece = pieceOf(peer, request.item_uid());

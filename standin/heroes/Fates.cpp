@@ -4,6 +4,7 @@
 
 #include "Awakening/HeroAwak.h"
 #include "Fates/FateWorth.h"
+#include "Hero/HeroUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
@@ -16,6 +17,7 @@
 namespace {
 
 constexpr int kTooEarly = 11501;
+const OpensAt opening([] { return HeroUtil::kFateFuncOpenLevel; }, {13101});
 
 class HeroHoldings final : public FateWorth::Holdings {
 public:

@@ -39,6 +39,8 @@ msg::msgrefinemen& keep(msg::msghero& hero, const HeroRefine& refine) {
 }
 
 // The new item is in the bag only after the reply.
+const OpensAt opening([] { return argOf("hero_refinementConfig_open_level"); }, {14200, 14201, 14202, 14203});
+
 const Rule merge([](Peer& peer, const msg::msgc14200& request) {
     const int itemId = static_cast<int>(request.item_type_id());
     const RefineWorth::Merge way = RefineWorth::getMerge(itemId, [&peer](int id) { return countOf(peer, id); });

@@ -52,8 +52,9 @@ int64_t powerOf(Peer& peer) {
 const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
     constexpr int kTooWeak = 11501;
     int& level = peer.role().state<Saint>().level;
-    const auto* next =
-        request.up_saint_level() > 0 ? SaintLevelConfig::find(level + request.up_saint_level()) : nullptr;
+    const int more = request.up_saint_level();
+    const bool isMeant = more > 0 && more <= std::ssize(SaintLevelConfig::rows());
+    const auto* next = isMeant ? SaintLevelConfig::find(level + more) : nullptr;
     if (!next || powerOf(peer) < next->militarypower) refuse(kTooWeak);
     reply.set_saint_level(level = next->id);
 });

@@ -22,6 +22,8 @@ const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
 
 bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level) < level; }
 
+const OpensAt opening([] { return argOf("fabao_open_level"); }, {10438, 10439, 10440, 10441});
+
 // Ends at the highest level; what lies beyond costs nothing.
 const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs10439&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());

@@ -53,7 +53,8 @@ bool hasBarracks(Peer& peer, int type, int level) {
 
 // Refuses while its barracks haven't unlocked the type.
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
-    const ArmConfig* first = ArmConfig::of(type, 1);
+    const bool isKnown = type >= SoilderType::kShield && type <= SoilderType::kSapperCar;
+    const ArmConfig* first = isKnown ? ArmConfig::of(type, 1) : nullptr;
     if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kTooEarly);
     return troopOf(hero, type);
 }

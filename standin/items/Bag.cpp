@@ -25,6 +25,11 @@ int typeOf(Peer& peer, int64_t uid) {
     return item ? static_cast<int>(item->type_id()) : 0;
 }
 
+void needItems(Peer& peer, int64_t uid, int64_t count) {
+    const msg::msgbagitem* item = findItem(peer, uid);
+    if (!item || count < 1 || count > item->num()) refuse(kInvalid);
+}
+
 // What so many of an item are sold for.
 std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
     const ItemConfig* row = ItemConfig::find(typeId);
@@ -33,8 +38,9 @@ std::pair<int, int64_t> priceOf(int typeId, int64_t count) {
 
 const Rule sell([](Peer& peer, const msg::msgc10602& request, msg::msgs10602& reply) {
     const std::map<int, int> moneyTypes{{101, 8}, {102, 10}, {107, 12}, {110, 13}};
+    needItems(peer, request.id(), request.num());
     const auto [currency, price] = priceOf(typeOf(peer, request.id()), request.num());
-    if (!moneyTypes.contains(currency)) refuse(findItem(peer, request.id()) ? kUnsellable : kInvalid);
+    if (!moneyTypes.contains(currency)) refuse(kUnsellable);
     refuseIf(takeItem(peer, request.id(), request.num()));
     giveItems(peer, {{currency, price}});
     reply.add_money_type(moneyTypes.at(currency));
@@ -92,6 +98,8 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     item.set_num(static_cast<int>(count));
 });
 
+const OpensAt opening([] { return openLevelOf(Deed::kRecycled); }, {10442, 10606});
+
 // Taken apart, things give what their row says, or their price.
 void addParts(ItemCounts& gains, int typeId, int64_t count) {
     const auto price = priceOf(typeId, count);
@@ -106,6 +114,7 @@ const Rule resolveMany([](Peer& peer, const msg::msgc10606& request, msg::msgs10
     ItemCounts gains;
     std::vector<std::pair<int64_t, int64_t>> taken;
     for (int i = 0; i < std::min(request.item_id_size(), request.item_count_size()); ++i) {
+        needItems(peer, request.item_id(i), request.item_count(i));
         addParts(gains, typeOf(peer, request.item_id(i)), request.item_count(i));
         taken.emplace_back(request.item_id(i), request.item_count(i));
     }

@@ -137,11 +137,9 @@ int64_t countOf(Peer& peer, int typeId) {
 int spend(Peer& peer, const ItemCounts& costs) {
     std::map<int, int64_t> sums;
     for (const auto& [typeId, count] : costs) {
-        if (count < 0) return codeOfLack(typeId);  // a request for less than nothing
+        // Less than nothing is a request, too, and so is more than a sum can hold.
+        if (count < 0 || count > std::max<int64_t>(countOf(peer, typeId) - sums[typeId], 0)) return codeOfLack(typeId);
         sums[typeId] += count;
-    }
-    for (const auto& [typeId, count] : sums) {
-        if (countOf(peer, typeId) < count) return codeOfLack(typeId);
     }
     std::vector<std::pair<PlayerAttr, int64_t>> purse;
     std::vector<std::pair<int64_t, int64_t>> taken;
@@ -240,13 +238,10 @@ int takeItems(Peer& peer, const std::vector<std::pair<int64_t, int64_t>>& uidsAn
     auto& items = bagOf(peer).items;
     std::map<int64_t, int64_t> sums;
     for (const auto& [uid, count] : uidsAndCounts) {
-        if (count < 1) return kItemLack;
+        const auto item = items.find(uid);
+        if (item == items.end() || item->second.equip_card_id() != 0) return kItemLack;  // or a hero wears it
+        if (count < 1 || count > item->second.num() - sums[uid]) return kItemLack;
         sums[uid] += count;
-    }
-    for (const auto& [uid, count] : sums) {
-        if (const auto item = items.find(uid);
-            item == items.end() || item->second.num() < count || item->second.equip_card_id() != 0)
-            return kItemLack;  // or a hero wears it
     }
     msg::msgs10601 push;
     for (const auto& [uid, count] : sums) {

@@ -102,6 +102,8 @@ const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& re
     }
 });
 
+const OpensAt opening([] { return argOf("join_group_level"); }, {12101, 12103, 12112});
+
 bool isFull(const LegionState& legion) {
     return std::ssize(legion.members) >= LegionWorth::mostMembersAt(legion.level());
 }
@@ -295,6 +297,9 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
     std::map<int, int> conditions;
     for (int i = 0; i < std::min(request.condition_type_size(), request.condition_value_size()); ++i)
         conditions[request.condition_type(i)] = request.condition_value(i);
+    constexpr int kLevel = 1, kTier = 2;
+    if (std::ranges::any_of(conditions, [](const auto& one) { return one.first < kLevel || one.first > kTier; }))
+        refuse(kUnqualified);
     const bool takesAtOnce = request.auto_() == 1;
     if (request.desc() != legion.declaration) refuseIf(lacksPower(peer, &FamilyPowerConfig::change_declaration));
     if (conditions != legion.conditions || takesAtOnce != legion.takesAtOnce)

@@ -28,6 +28,7 @@ std::map<int, int64_t>& looksOf(Peer& peer, PlayerEffectType kind) {
         owned[static_cast<int>(PlayerEffectType::cityicon)][1] = kForEver;
         owned[static_cast<int>(PlayerEffectType::mounticon)][1] = kForEver;
     }
+    if (kind < PlayerEffectType::icon || kind > PlayerEffectType::kCount) refuse(kNotHis);
     auto& looks = owned[static_cast<int>(kind)];
     std::erase_if(looks, [](const auto& look) { return look.second != kForEver && look.second <= now(); });
     return looks;

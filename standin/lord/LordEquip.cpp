@@ -169,6 +169,9 @@ const Rule advance([](Peer& peer, const msg::msgc10460& request, msg::msgs10460&
 
 const Rule setInscription([](Peer& peer, const msg::msgc10447& request, msg::msgs10447& reply) {
     Position& position = openPosition(peer, request.pos(), kNoInscription);
+    const bool isSlot = request.index() >= 1 &&
+                        request.index() <= LordEquipSlotBreachConfig::of(request.pos(), position.breach)->equip_num;
+    if (!isSlot) refuse(kNoInscription);
     if (request.item_id() != 0) {
         constexpr int kStones = 120000;
         const int type = typeOf(peer, request.item_id()) - kStones;  // position * 10 + quality
@@ -176,9 +179,7 @@ const Rule setInscription([](Peer& peer, const msg::msgc10447& request, msg::msg
             return std::ranges::any_of(entry.second.stones,
                                        [&request](const auto& slot) { return slot.second == request.item_id(); });
         });
-        const bool isSlot = request.index() >= 1 &&
-                            request.index() <= LordEquipSlotBreachConfig::of(request.pos(), position.breach)->equip_num;
-        if (type / 10 != request.pos() || isSet || !isSlot || position.uid == 0) refuse(kNoInscription);
+        if (type / 10 != request.pos() || isSet || position.uid == 0) refuse(kNoInscription);
     }
     position.stones[request.index()] = request.item_id();
     reply.set_item_id(request.item_id());

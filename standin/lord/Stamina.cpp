@@ -4,6 +4,7 @@
 #include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Unlocks/FunctionNoticeManager.h"
+#include "Util/ServerDate.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
@@ -47,8 +48,9 @@ bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
         case kLordLevel: return peer.role().info.level() >= notice.open_level;
         case kMainHall: return buildingLevel(peer, TerrBuildType::kGuanfu) >= notice.open_level;
         case kMatchTier: return tierOf(peer).now >= notice.open_level;
-        default: return true;  // by the day
+        case kServerDay: return serverDayNow() - serverDay(World::instance().openTime) + 1 >= notice.open_level;
     }
+    return true;
 }
 const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&) {
     constexpr int kNotOpen = 10216;

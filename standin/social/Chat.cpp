@@ -89,11 +89,13 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
 });
 
 const Rule posting([](Peer& peer, const msg::msgc10803& request) {
+    const auto type = static_cast<ChatType>(request.type());
+    // Words are said by 10800, which costs, and the server alone speaks to all.
+    if (type == ChatType::kText || type == ChatType::kBroadcast) refuse(kEmpty);
     msg::msgs10803 reply;
     reply.set_type(request.type());
     peer.send(reply);
     peer.send(lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id()));
-    const auto type = static_cast<ChatType>(request.type());
     if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
         answerCall(peer, type == ChatType::kApplyTower);
     if (type == ChatType::kApplyMatch) answerMatchCall(peer);

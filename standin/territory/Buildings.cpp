@@ -209,7 +209,7 @@ const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501&
 // A paid finish is asked for twice; the second time there is nothing left to do.
 const Rule speedUp([](Peer& peer, const msg::msgc11502& request, msg::msgs11502& reply) {
     Territory& land = territoryOf(peer);
-    msg::msglandbuild& building = buildingOf(peer, land.builds[request.queue()]);
+    msg::msglandbuild& building = buildingOf(peer, valueIn(land.builds, request.queue()));
     if (building.state() != 0) {
         refuseIf(spend(peer, {{Item::diamond, priceOf(peer, building.end_time() - now())}}));
         finish(peer, building);

@@ -24,6 +24,7 @@ namespace {
 constexpr int kCannotFuse = 10424, kCannotAsk = 10427, kCannotSpeedUp = 10431, kFortuneIsFull = 10434, kSoldOut = 10435,
               kCannotMake = 10453, kNotDone = 10455, kInscriptionNotDone = 1;
 constexpr int kMaterials = 3;
+const OpensAt opening([] { return kSmithOpenLevel; }, {10424, 10425, 10427, 10434, 10435, 10436, 10453, 10454});
 
 struct Smithy {
     msg::skill_mix_msg fusion;

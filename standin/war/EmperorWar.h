@@ -10,9 +10,10 @@
 struct EmperorWar {
     std::vector<msg::kingwarteaminfo> teams;
     std::vector<int64_t> requests;                  // the teams that he wants to join
+    int64_t invited = 0;                            // the team that wants him
     bool isCalled = false;                          // somebody has asked him, or asks to join him
     std::vector<msg::kingwarresultinfo> standings;  // the teams by what they hold, since he was on the map
-    KEPT("EmperorWar", teams, requests, isCalled, standings);
+    KEPT("EmperorWar", teams, requests, invited, isCalled, standings);
 };
 
 enum EmperorWarError {

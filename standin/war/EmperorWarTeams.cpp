@@ -153,6 +153,7 @@ void invitePlayer(Peer& peer) {
     if (teamOf(peer, peer.role().id)) return;
     msg::msgs13525 push;
     *push.mutable_teaminfo() = *findTeam(peer, kInviting);
+    emperorWarOf(peer).invited = kInviting;
     peer.send(push);
 }
 
@@ -238,7 +239,8 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
     needSignUp();
     if (teamOf(peer, peer.role().id)) refuse(kHasTeam);
-    if (!team || team->member_list_size() >= kSeats) refuse(kFull);
+    if (!team || team->team_id() != emperorWarOf(peer).invited) refuse(kNotIn);
+    if (team->member_list_size() >= kSeats) refuse(kFull);
     join(peer, request.team_id(), playersRole(peer));
 });
 

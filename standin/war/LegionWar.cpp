@@ -59,7 +59,7 @@ public:
 
     std::optional<WarHero> hero(int64_t uid) const override {
         const msg::msghero* hero = findHero(*m_role.player, uid);
-        if (!hero) return std::nullopt;
+        if (!hero || hero->primary() != 0) return std::nullopt;  // deputies don't fight
         WarHero found{.fighter = heroOf(*m_role.player, *hero)};
         found.card.set_id(uid);
         found.card.set_card_type(hero->type_id());
@@ -105,7 +105,9 @@ private:
 std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
     constexpr size_t kSquad = 6;
     std::vector<const msg::msghero*> best;
-    for (const msg::msghero& hero : heroesOf(peer)) best.push_back(&hero);
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) best.push_back(&hero);
+    }
     std::ranges::sort(best, std::greater(), [](const auto* hero) { return hero->level(); });
     std::vector<int64_t> uids;
     for (size_t i = (squad - 1) * kSquad; i < std::min(best.size(), squad * kSquad); ++i) uids.push_back(best[i]->id());
@@ -149,22 +151,34 @@ namespace {
 
 using namespace msg;
 
-struct WarRule : Rule {
+// Only who has entered it takes part.
+War& needWar(Peer& peer) {
+    if (!findWar(peer)) refuse(kNotInWar);
+    return warOf(peer);
+}
+// What can be looked at, also once his legion is out.
+struct View : Rule {
     template <class Request, class Reply>
-    WarRule(void (War::*ask)(const Request&, Reply&))
+    View(void (War::*ask)(const Request&, Reply&))
+        : Rule([ask](Peer& peer, const Request& request, Reply& reply) { (needWar(peer).*ask)(request, reply); }) {}
+};
+struct Act : Rule {
+    template <class Request, class Reply>
+    Act(void (War::*ask)(const Request&, Reply&))
         : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              War& war = warOf(peer);
+              War& war = needWar(peer);
+              if (war.isOut()) refuse(kOutOfWar);
               (war.*ask)(request, reply);
               war.tellChanges();
           }) {}
 };
-const WarRule rules[]{
-    &War::form,         &War::cancelRefill,   &War::speedUpRefill, &War::dismiss,          &War::march,
-    &War::speedUpMarch, &War::trainGuard,     &War::hireGuard,     &War::trainGuards,      &War::convertCity,
-    &War::clearCity,    &War::upgradeCity,    &War::helpUpgrade,   &War::watchSiege,       &War::listBattles,
-    &War::watchFight,   &War::usePlan,        &War::endPlanPause,  &War::showShop,         &War::buyForSelf,
-    &War::buyForAll,    &War::takeShopReward, &War::showBox,       &War::takePointsReward, &War::takeLegionReward};
-const Rule refill([](Peer& peer, const msgc13005& request) { warOf(peer).refill(request); });
+const View views[]{&War::watchSiege, &War::listBattles, &War::watchFight, &War::showShop, &War::showBox};
+const Act acts[]{&War::form,        &War::cancelRefill,   &War::speedUpRefill,    &War::dismiss,
+                 &War::march,       &War::speedUpMarch,   &War::trainGuard,       &War::hireGuard,
+                 &War::trainGuards, &War::convertCity,    &War::clearCity,        &War::upgradeCity,
+                 &War::helpUpgrade, &War::usePlan,        &War::endPlanPause,     &War::buyForSelf,
+                 &War::buyForAll,   &War::takeShopReward, &War::takePointsReward, &War::takeLegionReward};
+const Rule refill([](Peer& peer, const msgc13005& request) { needWar(peer).refill(request); });
 const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     if (!fightsInLegionWar(peer)) refuse(kNotInWar);
     warOf(peer).enter(request, reply);
@@ -180,6 +194,7 @@ const RoleRule clock(nullptr, [](Peer& peer) {
 const Command fightNow("war_fight", [](Peer& peer) { warOf(peer).beginFight(); });
 // A first formation of the lord's best six, full of soldiers, in a city.
 const Command muster("war_muster", [](Peer& peer, int cityId) {
+    warOf(peer);
     const std::vector<int64_t> best = bestHeroes(peer);
     msgc13004 request;
     request.set_index(1);

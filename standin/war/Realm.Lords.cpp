@@ -70,7 +70,7 @@ void Realm::bind(LordOnMap& master, LordOnMap& vassal) {
 
 void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
     LordOnMap &own = *lord(player()), *other = lord(request.target_id());
-    if (!other) refuse(kNoTie);
+    if (!other || other == &own) refuse(kNoTie);
     const auto relation = static_cast<MatchRelationType>(request.relation_type());
     msg::msgs11114 push;
     if (relation == kSingle) {
@@ -80,7 +80,8 @@ void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
         return tellRequests(push);
     }
     if (isFighting() && relation != kAlly) refuse(kNoTie);
-    if (!mayBe(own, *other, relation)) refuse(kNoTie);
+    const bool isAsked = findIn(own.send_list(), other->id(), &msg::msgrelation::target_id);
+    if (isAsked || !mayBe(own, *other, relation)) refuse(kNoTie);
     constexpr int64_t kThinks = 4;
     *own.add_send_list() = *push.add_add_send_list() = relationOf(other->id(), relation);
     m_answers.push_back({now() + kThinks, other->id(), relation});

@@ -33,7 +33,9 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
     for (int i = 0; i < std::min(request.army_id_list_size(), request.pos_list_size()); ++i) {
         const auto army = std::ranges::find(from.army_list(), request.army_id_list(i), &Army::id);
         if (army == from.army_list().end() || army->owner_id() != player() || army->cur_hp() <= 0) refuse(kNoMen);
-        if (std::ranges::count(armies, request.pos_list(i), &Army::pos) > 0) refuse(kTownFull);
+        if (std::ranges::count(armies, army->id(), &Army::id) > 0) refuse(kNoMen);
+        const bool isPlace = request.pos_list(i) >= 1 && request.pos_list(i) <= WorldRules::kTroops;
+        if (!isPlace || std::ranges::count(armies, request.pos_list(i), &Army::pos) > 0) refuse(kTownFull);
         *armies.Add() = *army;
         armies.rbegin()->set_pos(request.pos_list(i));
     }

@@ -126,18 +126,24 @@ const Rule standing([](Peer& peer, const msgc13516&) { peer.send(result(peer)); 
 
 // ---------------------------------------------------------------- the war
 
+// Only who has entered it takes part.
+RescueWar& needWar(Peer& peer) {
+    RescueWar* war = findRescueWar(peer);
+    if (!war) refuse(kNotInWar);
+    return *war;
+}
 struct WarRule : Rule {
     template <class Request, class Reply>
     WarRule(void (RescueWar::*ask)(const Request&, Reply&))
         : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              RescueWar& war = rescueWarOf(peer);
+              RescueWar& war = needWar(peer);
               (war.*ask)(request, reply);
               war.tellChanges();
           }) {}
 };
 const WarRule rules[]{&RescueWar::form,    &RescueWar::march,     &RescueWar::listFights, &RescueWar::investigate,
                       &RescueWar::takeBox, &RescueWar::showKills, &RescueWar::watchFight};
-const Rule garrison([](Peer& peer, const msgc14005& request) { rescueWarOf(peer).garrison(request); });
+const Rule garrison([](Peer& peer, const msgc14005& request) { needWar(peer).garrison(request); });
 const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
     const WarSignUpRun run = runOf(peer);
     if (run.state() != KingWarBtnState::kFight || !run.isSignedUp()) refuse(kNotInWar);
@@ -148,6 +154,7 @@ const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
 
 // The lord's best squads, full of soldiers, in a city; the first alone when no number is given.
 const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
+    rescueWarOf(peer);
     for (int index = 1; index <= std::max(squads, 1); ++index) {
         const std::vector<int64_t> heroes = bestHeroes(peer, static_cast<size_t>(index));
         msgc14004 request;

@@ -141,7 +141,6 @@ void War::delayMarches(int64_t cityId) {
 }
 
 void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
-    if (m_overTime > 0) refuse(kOutOfWar);
     const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
     const auto plan = std::ranges::find(*m_own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
     if (!row || plan == m_own.mutable_junce_list()->end() || !m_cities.contains(static_cast<int>(request.city_id())))

@@ -65,15 +65,20 @@ void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshop
     }
 }
 
-void War::showShop(const msg::msgc13060&, msg::msgs13060& reply) {
+// New goods, new limits and new points.
+void War::renewShop() {
     const LegionWarShopTypeConfig* period = shopPeriod();
-    if (period && period->share_shop_num != m_shopPeriod) {
-        m_shopPeriod = period->share_shop_num;
-        m_personalBought.clear();
-        m_shareBought.clear();
-        m_scoreRewards.clear();
-        m_shopPoints = 0;
-    }
+    if (!period || period->share_shop_num == m_shopPeriod) return;
+    m_shopPeriod = period->share_shop_num;
+    m_personalBought.clear();
+    m_shareBought.clear();
+    m_scoreRewards.clear();
+    m_shopPoints = 0;
+}
+
+void War::showShop(const msg::msgc13060&, msg::msgs13060& reply) {
+    renewShop();
+    const LegionWarShopTypeConfig* period = shopPeriod();
     reply.set_jifen(m_shopPoints);
     reply.set_shop_key(period ? period->id : 0);
     reply.set_over_time(m_overTime > 0 ? 0 : shopOverTime());
@@ -97,6 +102,7 @@ ItemCounts War::giveGoods(const ItemCounts& items) {
 
 template <class Goods>
 void War::buy(const auto& request, auto& reply, std::map<int, int>& bought) {
+    renewShop();
     const LegionWarShopTypeConfig* period = shopPeriod();
     const int solt = static_cast<int>(request.solt());
     const Goods* goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
@@ -122,6 +128,7 @@ void War::buyForAll(const msg::msgc13062& request, msg::msgs13062& reply) {
 }
 
 void War::takeShopReward(const msg::msgc13063& request, msg::msgs13063& reply) {
+    renewShop();
     const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
     if (!row || row->share_shop_num != m_shopPeriod || m_shopPoints < row->jifen ||
         !m_scoreRewards.insert(static_cast<int>(request.id())).second)

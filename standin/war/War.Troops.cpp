@@ -135,10 +135,9 @@ int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
 }
 
 void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
-    if (m_overTime > 0) refuse(kOutOfWar);
     Troop* troop = team(request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
-    if (!troop || !m_cities.contains(from) || !m_cities.contains(to)) refuse(kTroopBusy);
+    if (!troop || !m_cities.contains(from) || !m_cities.contains(to) || request.to_city() != to) refuse(kTroopBusy);
     refuseIf(checkMarch(request, *troop));
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);

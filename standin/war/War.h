@@ -142,6 +142,7 @@ private:
     int64_t mostOf(LegionMapResType type) const;
     int takeStore(LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;
+    void renewShop();
     int64_t shopOverTime() const;
     template <class Goods>
     void buy(const auto& request, auto& reply, std::map<int, int>& bought);

@@ -88,6 +88,7 @@ public:
     explicit WarField(WarOffice& office) : m_office(office), m_fightTime(office.fightTime()) {}
     virtual ~WarField() = default;
     int64_t fightTime() const { return m_fightTime; }
+    bool isOut() const { return m_overTime > 0; }  // the player's legion, or the war is over
     int64_t playersLegion() const { return m_own.group_id(); }
     // What a request has changed, told before its reply goes out.
     virtual void tellChanges() = 0;

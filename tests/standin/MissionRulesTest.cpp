@@ -159,6 +159,7 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
         }
         return points;
     };
+    command("post 5");  // some are a legion's
     for (const int level : {8, 12, 25, 40, 49}) {
         command("level " + std::to_string(level));
         for (int day = 0; day < 10; ++day, pass(86400)) {

@@ -46,6 +46,10 @@ TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
     EXPECT_EQ(marchTo(40), "err_code: 11160");  // protected
     command("world_fight");
     EXPECT_EQ(marchTo(1), "err_code: 11159");  // far away
+    const std::string army = "army_id_list: " + std::to_string(town(33).army_list(0).id());
+    EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 33 to_city_id: 40 pos_list: 1 pos_list: 2 " + army + " " + army),
+              "err_code: 11156")
+        << "one army is no two";
     EXPECT_TRUE(town(40).army_list().empty());
     EXPECT_GT((get<msg::msgs11101, msg::msgc11101>("city_id: 40").city().army_list_size()), 0);
     const int64_t food = map().food();
@@ -128,6 +132,7 @@ TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
         return ask<msg::msgc11112>("target_id: " + std::to_string(lord) +
                                    " relation_type: " + std::to_string(relation));
     };
+    EXPECT_EQ(ask12(player.role().id, 2), "err_code: 11165") << "his own vassal";
     EXPECT_EQ(ask12(other, 2), "");
     pass(5);
     EXPECT_EQ(map().role_list(0).colleague_list(0), other);

@@ -114,6 +114,8 @@ TEST_F(RescueWarRulesTest, PlacesInTheRankingsPay) {
 }
 
 TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
+    EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13079") << "he isn't in the war";
+    command("rescue_kills 1");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
     command("rescue_kills 10000");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");

@@ -61,7 +61,7 @@ protected:
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
 
     static constexpr const char* kHeroes =
-        "index: 1 name: '先锋' card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7004 card_list: 7005 "
+        "index: 1 name: '先锋' card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7006 card_list: 7005 "
         "card_list: 7008";
 };
 
@@ -336,6 +336,9 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071"));
+    EXPECT_EQ(ask<msg::msgc13066>(), "err_code: 13080") << "it is over";
+    pass(60);
+    EXPECT_FALSE(wasTold("msgs13071")) << "and doesn't end again";
 
     command("war 1 4");  // next week he stays away
     map();

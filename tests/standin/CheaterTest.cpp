@@ -1,0 +1,182 @@
+#include <google/protobuf/descriptor.h>
+
+#include <algorithm>
+#include <random>
+
+#include "StandinTest.h"
+#include "activities/Missions.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+
+// What somebody can ask for whose client isn't ours.
+
+using namespace google::protobuf;
+
+namespace {
+
+class CheaterTest : public StandinTest {
+protected:
+    static std::unique_ptr<Message> newRequest(const std::string& number) {
+        const auto* type = DescriptorPool::generated_pool()->FindMessageTypeByName("msg.msgc" + number);
+        return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New()
+                                             : nullptr);
+    }
+    // Gives the code of the refusal, 0 when it is done.
+    int ask(const Message& request) {
+        const std::string number = request.GetTypeName().substr(8);
+        player.names.clear();
+        player.texts.clear();
+        Rules::handle(player, std::stoi(number), request.SerializePartialAsString());
+        constexpr std::string_view kCode = "err_code: ";
+        const auto reply = std::ranges::find(player.names, "msgs" + number);
+        if (reply == player.names.end()) return 0;
+        const std::string& text = player.texts[static_cast<size_t>(reply - player.names.begin())];
+        return text.starts_with(kCode) ? std::stoi(text.substr(kCode.size())) : 0;
+    }
+    // "10606 item_id: 4", or a developers' command.
+    int does(const std::string& line) {
+        const std::string number = line.substr(0, 5);
+        const auto request = std::isdigit(line.front()) ? newRequest(number) : nullptr;
+        if (!request) {
+            command(line);
+            return 0;
+        }
+        EXPECT_TRUE(TextFormat::ParseFromString(line.substr(5), request.get())) << line;
+        return ask(*request);
+    }
+    // All that is kept of the lord.
+    std::string belongings() {
+        std::string all = player.role().info.SerializeAsString();
+        for (const auto& [name, state] : player.role().states.write()) all += "\n" + name + state.dump();
+        return all;
+    }
+};
+
+}  // namespace
+
+TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
+    struct Case {
+        const char* what;
+        std::vector<std::string> before;
+        std::string request;
+        int code;
+    };
+    const std::string item = std::to_string(uidOf(player, 1001));
+    const std::vector<Case> cases{
+        {"more of an item than a sum can hold",
+         {},
+         "10606 item_id: " + item + " item_id: " + item + " item_count: 1 item_count: 9223372036854775807",
+         10601},
+        {"a campaign that is easier than the first", {"level 60"}, "12501 copy_id: 1 copy_level: -20", 12501},
+        {"a floor that lies below his", {"level 60", "tower 7"}, "13701 op_type: 1 team_type: 2 def_team_id: 1", 13800},
+        {"challenges of a stage that isn't open", {"level 12"}, "10707 stage_id: 100", 10713},
+        {"a biography before its level", {"level 39"}, "12601 stage_id: 1", 10713},
+        {"the merchant of another activity", {}, "12028 activity_id: 6 grid_id: 1", 10712},
+        {"the goods of another score shop", {}, "12037 activity_id: 6 grid_id: 1", 10712},
+        {"books on another evening", {}, "12034 activity_id: 6 config_id: 1", 10712},
+        {"the reward of a feature that opens on the tenth day", {}, "10216 id: 6", 10216},
+        {"somebody else's hero on a crusade", {"level 30"}, "10506 id: 1 heroid_list: 1", 10712},
+        {"a look of no kind", {}, "10214 type: 99 id: 1", 10214},
+        {"a line to the world that costs nothing", {}, "10803 channel: 2 type: 1 content: 'hi'", 10802},
+        {"a legion war that he hasn't entered", {"post 1"}, "13066", 13079},
+        {"a rescue war that he hasn't entered", {}, "14004 index: 1 name: 'aa'", 13079},
+        {"a team that hasn't invited him", {"war 2 2"}, "13526 team_id: 3", 13525},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        for (const std::string& line : one.before) does(line);
+        EXPECT_EQ(does(one.request), one.code);
+        const std::string before = belongings();
+        EXPECT_EQ(does(one.request), one.code);
+        EXPECT_TRUE(belongings() == before);
+    }
+}
+
+// Boxes stand there for each kind of war, and he has the points for the first.
+TEST_F(CheaterTest, OnlyTheLastWarsBoxesOpen) {
+    command("post 1");
+    for (const msg::msgprogress& mission : progressOf(player, 10)) {
+        const std::string id = std::to_string(mission.id());
+        command("finish 10 " + id);
+        does("11902 type: 10 id: " + id);
+    }
+    EXPECT_EQ(does("11910 box_id: 1021"), 10712);
+    EXPECT_EQ(does("11910 box_id: 1011"), 0);
+    EXPECT_EQ(does("11910 box_id: 1011"), 10712);
+}
+
+TEST_F(CheaterTest, AHeroStandsInALineUpOnce) {
+    RepeatedField<int64_t> cards;
+    for (int place = 0; place < 6; ++place) cards.Add(heroesOf(player)[0].id());
+    EXPECT_EQ(sideOf(player, cards).heroes.size(), 1);
+}
+
+// The developers' lord may look at everything; others see a feature from its level on.
+TEST_F(CheaterTest, FeaturesOpenWithTheLevel) {
+    struct Case {
+        std::string request;
+        int level;
+    };
+    const Case cases[] = {{"10424", 35}, {"12101 name: '义军'", 8}, {"13304 op_type: 6 type_id: 1", 32}};
+    EXPECT_NE(does(cases[0].request), kOpensLater);
+    player.role().isNewcomer = true;
+    for (const Case& one : cases) {
+        command("level " + std::to_string(one.level - 1));
+        EXPECT_EQ(does(one.request), kOpensLater) << one.request;
+        command("level " + std::to_string(one.level));
+        EXPECT_NE(does(one.request), kOpensLater) << one.request;
+    }
+}
+
+// Any request with any numbers: those that are common, his own things, and the largest there are. The sanitizers watch.
+TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
+    constexpr int kRequests = 800, kFirst = 10003, kLast = 15000, kCommand = 10800;
+    constexpr int64_t kOdd[] = {-1, 0, INT32_MAX, INT32_MIN, INT64_MAX, INT64_MIN, 1 << 20, (int64_t{1} << 32) + 1};
+    std::mt19937 random(1);
+    const auto any = [&](const auto& list) { return list[random() % std::size(list)]; };
+    const auto number = [&]() -> int64_t {
+        const auto& heroes = heroesOf(player);
+        const auto& items = bagItems(player);
+        switch (random() % 6) {
+            case 0: return any(kOdd);
+            case 1: return heroes[static_cast<int>(random() % static_cast<size_t>(heroes.size()))].id();
+            case 2: return std::next(items.begin(), static_cast<int64_t>(random() % items.size()))->first;
+            default: return static_cast<int64_t>(random() % 9);
+        }
+    };
+    std::vector<std::string> commands;
+    for (int command = kFirst; command < kLast; ++command) {
+        if (command != kCommand && newRequest(std::to_string(command))) commands.push_back(std::to_string(command));
+    }
+    command("level 80");
+    command("post 1");
+    for (int i = 0; i < kRequests; ++i) {
+        const auto request = newRequest(any(commands));
+        const Reflection& values = *request->GetReflection();
+        const Descriptor& type = *request->GetDescriptor();
+        for (int at = 0; at < type.field_count(); ++at) {
+            const FieldDescriptor* field = type.field(at);
+            for (int64_t count = field->is_repeated() ? static_cast<int64_t>(random() % 8) : 1; count > 0; --count) {
+                const int64_t value = number();
+                const bool isLong = field->cpp_type() == FieldDescriptor::CPPTYPE_INT64;
+                if (!isLong && field->cpp_type() != FieldDescriptor::CPPTYPE_INT32) continue;
+                if (field->is_repeated())
+                    isLong ? values.AddInt64(request.get(), field, value)
+                           : values.AddInt32(request.get(), field, static_cast<int>(value));
+                else
+                    isLong ? values.SetInt64(request.get(), field, value)
+                           : values.SetInt32(request.get(), field, static_cast<int>(value));
+            }
+        }
+        SCOPED_TRACE(request->GetDescriptor()->name() + " " + request->ShortDebugString());
+        const int code = ask(*request);
+        EXPECT_NE(code, 10000) << "its rule failed";
+        if (code != 0 && i % 20 == 0) {  // once more: it makes what it looks at for the first time
+            const std::string before = belongings();
+            ask(*request);
+            EXPECT_TRUE(belongings() == before) << "refused, and yet something has changed";
+        }
+        if (i % 50 == 0) pass(random() % 60);
+    }
+}
