@@ -44,6 +44,10 @@ void Button::setEnabledLook(bool enabled) {
     refresh();
 }
 
+void Button::setPayable(bool payable) {
+    if (std::exchange(m_payable, payable) != payable) refresh();
+}
+
 void Button::setContentSize(Size size) {
     Node::setContentSize(size);
     m_box->setContentSize(size);
@@ -71,21 +75,22 @@ void Button::setPrice(std::shared_ptr<Texture> icon, const std::string& amount) 
 }
 
 void Button::refresh() {
-    const Look look = !m_enabled                  ? Look::ButtonDisabled
+    const bool enabled = looksEnabled();
+    const Look look = !enabled                    ? Look::ButtonDisabled
                       : m_kind == Kind::Primary   ? Look::ButtonPrimary
                       : m_kind == Kind::Secondary ? Look::ButtonSecondary
                                                   : Look::ButtonQuiet;
     m_box->setLook(look);
     Label::Style style = m_label->getStyle();
-    style.color = !m_enabled                  ? "CFC2AC"
+    style.color = !enabled                    ? "CFC2AC"
                   : m_kind == Kind::Primary   ? "FFF3DF"
                   : m_kind == Kind::Secondary ? "2B211A"
                                               : "A0";
-    style.shadow = m_enabled && m_kind == Kind::Primary ? 1 : 0;
+    style.shadow = enabled && m_kind == Kind::Primary ? 1 : 0;
     style.shadowColor = 0x460E06;
     m_label->setStyle(style);
     if (!m_icon) return;
-    m_icon->setOpacity(m_enabled ? 255 : 140);
+    m_icon->setOpacity(enabled ? 255 : 140);
     m_amount->setColorId(style.color);
 }
 

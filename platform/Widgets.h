@@ -26,6 +26,9 @@ public:
     const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
     void setEnabledLook(bool enabled);
+    // Grey, too, while the player lacks something that it takes.
+    void setPayable(bool payable);
+    bool looksEnabled() const { return m_enabled && m_payable; }
     // What it costs, after the word: an icon and an amount. Without an icon there is no price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
     void setContentSize(Size size) override;
@@ -33,7 +36,7 @@ public:
 private:
     void refresh();
     Kind m_kind;
-    bool m_enabled = true;
+    bool m_enabled = true, m_payable = true;
     std::shared_ptr<ThemeBox> m_box;
     std::shared_ptr<Flow> m_face;  // word, icon, amount
     std::shared_ptr<Label> m_label, m_amount;

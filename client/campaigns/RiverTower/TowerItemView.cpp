@@ -45,14 +45,18 @@ void TowerItemView::setModel(const TierRewardConfig& floor) {
 void TowerItemView::openBox() {
     const GameTowerData& tower = TowerManager::instance().getTowerData();
     if (GameTowerData::myNotTeamLeader()) return;
-    const bool isCurrent = m_floor->id == tower.getLevelNum();
+    // The news of a won floor may come while the box is looked at.
+    const auto waits = [floor = m_floor->id] {
+        const GameTowerData& now = TowerManager::instance().getTowerData();
+        return now.getLevelNum() == floor && now.isHaveBoxReward();
+    };
     g_scene->openDialog<FamilyRatingWeeklyRewardPanel>(
         {.title = Serialize::text("SingleDaily_TowerItem_1"),
          .rewards = rewardsOf(m_floor->passreward),
          .receive = tower.getLevelNum() > m_floor->id,
-         .isGray = !isCurrent || !tower.isHaveBoxReward(),
-         .btnCallBack = [floor = m_floor->id, isOpen = isCurrent && tower.isHaveBoxReward()] {
-             if (isOpen)
+         .isGray = !waits(),
+         .btnCallBack = [floor = m_floor->id, waits] {
+             if (waits())
                  TowerManager::instance().onGetLevelRewardRequest();
              else
                  g_scene->showTips(Serialize::format("SingleDaily_TowerMain_2", floor));

@@ -1,6 +1,9 @@
 #include "Item/Balance.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <sstream>
 
 #include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
@@ -25,7 +28,12 @@ std::shared_ptr<Node> makeElement(LayoutElement& e) {
 const bool registered = [] {
     Layout::addElement(
         "Purse", [](LayoutElement& e) { return create<Purse>(e.whole("id", 0)); }, true);
-    Layout::addElement("Cost", makeElement<Cost>, true);
+    const auto makeCost = [](LayoutElement& e) {
+        std::istringstream names(e.text("pays"));
+        const std::istream_iterator<std::string> first(names), end;
+        return create<Cost>(RewardItem(e.wholeSample("id"), e.wholeSample("count")), std::vector(first, end));
+    };
+    Layout::addElement("Cost", makeCost, true);
     Layout::addElement("Price", makeElement<Price>, true);
     return true;
 }();
@@ -115,7 +123,25 @@ void Cost::init() {
     refresh();
 }
 
+// Whether one of the things that the button takes isn't there.
+bool Cost::isLacking(const Node& panel, const std::string& button) const {
+    return std::ranges::any_of(panel.getChildren(), [&](const std::shared_ptr<Node>& child) {
+        if (!child->isVisible()) return false;
+        const auto* cost = dynamic_cast<const Cost*>(child.get());
+        return cost ? std::ranges::count(cost->m_buttons, button) > 0 && !cost->isEnough() : isLacking(*child, button);
+    });
+}
+
+void Cost::refreshButtons() const {
+    for (const std::string& name : m_buttons) {
+        const Node* panel = getParent();
+        while (panel && !panel->find(name)) panel = panel->getParent();
+        if (panel) panel->need<Button>(name).setPayable(!isLacking(*panel, name));
+    }
+}
+
 void Cost::refresh() {
+    refreshButtons();
     constexpr float kHeight = 52, kText = 64;
     for (const auto& part : getChildren()) part->setVisible(m_item.id > 0);
     if (m_item.id <= 0) return setContentSize({kText, kHeight});  // it isn't known yet

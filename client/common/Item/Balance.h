@@ -1,6 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "Bag/DepotManager.h"
 #include "Player/GamePlayer.h"
@@ -47,15 +50,21 @@ private:
 };
 
 // One thing that an action takes: its cell, its name, what the player has and what is needed.
+// <Cost name="cost1" id="101" pays="train trainMany"/>: these buttons of its panel are grey until he has all of it.
 class Cost : public BalanceView {
 public:
-    explicit Cost(const RewardItem& item = {}) : BalanceView(item) {}
+    explicit Cost(const RewardItem& item = {}, std::vector<std::string> buttons = {})
+        : BalanceView(item), m_buttons(std::move(buttons)) {}
     void init() override;
 
 protected:
     void refresh() override;
 
 private:
+    bool isLacking(const Node& panel, const std::string& button) const;
+    void refreshButtons() const;
+
+    const std::vector<std::string> m_buttons;
     std::shared_ptr<ItemNode> m_cell;
     std::shared_ptr<Label> m_name, m_owned, m_needed;
 };

@@ -109,7 +109,7 @@ void showCosts(const Node& holder, const RewardList& costs) {
         auto* cost = holder.find<Cost>("cost" + std::to_string(i + 1));
         if (!cost) return;
         cost->setVisible(i < costs.size());
-        if (i < costs.size()) cost->show(costs[i]);
+        cost->show(i < costs.size() ? costs[i] : RewardItem{});
     }
 }
 

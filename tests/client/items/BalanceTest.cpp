@@ -4,6 +4,7 @@
 #include "Item/ItemRow.h"
 #include "Item/ItemTips.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 #include "support/HeroTest.h"
 
 namespace {
@@ -35,6 +36,24 @@ TEST_F(HeroTest, CostsPricesAndPursesFollowWhatThePlayerHas) {
     Application::instance().input().push(Input::Phase::Began, 0, merit.worldBox().getCenterXY());
     wait(0.5f);
     EXPECT_NE(scene().getDialog<ItemTips>(), nullptr);
+}
+
+TEST_F(HeroTest, AButtonIsGreyUntilThePlayerHasAllThatItTakes) {
+    push<msg::msgs10200>("id: 1 level: 60 gold: 500");
+    auto& panel = scene().add(std::make_shared<Node>());
+    auto& button = panel.add(std::make_shared<Button>("", Button::Kind::Primary));
+    button.setName("raise");
+    auto& gold = panel.add(create<Cost>(RewardItem(kGold, 480), std::vector<std::string>{"raise"}));
+    auto& stones = panel.add(create<Cost>(RewardItem(kStone, 35), std::vector<std::string>{"raise"}));
+    EXPECT_FALSE(button.looksEnabled());
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 1002 num: 35 }");
+    EXPECT_TRUE(button.looksEnabled());
+    gold.show({kGold, 501});
+    EXPECT_FALSE(button.looksEnabled());
+    gold.show({});
+    EXPECT_TRUE(button.looksEnabled());
+    stones.show({kStone, 36});
+    EXPECT_FALSE(button.looksEnabled());
 }
 
 TEST_F(HeroTest, ARowOfItemsShowsOthersInTheCellsItHas) {
