@@ -41,11 +41,17 @@ std::vector<const Registry::Entry*> Registry::all(Kind kind) {
 }
 
 std::string Registry::fileOf(const Node& node) {
-    // The compiler was given both with the same way to the repository.
-    constexpr std::string_view here = __FILE__, inRepository = "foundation/Registry.cpp";
     for (const Node* around = &node; around; around = around->getParent()) {
         const Entry* entry = find(nameOf(typeid(*around)));
-        if (entry) return entry->file + (here.size() - inRepository.size());
+        if (!entry) continue;
+        // What the compiler's cache has may have been built in another checkout, so only the file itself tells where
+        // the way to the repository ends.
+        const std::string_view file = entry->file;
+        for (const std::string_view floor : {"/client/", "/foundation/", "/tests/"}) {
+            if (const size_t root = file.rfind(floor); root != std::string_view::npos)
+                return std::string(file.substr(root + 1));
+        }
+        return std::string(file);
     }
     return {};
 }

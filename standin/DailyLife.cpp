@@ -210,7 +210,7 @@ private:
     // --- what he does at home, time and again
 
     void readMail() {
-        for (int letter = 1; letter <= 9; ++letter) does<msg::msgc11003>(id(letter));
+        for (int letter = 1; does<msg::msgc11002>(id(letter), 0); ++letter) does<msg::msgc11003>(id(letter));
     }
     void recruit() {
         constexpr int kRich = 4000;
@@ -385,6 +385,14 @@ private:
                                      std::to_string(goods.index()) + " award_id: " + std::to_string(goods.award_id()));
         }
     }
+    void openBoxes() {
+        constexpr int kSlots = 6;
+        for (int slot = 1; slot <= kSlots; ++slot) {
+            const std::string box = "box_index: " + std::to_string(slot);
+            does<msg::msgc11211>(box);
+            does<msg::msgc11213>(box);  // the next one counts down until tomorrow
+        }
+    }
     // Equipment that nobody wears; the first time a hero's piece will do.
     void recycle() {
         for (const msg::msgbagitem& item : bag()) {
@@ -416,7 +424,8 @@ private:
                                       {Deed::kDonated, &Day::donate},
                                       {Deed::kQuestDone, &Day::runErrands},
                                       {Deed::kCrusadeDone, &Day::goCrusading},
-                                      {Deed::kShopping, &Day::shop}};
+                                      {Deed::kShopping, &Day::shop},
+                                      {Deed::kBoxOpened, &Day::openBoxes}};
 
     // --- against others, once a day
 
@@ -439,7 +448,8 @@ private:
         does<msg::msgc11201>("relation_type: 1", 0);
         does<msg::msgc11203>("is_ready: true", 0);
         pass(5);
-        if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, "world_end " + std::to_string(1 + m_number % 2));
+        // Two of three, so that he rises.
+        if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, m_number % 3 == 0 ? "world_end 2" : "world_end 1");
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
         if (m_taughtUntil == 0) return;
         for (const char* firstWins : {"99999", "99998"})

@@ -42,7 +42,8 @@ struct ArmEffectConfig : Table<ArmEffectConfig> {
     std::vector<int> country, arm_type;
     bool if_wall_take = false;
     std::vector<std::pair<int, double>> num;
-    FIELDS(id, country, arm_type, if_wall_take, num);
+    std::string des;  // the same in words
+    FIELDS(id, country, arm_type, if_wall_take, num, des);
 };
 
 // What the tournament adds for a fight that was over in so many rounds.
@@ -64,6 +65,19 @@ struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
 struct InscriptionItemConfig : Table<InscriptionItemConfig> {
     int id = 0, solt = 0, quality = 0;
     FIELDS(named("appoint_item", id), solt, quality);
+};
+
+// What the forge's fortune adds to the chances of an inscription's qualities and of what is left over. A row holds
+// until the next one begins.
+struct InscriptionLuckyConfig : Table<InscriptionLuckyConfig> {
+    static const InscriptionLuckyConfig& of(int fortune);
+
+    int id = 0, min_num = 0, max_num = 0;
+    std::string name;
+    int res_id = 0, weight = 0;
+    std::vector<std::pair<int, int>> arise_weight;
+    std::vector<std::tuple<int, int, int>> arise_particular;  // an item, its count, the weight
+    FIELDS(id, name, res_id, min_num, max_num, weight, arise_weight, arise_particular);
 };
 
 // How often a hero comes when heroes are recruited.

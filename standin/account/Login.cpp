@@ -15,6 +15,7 @@
 #include "Util/ServerDate.h"
 #include "Util/TextCheck.h"
 #include "account/Login.h"
+#include "activities/Activities.h"
 #include "platform/Clock.h"
 
 namespace {
@@ -115,7 +116,6 @@ const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
     if (days > 0) Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter));
 });
 
-// When the server was merged with others.
 struct Merger {
     int64_t time = 0;
     KEPT("Merger", time);
@@ -123,7 +123,7 @@ struct Merger {
 msg::msgs10202 clockMessage() {
     msg::msgs10202 clock;
     clock.set_cur_time(World::instance().now());
-    clock.set_merge_server_time(World::instance().states.get<Merger>().time);
+    clock.set_merge_server_time(mergerTime());
     return clock;
 }
 
@@ -201,9 +201,12 @@ const Rule clock([](Peer& peer, const msg::msgc10202&) { peer.send(clockMessage(
 const Command merged("merged", [](Peer& peer, int day) {
     World::instance().states.get<Merger>().time = serverMidnight(now()) - (day - 1) * kDaySeconds;
     peer.send(clockMessage());
+    sendActivities(peer);
 });
 
 }  // namespace
+
+int64_t mergerTime() { return World::instance().states.get<Merger>().time; }
 
 bool isNameTaken(const std::string& name) {
     for (const auto& [account, entry] : World::instance().accounts) {

@@ -8,7 +8,7 @@
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
-#include "items/Items.h"
+#include "items/Bag.h"
 
 namespace {
 
@@ -34,8 +34,7 @@ std::multimap<int, Product::Deliver>& deliveries() {
     return all;
 }
 
-// On a desktop a purchase is a command.
-const Command recharge("recharge", [](Peer& peer, int productId) {
+void buy(Peer& peer, int productId) {
     const ShopConfig* product = ShopConfig::find(productId);
     if (!product) refuse(kNoCommand);
     msg::msgs10200& record = peer.role().info;
@@ -56,6 +55,15 @@ const Command recharge("recharge", [](Peer& peer, int productId) {
     peer.send(push);
     countMission(peer, Deed::kRecharged, productId);
     countMission(peer, Deed::kYuanPaid, 0, price);
+}
+// On a desktop a purchase is a command.
+const Command recharge("recharge", buy);
+
+// Each stands for a pack of diamonds.
+const ItemUse cards(ItemCommonType::kChongZhiKa, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
+    const std::map<int, int> products{{9041, 1}, {9042, 2}, {9043, 4}};
+    for (int64_t i = 0; i < request.num(); ++i) buy(peer, products.at(item.id));
+    return ItemCounts();
 });
 
 }  // namespace

@@ -64,7 +64,6 @@ Run& runOf(Peer& peer, int activityId) {
 void list(Peer& peer, msg::msgs12009& reply) {
     std::set<int> ids;
     for (const auto& [id, info] : infos()) ids.insert(id);
-    for (const ActivityCalendarConfig& row : ActivityCalendarConfig::rows()) ids.insert(row.id);
     for (const auto& [id, window] : peer.role().state<Opened>().windows) ids.insert(id);
     for (const int id : ids) {
         const auto window = windowOf(peer, id);
@@ -185,15 +184,15 @@ Activity::Activity(Info info) {
     }
 }
 
-ActivityWindow today(Peer&) {
+ActivityWindow today(Peer&, int) {
     const int64_t begin = serverMidnight(now());
     return {begin, begin + kDaySeconds - 1};
 }
 
-std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to) {
+Activity::Window weekly(int weekday, int from, int to) {
     constexpr int kWeek = 7;
     const auto secondsOf = [](int time) { return time / 100 * 3600 + time % 100 * 60; };
-    return [=](Peer&) {
+    return [=](Peer&, int) {
         const int64_t midnight = serverMidnight(now());
         int64_t day = midnight + (weekday - ServerDate(midnight).wday + kWeek) % kWeek * kDaySeconds;
         if (day + secondsOf(to) < now()) day += kWeek * kDaySeconds;
@@ -201,8 +200,8 @@ std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to) {
     };
 }
 
-std::function<std::optional<ActivityWindow>(Peer&)> ownDays(int from, int to) {
-    return [=](Peer& peer) -> std::optional<ActivityWindow> {
+Activity::Window ownDays(int from, int to) {
+    return [=](Peer& peer, int) -> std::optional<ActivityWindow> {
         const int64_t made = serverMidnight(peer.role().info.role_create_time());
         const int64_t begin = made + (from - 1) * kDaySeconds;
         if (now() < begin) return std::nullopt;
@@ -210,8 +209,7 @@ std::function<std::optional<ActivityWindow>(Peer&)> ownDays(int from, int to) {
     };
 }
 
-// Lords have it from their level on. It stays until it comes again, so that its state does, too.
-static std::optional<ActivityWindow> calendarWindow(Peer& peer, int activityId) {
+std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
     const ActivityCalendarConfig* row = ActivityCalendarConfig::find(activityId);
     if (!row || attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;
     const auto turn = fromServerDay(row->first_day, row->days, row->every).at(now());
@@ -221,7 +219,7 @@ static std::optional<ActivityWindow> calendarWindow(Peer& peer, int activityId) 
 std::optional<ActivityWindow> windowOf(Peer& peer, int activityId) {
     if (const auto* opened = findIn(peer.role().state<Opened>().windows, activityId)) return *opened;
     const Activity::Info* info = findIn(infos(), activityId);
-    return info && info->window ? info->window(peer) : calendarWindow(peer, activityId);
+    return info && info->window ? info->window(peer, activityId) : std::nullopt;
 }
 
 bool isRunning(Peer& peer, int activityId) {

@@ -26,7 +26,9 @@
 //
 //   const Activity goals({.id = 9, .window = firstDays(7), .tasks = Activity::Tasks::Ever});
 //
-// One without a window comes for everybody at once, and again, by data/tables/ActivityCalendarConfig.json.
+// Most come for everybody at once, and again, as data/tables/ActivityCalendarConfig.json says:
+//
+//   const Activity lots({.id = 43, .window = byCalendar});
 //
 // 12009 lists all that have a window, 12004 claims, 12014 exchanges, 12008 tells of tasks. What else the client asks
 // for an activity's state is a rule of the feature, and describeActivity() fills in what all such replies share. The
@@ -41,6 +43,8 @@ struct ActivityWindow {
 
 class Activity {
 public:
+    // When a lord has it; nothing: not now.
+    using Window = std::function<std::optional<ActivityWindow>(Peer&, int activityId)>;
     // What counts for its tasks.
     enum class Tasks {
         Ever,  // all that the lord ever did
@@ -49,9 +53,9 @@ public:
     };
     struct Info {
         int id = 0;
-        std::function<std::optional<ActivityWindow>(Peer&)> window;  // nothing: he doesn't have it now
-        int days = 7;                                                // that it lasts when the command opens it
-        bool isDaily = false;                                        // its rewards can be taken anew each day
+        Window window;         // none: only the command opens it
+        int days = 7;          // that it lasts then
+        bool isDaily = false;  // its rewards can be taken anew each day
         // Pays a reward by the id of its row, or refuses it.
         std::function<void(Peer&, int activityId, int row)> claim;
         std::function<void(Peer&, int activityId, int row)> exchange;  // the same for items that it exchanges
@@ -65,12 +69,14 @@ public:
 
 // --- windows
 
-inline ActivityWindow always(Peer&) { return {}; }
-ActivityWindow today(Peer&);
+inline ActivityWindow always(Peer&, int) { return {}; }
+ActivityWindow today(Peer&, int);
+// Lords have it from their level on. It stays until it comes again, so that its state does, too.
+std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId);
 // On a day of the week, from Sunday, which is 1, between two times given as 2030 for 20:30.
-std::function<ActivityWindow(Peer&)> weekly(int weekday, int from, int to);
+Activity::Window weekly(int weekday, int from, int to);
 // Of each lord, from one day to another; the day on which he was made is the first.
-std::function<std::optional<ActivityWindow>(Peer&)> ownDays(int from, int to);
+Activity::Window ownDays(int from, int to);
 inline auto firstDays(int days) { return ownDays(1, days); }
 
 // --- how it stands for a lord

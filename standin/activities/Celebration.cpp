@@ -15,9 +15,10 @@ namespace {
 using namespace NewActivityType;
 constexpr int kDays = 7;
 
-// With the others of the server. The player is among them once he has spent something.
+// With the others of the server, whose places bring less than they have spent. The player is among them once he has
+// spent something.
 std::vector<std::pair<int64_t, std::string>> spendersOf(Peer& peer) {
-    constexpr int64_t kFirst = 68'400;
+    constexpr int64_t kFirst = 1'200'000;
     constexpr size_t kOthers = 9, kFirstLord = 12;
     std::vector<std::pair<int64_t, std::string>> all;
     for (size_t i = 0; i < kOthers; ++i)

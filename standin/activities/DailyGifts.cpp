@@ -22,7 +22,7 @@ struct SignedToday {
 // Thirty days, again and again.
 const Activity signing({.id = kSignInDaily,
                         .window =
-                            [](Peer& peer) {
+                            [](Peer& peer, int) {
                                 constexpr int64_t kRound = 30 * kDaySeconds;
                                 const int64_t made = serverMidnight(peer.role().info.role_create_time());
                                 const int64_t begin = made + (now() - made) / kRound * kRound;
@@ -51,7 +51,7 @@ const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
 
 // ---------------------------------------------------------------- one recharge a day
 
-const Activity single({.id = kLimitRecharge});
+const Activity single({.id = kLimitRecharge, .window = byCalendar});
 
 // Who has paid much before is asked for more.
 int64_t paidBefore(Peer& peer) { return yuanPaidSince(peer) - yuanPaidSince(peer, now()); }
@@ -99,8 +99,8 @@ void payNext(Peer& peer, int activityId, int number) {
     giveItems(peer, row->reward);
     giveItems(peer, row->box);
 }
-const Activity streak({.id = kContinuePay, .claim = payNext});
-const Activity labourStreak({.id = kLaborContinuePay, .claim = payNext});
+const Activity streak({.id = kContinuePay, .window = byCalendar, .claim = payNext});
+const Activity labourStreak({.id = kLaborContinuePay, .window = byCalendar, .claim = payNext});
 
 const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12029& reply) {
     const int id = request.activity_id();
@@ -119,13 +119,12 @@ int64_t spentByAll(Peer& peer) {
     const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
     return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
 }
-const Activity consumption({.id = kEntireConsume, .claim = [](Peer& peer, int activityId, int id) {
-                                const SeverConsumptionConfig* box = SeverConsumptionConfig::find(id);
-                                if (!box || box->money > spentByAll(peer) ||
-                                    !takenOf(peer, activityId).insert(id).second)
-                                    refuse(kNotEarned);
-                                giveItems(peer, box->reward);
-                            }});
+const Activity consumption(
+    {.id = kEntireConsume, .window = byCalendar, .claim = [](Peer& peer, int activityId, int id) {
+         const SeverConsumptionConfig* box = SeverConsumptionConfig::find(id);
+         if (!box || box->money > spentByAll(peer) || !takenOf(peer, activityId).insert(id).second) refuse(kNotEarned);
+         giveItems(peer, box->reward);
+     }});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
     reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));

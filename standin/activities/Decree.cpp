@@ -178,6 +178,6 @@ const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&)
 
 const Product track({kProduct}, [](Peer& peer, const ShopConfig&) { passOf(peer).hasBought = true; });
 
-const Activity decree({.id = kPass, .days = 30});
+const Activity decree({.id = kPass, .window = byCalendar, .days = 30});
 
 }  // namespace

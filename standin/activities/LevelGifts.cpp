@@ -51,7 +51,7 @@ const Activity totalPay({.id = kTotalPay, .window = always, .claim = forPayment(
 const Activity dailyPay({.id = kDailyPay, .window = today, .days = 1, .claim = forPayment(kDailyPay)});
 const Activity zonePay({.id = kZonePay,
                         .window =
-                            [](Peer& peer) {
+                            [](Peer& peer, int) {
                                 constexpr int64_t kSoon = 120;
                                 const int64_t begin = peer.role().info.role_create_time();
                                 return ActivityWindow{begin + kSoon, begin + 2 * kDaySeconds};

@@ -17,7 +17,7 @@ namespace {
 constexpr int kId = NewActivityType::kLimitRecruit, kMostFavours = 100, kMostRecruits = 5;
 constexpr int kPrice = 350, kOtherHero = 120;
 
-const Activity recruiting({.id = kId});
+const Activity recruiting({.id = kId, .window = byCalendar});
 
 struct LimitRecruit {
     int heroId = 0, favours = 0, recruits = 0;

@@ -18,7 +18,7 @@ constexpr int kSoldOut = 11530, kPriceChanged = 11531, kSilk = 124;
 const Activity tuesday({.id = kWestShop1, .window = weekly(3, 2000, 2030), .days = 1});
 const Activity thursday({.id = kWestShop2, .window = weekly(5, 2000, 2030), .days = 1});
 const Activity sunday({.id = kWestShop3, .window = weekly(1, 2000, 2030), .days = 1});
-const Activity score({.id = kScoreShop});
+const Activity score({.id = kScoreShop, .window = byCalendar});
 
 struct Shop {
     std::vector<msg::msgactivityshop> slots;

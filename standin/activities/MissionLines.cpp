@@ -14,6 +14,7 @@
 #include "items/Pool.h"
 #include "items/WarBoxes.h"
 #include "legion/Legions.h"
+#include "lord/Lord.h"
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
@@ -35,12 +36,10 @@ int pointsOf(Peer& peer, int type) {
     return sum;
 }
 
-// Most stratagems are used on the world's map, which this server doesn't have.
 bool canBeDone(Peer& peer, const MissionRow& mission) {
     const auto deed = static_cast<Deed>(mission.progress_type);
-    const bool isOfTheBag = mission.key1 == static_cast<int>(JiCeType::kCaiYuanGunGun) ||
-                            mission.key1 == static_cast<int>(JiCeType::kWuGuFengDeng);
-    return peer.role().info.level() >= openLevelOf(deed) && (deed != Deed::kPlanUsed || isOfTheBag);
+    const PlanShopConfig* plan = deed == Deed::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
+    return peer.role().info.level() >= openLevelOf(deed) && (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
 
 // One of each pool, another one each day; the next one in place of what the lord can't do yet.
@@ -343,18 +342,32 @@ const Activity offerTime({.id = 55, .window = always});
 
 // ---------------------------------------------------------------- gifts
 
-// Of each series the first pack that wasn't collected yet, else the last.
+// Of each series that the lord's level has opened, the first pack that wasn't collected yet, else the last.
 std::vector<int> nextPacks(Peer& peer) {
     std::set<int> collected;
     for (const Mission& mission : claimedMissions(peer, kDayGifts)) collected.insert(mission.id);
     std::map<int, int> packs;
     for (const auto& row : DayGiftConfig::rows()) {
         const int id = row.id, series = id < 600 ? id / 100 : id;
+        if (row.level > peer.role().info.level()) continue;
         if (!packs.contains(series) || collected.contains(packs[series])) packs[series] = id;
     }
     std::vector<int> ids;
     for (const auto& [series, id] : packs) ids.push_back(id);
     return ids;
+}
+
+// Clients don't ask for those that a new level opens.
+struct PacksTold {
+    std::vector<int> ids;
+};
+void tellPacks(Peer& peer) {
+    peer.role().state<PacksTold>().ids = nextPacks(peer);
+    sendMissions(peer, kDayGifts);
+}
+void tellNewPacks(Peer& peer) {
+    const std::vector<int>& told = peer.role().state<PacksTold>().ids;
+    if (!told.empty() && told != nextPacks(peer)) tellPacks(peer);
 }
 
 const MissionLine dayGifts({.type = kDayGifts,
@@ -370,7 +383,7 @@ const MissionLine dayGifts({.type = kDayGifts,
                                 },
                             .afterClaim =
                                 [](Peer& peer, const Mission&) {
-                                    sendMissions(peer, kDayGifts);
+                                    tellPacks(peer);
                                     makeOffer(peer);
                                 }});
 const MissionLine weekGifts({.type = kWeekGifts,
@@ -389,9 +402,12 @@ const MissionLine weekGifts({.type = kWeekGifts,
 const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
 
 // Clients don't ask for these.
-const RoleRule login([](Peer& peer) {
-    for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
-});
+const RoleRule login(
+    [](Peer& peer) {
+        for (const int type : {kOffers, kWeekGifts}) sendMissions(peer, type);
+        tellPacks(peer);
+    },
+    tellNewPacks);
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

@@ -216,11 +216,16 @@ const Rule reward([](Peer& peer, const msg::msgc11902& request) {
     if (line.afterClaim) line.afterClaim(peer, *findIn(line.table(), request.id(), &Mission::id));
 });
 
-const RoleRule login([](Peer& peer) {
-    Tally& today = tallyOf(peer, Since::Today);
-    if (!today.counts.contains({static_cast<int>(Deed::kLogin), 0})) countMission(peer, Deed::kLogin);
-    sendMissions(peer, 1);
-});
+// Who plays over midnight has logged in on the new day, too.
+void countLogin(Peer& peer) {
+    if (timesDoneToday(peer, Deed::kLogin) == 0) countMission(peer, Deed::kLogin);
+}
+const RoleRule login(
+    [](Peer& peer) {
+        countLogin(peer);
+        sendMissions(peer, 1);
+    },
+    countLogin);
 
 // A mission is done: "finish 7 11001". Without an id it is the first one that runs.
 const Command finish("finish", [](Peer& peer, int type, int id) {

@@ -24,7 +24,12 @@ const RoleRule presence([](Peer& peer) { peer.role().today<Presence>().seen = no
 const auto claim = rewardsOf<OnlineTimeConfig>(
     [](Peer& peer, const OnlineTimeConfig& row) { return countPresence(peer) >= row.online_time; });
 const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .claim = claim});
-const Activity hero({.id = kHero, .claim = claim});
+// One who begins with little soon has a hero who comes by himself.
+const Activity hero({.id = kHero,
+                     .window = [](Peer& peer, int id) -> std::optional<ActivityWindow> {
+                         return peer.role().isNewcomer ? firstDays(3)(peer, id) : std::nullopt;
+                     },
+                     .claim = claim});
 
 const Rule state([](Peer& peer, const msg::msgc12005& request, msg::msgs12005& reply) {
     describeActivity(peer, request.activity_id(), reply);

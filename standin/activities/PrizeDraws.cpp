@@ -22,10 +22,10 @@ struct PrizeDrawsToday {
     KEPT("PrizeDrawsToday", draws, freeDraws, gainedKeys);
 };
 
-const Activity treasures({.id = NewActivityType::kFabaoDraw});
-const Activity lots({.id = NewActivityType::kLuckyDraw});
-const Activity diamonds({.id = NewActivityType::kNormalDraw});
-const Activity lanterns({.id = NewActivityType::kYuanxiaoDraw});
+const Activity treasures({.id = NewActivityType::kFabaoDraw, .window = byCalendar});
+const Activity lots({.id = NewActivityType::kLuckyDraw, .window = byCalendar});
+const Activity diamonds({.id = NewActivityType::kNormalDraw, .window = byCalendar});
+const Activity lanterns({.id = NewActivityType::kYuanxiaoDraw, .window = byCalendar});
 const Activity tickets({.id = NewActivityType::kActiveTable, .window = always});
 
 const RoleRule keys(nullptr, [](Peer& peer) {

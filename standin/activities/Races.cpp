@@ -54,7 +54,7 @@ const auto claim = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactCh
     peer.send(push);
     refuse(kPlacesGone);
 });
-const Activity levelRace({.id = kLevelRace, .claim = claim});
-const Activity tierRace({.id = kTierRace, .claim = claim});
+const Activity levelRace({.id = kLevelRace, .window = byCalendar, .claim = claim});
+const Activity tierRace({.id = kTierRace, .window = byCalendar, .claim = claim});
 
 }  // namespace

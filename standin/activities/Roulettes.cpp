@@ -17,8 +17,8 @@ namespace {
 using namespace NewActivityType;
 constexpr int kReels = 3;
 
-const Activity lucky({.id = kLuckyRoulette, .isDaily = true});
-const Activity tactics({.id = kBingFaRoulette, .isDaily = true});
+const Activity lucky({.id = kLuckyRoulette, .window = byCalendar, .isDaily = true});
+const Activity tactics({.id = kBingFaRoulette, .window = byCalendar, .isDaily = true});
 
 struct SpinsToday {
     std::map<int, int> counts;  // by activity

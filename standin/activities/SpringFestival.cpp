@@ -9,8 +9,8 @@
 namespace {
 
 constexpr int kBoxes = 53, kBlessings = 54;
-const Activity boxes({.id = kBoxes});
-const Activity blessings({.id = kBlessings});
+const Activity boxes({.id = kBoxes, .window = byCalendar});
+const Activity blessings({.id = kBlessings, .window = byCalendar});
 
 // ---------------------------------------------------------------- one a day
 

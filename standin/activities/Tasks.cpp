@@ -1,4 +1,5 @@
 #include "Gifts/OpenTaskConfig.h"
+#include "account/Login.h"
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
@@ -17,18 +18,24 @@ bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
 const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
 
 const Activity goals({.id = kGoals, .window = firstDays(7), .exchange = exchanges, .tasks = Tasks::Ever});
-const Activity newYear({.id = 19, .exchange = exchanges, .tasks = Tasks::Today});
-const Activity lanterns({.id = 21, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity newYear({.id = 19, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
+const Activity lanterns({.id = 21, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
 const Activity dailyRecharge({.id = 71, .window = firstDays(7), .tasks = Tasks::Today});
 const Activity seasonRecharge({.id = 116,
                                .window =
-                                   [](Peer&) {
+                                   [](Peer&, int) {
                                        return ActivityWindow{matchSeason().begin, matchSeason().end};
                                    },
                                .days = 30,
                                .tasks = Tasks::WhileItRuns});
-const Activity daily({.id = 122, .tasks = Tasks::Today});
-const Activity kingTrial({.id = 123, .tasks = Tasks::Today});
+const Activity daily({.id = 122, .window = byCalendar, .tasks = Tasks::Today});
+const Activity kingTrial({.id = 123,
+                          .window = [](Peer&, int) -> std::optional<ActivityWindow> {
+                              const int64_t begin = mergerTime();
+                              if (begin == 0) return std::nullopt;
+                              return ActivityWindow{begin, begin + 7 * kDaySeconds - 1};
+                          },
+                          .tasks = Tasks::Today});
 
 }  // namespace

@@ -19,8 +19,8 @@ namespace {
 using namespace NewActivityType;
 constexpr int kNoBlessing = 12055;
 
-const Activity beasts({.id = kAnimalTable});
-const Activity heroes({.id = kRedHeroTable});
+const Activity beasts({.id = kAnimalTable, .window = byCalendar});
+const Activity heroes({.id = kRedHeroTable, .window = byCalendar});
 
 struct Wishes {
     int draws = 0, luck = 0, devotion = 30, blessings = 0;

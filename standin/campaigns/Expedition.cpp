@@ -62,7 +62,7 @@ struct Relics {
     const RemainsLevelConfig& row() const { return *RemainsLevelConfig::find(chapter); }
 };
 
-ActivityWindow thisWeekOnly(Peer&) {
+ActivityWindow thisWeekOnly(Peer&, int) {
     const int64_t monday = serverMidnight(now()) - (ServerDate(now()).mondayFirst() - 1) * kDaySeconds;
     return {monday, monday + 7 * kDaySeconds - 1};
 }

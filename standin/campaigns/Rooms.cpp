@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Commands.h"
+#include "DrillGround/TeamCampaignConfig.h"
 #include "Util/FindIn.h"
 #include "contests/Ladder.h"
 #include "items/Pool.h"
@@ -119,6 +120,15 @@ Room roomOfLord(const Lord& lord, TeamType type, int copyId) {
             .copyLevel = 1,
             .ownerId = lord.id,
             .seats = {{.lord = lord, .isReady = true}}};
+}
+// At the drill ground a lord may have one for each campaign. Its number says whose it is and what it is for.
+constexpr int kLevels = 1000;
+constexpr int64_t kGoal = 1'000'000'000;
+Room groundRoomOf(const Lord& lord, int copyId, int copyLevel) {
+    Room room = roomOfLord(lord, kGround, copyId);
+    room.copyLevel = copyLevel;
+    room.id += (copyId * kLevels + copyLevel) * kGoal;
+    return room;
 }
 
 // Does it later, if he is still in that room.
@@ -284,10 +294,11 @@ const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs1
     describe(create(peer, kGround, request.copy_id(), request.copy_level()), *reply.mutable_team_info());
 });
 const Rule groundJoin([](Peer& peer, const msg::msgc12502& request, msg::msgs12502& reply) {
-    const Lord* owner = findLord(request.team_id());
+    constexpr int64_t kFirstCampaign = kLevels + 1;  // of who only calls in the chat
+    const Lord* owner = findLord(request.team_id() % kGoal);
     if (!owner) refuse(kFull);
-    constexpr int kFirstCampaign = 1;
-    describe(enter(peer, roomOfLord(*owner, kGround, kFirstCampaign)), *reply.mutable_team_info());
+    const auto goal = static_cast<int>(std::max(request.team_id() / kGoal, kFirstCampaign));
+    describe(enter(peer, groundRoomOf(*owner, goal / kLevels, goal % kLevels)), *reply.mutable_team_info());
 });
 const Rule groundReady([](Peer& peer, const msg::msgc12503& request, msg::msgs12503&) {
     setReady(peer, roomOf(peer, kGround), request.is_ready());
@@ -317,14 +328,27 @@ const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& re
 const Rule dissolve([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { roomsOf(peer).all.erase(kGround); });
 const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { roomsOf(peer).all.erase(kGround); });
 
-// Rooms of lords of about his level.
+// Rooms of lords of about his level that he could join.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
     constexpr int kMost = 4, kFar = 8, kComputers = 11;
+    std::vector<int> levels{1};
+    if (copyId == kBeastCampaign) {
+        levels.clear();
+        for (const auto& beast : MythicalCampaignConfig::rows()) levels.push_back(beast.id);
+    }
     std::vector<Room> rooms;
-    const int level = lordOf(peer).level;
-    for (const Lord& lord : lords()) {
-        const bool fits = lord.id > kComputers && std::abs(lord.level - level) <= kFar && lord.id % 3 == copyId % 3;
-        if (fits && std::ssize(rooms) < kMost) rooms.push_back(roomOfLord(lord, kGround, copyId));
+    const int ownLevel = lordOf(peer).level;
+    for (const int copyLevel : levels) {
+        int count = 0;
+        for (const Lord& lord : lords()) {
+            const bool fits = lord.id > kComputers && std::abs(lord.level - ownLevel) <= kFar &&
+                              lord.id % 3 == (copyId + copyLevel) % 3;
+            const Room room = groundRoomOf(lord, copyId, copyLevel);
+            if (fits && count < kMost && warOf(room).refusal(peer, room) == 0) {
+                rooms.push_back(room);
+                ++count;
+            }
+        }
     }
     return rooms;
 }

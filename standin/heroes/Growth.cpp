@@ -124,19 +124,19 @@ const Rule treasure([](Peer& peer, const msg::msgc10438& request, msg::msgs10438
 const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
     constexpr int kFirstLevel = 50, kALevel = 4;
-    int64_t sum = 0;
-    for (const int64_t count : request.point_list()) sum += count < 0 ? refuse(kTooEarly), 0 : count;
-    if (request.point_list_size() > 4 || sum > std::max<int64_t>(0, hero.level() - kFirstLevel) * kALevel)
-        refuse(kTooEarly);
+    int64_t left = std::max<int64_t>(0, hero.level() - kFirstLevel) * kALevel;
+    if (request.point_list_size() != 4) refuse(kTooEarly);
+    for (int i = 0; i < request.point_list_size(); ++i) {
+        const int64_t before = i < hero.point_list_size() ? hero.point_list(i) : 0;  // only a wash takes them back
+        if (request.point_list(i) < before || request.point_list(i) > left) refuse(kTooEarly);
+        left -= request.point_list(i);
+    }
     hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());
     *reply.mutable_card() = hero;
 });
 const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& reply) {
     msg::msghero& hero = needHero(peer, request.card_id());
-    msg::msgs10400& list = heroListOf(peer);
-    if (list.point_reset_times() > 0)
-        list.set_point_reset_times(list.point_reset_times() - 1);
-    else
+    if (std::exchange(peer.role().today<PointWash>().isDone, true))
         refuseIf(spend(peer, {{Item::diamond, HeroUtil::kBuyAttrPointCost}}));
     hero.clear_point_list();
     *reply.mutable_card() = hero;

@@ -49,6 +49,12 @@ std::vector<HeroReset::Work>& resets() {
 }
 
 const Rule list([](Peer& peer, const msg::msgc10400&) { sendHeroes(peer); });
+// The list alone tells the client of the new day's free wash.
+const RoleRule washDay(nullptr, [](Peer& peer) {
+    const msg::msgs10400& told = heroListOf(peer);
+    if (told.has_point_reset_times() && told.point_reset_times() == 0 && !peer.role().today<PointWash>().isDone)
+        sendHeroes(peer);
+});
 
 // --- for developers: heroes at a level with stars, whether the lord has them or not
 
@@ -107,6 +113,7 @@ const Rule reset([](Peer& peer, const msg::msgc10416& request, msg::msgs10416& r
     }
     reply.set_card_reset_times(counters.card_reset_times());
     reply.set_gold_reset_times(counters.gold_reset_times());
+    countMission(peer, Deed::kRecycled);
 });
 
 }  // namespace
@@ -152,6 +159,7 @@ msg::msgs10400& heroListOf(Peer& peer) { return stateOf(peer).list; }
 
 void sendHeroes(Peer& peer) {
     heroListOf(peer).set_skill_move_times(thisWeek<SkillMoves>(peer).times);
+    heroListOf(peer).set_point_reset_times(peer.role().today<PointWash>().isDone ? 0 : 1);
     peer.send(heroListOf(peer));
     repeatHeroStates(peer);
 }

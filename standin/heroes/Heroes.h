@@ -73,5 +73,9 @@ struct SkillMoves {
     int times = 0;  // from one hero to another, this week
     KEPT("SkillMoves", times);
 };
+struct PointWash {
+    bool isDone = false;  // the day's free one
+    KEPT("PointWash", isDone);
+};
 // The whole list. They wear what is in the bag, so the client has to know that first.
 void sendHeroes(Peer& peer);

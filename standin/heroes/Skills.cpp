@@ -21,6 +21,17 @@ struct SkillScore {
     KEPT("SkillScore", score);
 };
 
+// Whenever it is full, the lord chooses a book.
+void addScore(Peer& peer, int points) {
+    constexpr int kBookOfChoice = 9106;
+    int64_t& score = peer.role().state<SkillScore>().score;
+    score += points;
+    const int64_t full = argOf("skill_jifen_limit");
+    if (score < full) return;
+    score -= full;
+    giveItems(peer, {{kBookOfChoice, 1}});
+}
+
 bool knows(const msg::msghero& hero, int64_t skillId) { return std::ranges::count(hero.skill_id_list(), skillId) > 0; }
 
 // Of keeping one skill while another is learned.
@@ -50,7 +61,7 @@ const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& r
 
     const int place = randomOf(places);
     const auto* replaced = PassiveSkillTakeConfig::find(static_cast<int>(hero.skill_id_list(place)));
-    if (replaced && replaced->quality >= 2) peer.role().state<SkillScore>().score += randomBetween(5, 12);
+    if (replaced && replaced->quality >= 2) addScore(peer, randomBetween(5, 12));
     hero.set_skill_id_list(place, bookId);
     pushHero(peer, hero);
     countMission(peer, Deed::kSkillLearned);

@@ -5,6 +5,8 @@
 
 #include "Commands.h"
 #include "Item/ItemConfig.h"
+#include "Legion/FamilyTables.h"
+#include "Legion/FamilyTypes.h"
 #include "PeakArena/PeakContestTables.h"
 #include "Store/StoreTables.h"
 #include "Store/StoreTypes.h"
@@ -146,6 +148,15 @@ const std::vector<JStoreConfig>& relicGoods() {
     return rows;
 }
 
+// Places of each of a legion's shops: they open with the level of its building, so many at its highest.
+constexpr auto kPlaces = FamilyPrerogativeType::kStoreContrbSlotNum;
+size_t legionPlaces() {
+    double most = 0;
+    for (const LegionBuildingConfig& row : LegionBuildingConfig::rows())
+        most = std::max(most, row.getPrerogative(kPlaces));
+    return static_cast<size_t>(most);
+}
+
 Offers drawFor(StoreType type) {
     constexpr size_t kCommon = 8, kMystery = 6;
     switch (type) {
@@ -167,10 +178,10 @@ Offers drawFor(StoreType type) {
             for (Offer& offer : once) offer.limit = 1;
             return once;
         }
-        case StoreType::kFamilyContribution: return drawFrom(ContributionShopConfig::rows(), kCommon);
-        case StoreType::kFamilyShare: return drawFrom(CommonShopConfig::rows(), kMystery);
+        case StoreType::kFamilyContribution: return drawFrom(ContributionShopConfig::rows(), legionPlaces());
+        case StoreType::kFamilyShare: return drawFrom(CommonShopConfig::rows(), legionPlaces());
         case StoreType::kFamilyLevel: return allOf<LevelShopConfig>();
-        case StoreType::kFamilyFight: return drawFrom(MilitaryShopConfig::rows(), kMystery);
+        case StoreType::kFamilyFight: return drawFrom(MilitaryShopConfig::rows(), legionPlaces());
         default: return {};
     }
 }
@@ -273,8 +284,12 @@ void tell(Peer& peer, StoreType type) {
 }
 
 // Whether the lord and his legion have come far enough for it.
-bool isAllowed(Peer& peer, StoreType type, int order) {
+bool isAllowed(Peer& peer, StoreType type, int index, int order) {
     const int64_t level = attrOf(peer, PlayerAttr::level);
+    if (type == StoreType::kFamilyContribution || type == StoreType::kFamilyShare || type == StoreType::kFamilyFight) {
+        const auto shop = static_cast<int>(FamilyBuildType::kShangDian);
+        if (index > ownLegion(peer).prerogativeOf(shop, static_cast<int>(kPlaces))) return false;
+    }
     if (type == StoreType::kFamilyShare) return level >= CommonShopConfig::find(order)->level;
     if (type == StoreType::kFamilyLevel) {
         const LevelShopConfig& row = *LevelShopConfig::find(order);
@@ -299,7 +314,7 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
     if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
     if (offer->limit > 0 && offer->bought >= offer->limit) refuse(kSoldOut);
-    if (!isAllowed(peer, type, offer->order)) refuse(kNotYet);
+    if (!isAllowed(peer, type, index, offer->order)) refuse(kNotYet);
     pay(peer, *offer);
     ++offer->bought;
     ++shop.total;
@@ -463,7 +478,7 @@ const Rule sellUniversal([](Peer& peer, const msg::msgc10607& request, msg::msgs
 template <class Row>
 void sellForContest(Peer& peer, const Row& row, int bought) {
     if (row.buy_times > 0 && bought >= row.buy_times) refuse(kSoldOut);
-    pay(peer, offerOf(row, row.id));
+    pay(peer, {.costId = row.price_id, .cost = row.price_num});  // what the page shows: its discount is off already
     giveItems(peer, {{row.item_id, row.item_num}});
 }
 

@@ -45,7 +45,7 @@ const Rule clear([](Peer& peer, const msg::msgc11302&, msg::msgs11302&) {
     studies.set(0);
 });
 
-// From the bag, or bought for that. All but food and copper need the map.
+// From the bag, or bought for that. All but food and copper need the map; those wait for the next one.
 const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& reply) {
     const PlanShopConfig* plan = PlanShopConfig::find(request.index());
     const auto type = static_cast<JiCeType>(request.index());
@@ -61,7 +61,6 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
     if (request.gold() > 0 && price < 1) refuse(kNoRealm);  // it is not for sale
     refuseIf(request.gold() > 0 ? spend(peer, {{Item::diamond, price}})
                                 : takeItem(peer, uidOf(peer, itemId), request.item_num()));
-    constexpr int kSilver = 108, kFood = 109;
     if (realm) {
         realm->usePlan(type, request.item_num(), target);
         realm->tellChanges();

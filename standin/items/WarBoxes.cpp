@@ -3,13 +3,17 @@
 #include <algorithm>
 #include <vector>
 
+#include "Hero/HeroTables.h"
+#include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarBoxes/MatchBox.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/Pool.h"
+#include "platform/Random.h"
 #include "proto/Match.pb.h"
 
 namespace {
@@ -24,7 +28,7 @@ struct WarBoxes {
 
 std::vector<msg::msgbox>& boxesOf(Peer& peer) {
     WarBoxes& own = peer.role().state<WarBoxes>();
-    if (std::exchange(own.isNew, false)) {
+    if (std::exchange(own.isNew, false) && !peer.role().isNewcomer) {
         // One is ready, one soon, one waits.
         constexpr int kSoon = 120;
         for (const auto& [id, end] : {std::pair<int, int64_t>{2, now()}, {3, now() + kSoon}, {5, 0}}) {
@@ -73,13 +77,26 @@ const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& 
     reply.set_box_index(box->box_index());
 });
 
+// Merit between the row's bounds; of each quality so many pieces, all of one hero who can be recruited.
+ItemCounts contentsOf(const WarBoxConfig& box) {
+    constexpr int kMerit = 107;
+    ItemCounts items{{kMerit, randomBetween(box.min_merit, box.max_merit)}};
+    for (size_t i = 0; i < std::min(box.card_quality.size(), box.card_num.size()); ++i) {
+        std::vector<int> heroes;
+        for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
+            const HeroConfig* hero = HeroConfig::find(row.id);
+            if (hero && hero->quality == box.card_quality[i]) heroes.push_back(hero->id);
+        }
+        if (!heroes.empty()) addItems(items, {{pieceOf(randomOf(heroes)), box.card_num[i]}});
+    }
+    return items;
+}
+
 const Rule open([](Peer& peer, const msg::msgc11211& request) {
-    constexpr int kMerit = 107, kPieces = 20107;
     const msg::msgbox* box = findBox(peer, request.box_index());
     if (!box) refuse(kNoBox);
     if (box->state() == 0 || isCounting(*box)) refuse(kNotReady);
-    const WarBoxConfig* row = WarBoxConfig::find(box->box_id());
-    const ItemCounts rewards{{kMerit, row->max_merit}, {kPieces, row->card_total}};
+    const ItemCounts rewards = contentsOf(*WarBoxConfig::find(box->box_id()));
     std::erase_if(boxesOf(peer), [&](const msg::msgbox& one) { return one.box_index() == request.box_index(); });
     giveItems(peer, rewards);
     msg::msgs11211 reply;

@@ -1,9 +1,12 @@
 #include <algorithm>
+#include <optional>
+#include <tuple>
 
 #include "Commands.h"
 #include "Legion/FamilyTables.h"
 #include "Legion/FamilyTypes.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "legion/Legions.h"
 
 namespace {
@@ -56,24 +59,50 @@ const WorldRule upkeep([] {
 
 // ---------------------------------------------------------------- building and raising
 
-const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*power) {
-    refuseIf(lacksPower(peer, power));
-    LegionState& legion = ownLegion(peer);
-    const auto building = legion.buildings.find(type);
-    if (building == legion.buildings.end()) refuse(kNotYet);
-    const int level = building->second.level();
-    const LegionBuildingConfig& row = *rowOf(building->second, level);
+// What its next level costs; nothing when the legion can't have it yet.
+std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbuild& building) {
+    const LegionBuildingConfig& row = *rowOf(building, building.level());
     const auto isMet = [&](const auto& condition) {
         return legion.buildings.at(condition.first).level() >= condition.second;
     };
-    const auto& conditions = level == 0 ? row.unlocking : row.upcondition;
-    if (!rowOf(building->second, level + 1) || !std::ranges::all_of(conditions, isMet)) refuse(kNotYet);
-    const int64_t cost = fundsOf(row.upcost);
-    if (legion.funds < cost) refuse(kNoFunds);
-    legion.funds -= cost;
-    building->second.set_level(level + 1);
-    return building->second;
+    const auto& conditions = building.level() == 0 ? row.unlocking : row.upcondition;
+    if (!rowOf(building, building.level() + 1) || !std::ranges::all_of(conditions, isMet)) return std::nullopt;
+    return fundsOf(row.upcost);
 }
+
+void raise(LegionState& legion, msg::msggroupbuild& building, int64_t price) {
+    legion.funds -= price;
+    building.set_level(building.level() + 1);
+}
+
+const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*power) {
+    refuseIf(lacksPower(peer, power));
+    LegionState& legion = ownLegion(peer);
+    msg::msggroupbuild* building = findIn(legion.buildings, type);
+    const auto price = building ? priceOf(legion, *building) : std::nullopt;
+    if (!price) refuse(kNotYet);
+    if (legion.funds < *price) refuse(kNoFunds);
+    raise(legion, *building, *price);
+    return *building;
+}
+
+// Officers whom nobody plays raise a building a week, the cheapest, and keep as much for its upkeep.
+const WorldRule growth(WorldRule::kWeek, [] {
+    const auto mayRaise = [](int post) { return FamilyPowerConfig::find(post)->up_building > 0; };
+    for (auto& [id, legion] : allLegions()) {
+        msg::msggroupbuild* next = nullptr;
+        int64_t least = legion.funds / 2;
+        for (auto& [type, building] : legion.buildings) {
+            const auto price = priceOf(legion, building);
+            if (price && *price <= least) std::tie(next, least) = std::pair(&building, *price);
+        }
+        if (!next || !comradeMay(legion, mayRaise)) continue;
+        raise(legion, *next, least);
+        msg::msgs12119 push;
+        *push.add_building_list() = *next;
+        tellMembers(legion, push);
+    }
+});
 
 const Rule raising([](Peer& peer, const msg::msgc12120& request, msg::msgs12120& reply) {
     *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::up_building);

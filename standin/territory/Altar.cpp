@@ -23,12 +23,16 @@ struct Altar {
     KEPT("Altar", slots, refreshes);
 };
 
+// Into each slot that is open and empty.
 void bringGoods(Peer& peer, Altar& altar) {
     std::vector<int> goods;
-    for (const auto& row : TerrAltarShopConfig::rows()) goods.push_back(row.id);
-    altar.slots.clear();
+    for (const auto& row : TerrAltarShopConfig::rows()) {
+        if (!findIn(altar.slots, row.id, &msg::msgjitanbuilding::award_id)) goods.push_back(row.id);
+    }
     for (const auto& row : TerrAltarShopSlotConfig::rows()) {
-        if (row.need_rank > tierOf(peer).highest || goods.empty()) continue;
+        if (row.need_rank > tierOf(peer).highest || goods.empty() ||
+            findIn(altar.slots, row.id, &msg::msgjitanbuilding::index))
+            continue;
         const auto chosen = goods.begin() + randomBetween(0, static_cast<int>(goods.size()) - 1);
         msg::msgjitanbuilding slot;
         slot.set_index(row.id);
@@ -41,7 +45,7 @@ void bringGoods(Peer& peer, Altar& altar) {
 
 Altar& altarOf(Peer& peer) {
     Altar& altar = peer.role().today<Altar>();
-    if (altar.slots.empty()) bringGoods(peer, altar);
+    bringGoods(peer, altar);
     return altar;
 }
 
@@ -53,18 +57,21 @@ void describe(const Altar& altar, Reply& reply) {
 
 struct LastTold {
     int64_t day = 0;
+    size_t slots = 0;
 };
 
 void tell(Peer& peer) {
-    peer.role().state<LastTold>().day = serverDayNow();
+    const Altar& altar = altarOf(peer);
+    peer.role().state<LastTold>() = {serverDayNow(), altar.slots.size()};
     msg::msgs11519 goods;
-    describe(altarOf(peer), goods);
+    describe(altar, goods);
     peer.send(goods);
 }
 
-const RoleRule everyDay(nullptr, [](Peer& peer) {
-    const int64_t day = peer.role().state<LastTold>().day;
-    if (day != 0 && day != serverDayNow()) tell(peer);
+// Other goods, or one more slot that a higher tier has opened.
+const RoleRule news(nullptr, [](Peer& peer) {
+    const LastTold& last = peer.role().state<LastTold>();
+    if (last.day != 0 && (last.day != serverDayNow() || last.slots != altarOf(peer).slots.size())) tell(peer);
 });
 
 const Rule asked([](Peer& peer, const msg::msgc11519&) { tell(peer); });
@@ -89,6 +96,7 @@ const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) 
     Altar& altar = altarOf(peer);
     if (altar.refreshes >= privilegeOf(peer, Privilege::kAltarRefreshTimes)) refuse(kNoRefresh);
     ++altar.refreshes;
+    altar.slots.clear();
     bringGoods(peer, altar);
     describe(altar, reply);
 });

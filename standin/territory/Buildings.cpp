@@ -98,11 +98,23 @@ void finish(Peer& peer, msg::msglandbuild& building) {
 }
 
 // What waits to be collected, for at most `longest` seconds.
-std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest) {
+std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest, int64_t until = now()) {
     const TerrBuildConfig* row = levelOf(building);
     if (!row || row->build_num.empty()) return {};
-    const int64_t seconds = std::min(longest, now() - building.last_auto_time());
+    const int64_t seconds = std::min(longest, until - building.last_auto_time());
     return {row->build_num[0].first, row->build_num[0].second * (seconds / kMinute)};
+}
+
+// What the lord had not collected when he left waits beside what his absence brings.
+void countUntil(int64_t leaving, Peer& peer) {
+    for (msg::msglandbuild& building : territoryOf(peer).buildings) {
+        if (building.last_auto_time() >= leaving) continue;
+        if (const auto [item, count] = yieldOf(building, longestAbsence(peer), leaving); count > 0) {
+            building.add_reward_item_id(item);
+            building.add_reward_item_num(count);
+        }
+        building.set_last_auto_time(leaving);
+    }
 }
 
 int64_t priceOf(Peer& peer, int64_t seconds) {
@@ -144,8 +156,10 @@ const RoleRule territory(
         for (auto& building : land.buildings) {
             if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
+        const bool wasAway = land.lastSeen > 0 && now() - land.lastSeen >= kMinute;
+        if (wasAway) countUntil(land.lastSeen, peer);
         tell(peer);
-        if (land.lastSeen > 0 && now() - land.lastSeen >= kMinute) {
+        if (wasAway) {
             msg::msgs11517 income;
             for (const auto& building : land.buildings) {
                 const auto [item, count] = yieldOf(building, longestAbsence(peer));
@@ -229,7 +243,10 @@ const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& re
 
 const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507& reply) {
     msg::msglandbuild& building = buildingOf(peer, request.id());
-    const auto [item, count] = yieldOf(building, longestAbsence(peer));
+    auto [item, count] = yieldOf(building, longestAbsence(peer));
+    for (const int64_t earlier : building.reward_item_num()) count += earlier;
+    building.clear_reward_item_id();
+    building.clear_reward_item_num();
     building.set_last_auto_time(now());
     giveItems(peer, {{item, count}});
     reply.add_item_id(item);

@@ -30,7 +30,8 @@ struct Smithy {
     msg::alabaster_mix_msg making;
     int fusionHelps = 0, makingHelps = 0;  // of masters who were hired
     int64_t hiredUntil = 0;
-    KEPT("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil);
+    int makingFortune = 0;  // of the day on which the inscription was begun
+    KEPT("Smithy", fusion, making, fusionHelps, makingHelps, hiredUntil, makingFortune);
 };
 struct SmithyToday {
     int fortune = 0, callsForHelp = 0;
@@ -205,20 +206,28 @@ const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453&
     takeEach(peer, request.material_list(), request.scroll_id());
     begin(job, stones, rule->time);
     job.set_scroll_typeid(drawingId);
+    smithyOf(peer).makingFortune = todayOf(peer).fortune;
     countMission(peer, Deed::kForgeStarted);
     *reply.mutable_mix_data() = job;
 });
 
 // Gives the new one.
 int collectInscription(Peer& peer) {
-    constexpr int kPositions = 8, kFirst = 120000;
+    constexpr int kPositions = 8, kFirst = 120000, kChips = 308;
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const std::vector<int> stones(job.mix_item_id_list().begin(), job.mix_item_id_list().end());
     const int appointed = InscriptionItemConfig::find(static_cast<int>(job.scroll_typeid()))->solt;
     const int position = appointed > 0 ? appointed : randomBetween(1, kPositions);
-    const auto& qualities = InscriptionQualityConfig::of(qualityOf(stones))->inscription_quality_weight;
+    const InscriptionQualityConfig& rule = *InscriptionQualityConfig::of(qualityOf(stones));
+    const InscriptionLuckyConfig& luck = InscriptionLuckyConfig::of(smithyOf(peer).makingFortune);
+    WeightPairs qualities = rule.inscription_quality_weight, chips;
+    std::ranges::copy(luck.arise_weight, std::back_inserter(qualities));
+    for (const auto* extras : {&rule.extra_produce, &luck.arise_particular}) {
+        for (const auto& [item, count, weight] : *extras) chips.emplace_back(count, weight);
+    }
     const int made = kFirst + position * 10 + drawByWeight(qualities);
     giveItems(peer, {{made, 1}});
+    if (const int count = drawByWeight(chips)) giveItems(peer, {{kChips, count}});
     job.Clear();
     return made;
 }

@@ -48,6 +48,9 @@ void beginRealm(Peer& peer, Realm::Setup setup) {
     for (const auto& [power, uid] : heroes) setup.heroes.push_back(uid);
     setup.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));
     setup.marchSkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::mounticon)));
+    setup.food = countOf(peer, kFood);
+    setup.copper = countOf(peer, kSilver);
+    refuseIf(spend(peer, {{kFood, setup.food}, {kSilver, setup.copper}}));
     setup.id = World::instance().now();
     if (!yieldsOf(peer).empty()) setup.yield += std::get<double>(yieldsOf(peer).front());
     const int64_t id = setup.id, type = setup.mapType;

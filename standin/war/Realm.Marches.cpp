@@ -1,3 +1,5 @@
+#include <fmt/printf.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -68,6 +70,7 @@ const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int
     march.set_start_time(now());
     march.set_end_time(now() + seconds);
     if (owner != player()) m_newMarches.insert(id);
+    if (!areBound(owner, player())) announceHome(m_towns.at(to), owner, "已向主城%s进发");
     return march;
 }
 
@@ -126,6 +129,12 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         side.heroes.push_back(hero);
     }
     return side;
+}
+
+void Realm::announceHome(const Town& at, int64_t by, const std::string& deed) {
+    if (at.owner_id() != player() || lord(player())->main_city() != at.city_id()) return;
+    const LordOnMap* who = lord(by);
+    m_office.announce((who ? who->name() : "守军") + fmt::sprintf(deed, CityConfig::find(at.city_id())->name));
 }
 
 // The first who came against all who are there. Fights that don't concern the player are decided by numbers.
@@ -191,6 +200,7 @@ void Realm::decide(Town& at) {
         at.clear_army_list();
         return capture(at, std::move(attacker));
     }
+    announceHome(at, attacker.owner_id(), "在主城%s被击退");
     at.mutable_attack_list()->erase(at.attack_list().begin());
     if (at.attack_list_size() > 0) beginFight(at);
 }
@@ -198,6 +208,7 @@ void Realm::decide(Town& at) {
 void Realm::capture(Town& at, March march) {
     at.mutable_attack_list()->erase(at.attack_list().begin());
     const int64_t loser = at.owner_id(), winner = march.owner_id();
+    announceHome(at, winner, "攻占了主城%s");
     at.clear_state_list();
     at.clear_auto_times();
     at.clear_auto_change_force();

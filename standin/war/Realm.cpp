@@ -26,8 +26,8 @@ constexpr int kGuards[] = {10073, 10063, 10117, 10163, 10164, 10107};
 Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::move(setup)) {
     m_startTime = m_lastIncome = now();
     m_fightTime = m_startTime + argOf("match_protect_time");
-    m_food = kFirstFood;
-    m_copper = kFirstCopper;
+    m_food = kFirstFood + static_cast<double>(m_setup.food);
+    m_copper = kFirstCopper + static_cast<double>(m_setup.copper);
     for (const CityConfig& row : CityConfig::rows()) makeTown(row.id, row.begin_level);
     std::vector<int> others;
     for (const auto& [id, town] : m_towns) {

@@ -60,6 +60,7 @@ public:
         std::vector<int64_t> heroes = {};                              // the player's, the best first
         double yield = 1;                                              // of his buildings, by his tier
         int citySkin = 1, marchSkin = 1;                               // how his towns and marches look
+        int64_t food = 0, copper = 0;                                  // that he brings
         int64_t peace = 0;  // seconds of the fighting in which nobody comes for the player
     };
     Realm(WarOffice& office, Setup setup);
@@ -165,6 +166,8 @@ private:
     void tickMarches();
     void arrive(March march);
     FightSide sideOf(int64_t owner, const Armies& armies) const;
+    // What becomes of his main town the player reads wherever he is: the lord's name, and what he does to it.
+    void announceHome(const Town& town, int64_t by, const std::string& deed);
     void beginFight(Town& town);
     void decide(Town& town);
     void capture(Town& town, March march);

@@ -229,6 +229,10 @@ void RescueWar::credit(const Troop& troop, int64_t killed, bool hasWon) {
     deeds.streak = std::max(deeds.streak, troop.comb_kill());
 }
 
+const std::string& RescueWar::cityName(int64_t id) const {
+    return RescueEmperorCityConfig::find(static_cast<int>(id))->city_name;
+}
+
 void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) {
     Troop& winner = duel.hasWon ? attacker : guard;
     winner.set_comb_kill(winner.comb_kill() + 1);

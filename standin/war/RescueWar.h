@@ -52,6 +52,7 @@ private:
     void credit(const Troop& troop, int64_t killed, bool hasWon);
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     bool mayMarch(const City& from, const City& to) const override;
+    const std::string& cityName(int64_t id) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;
     void fightUnseen();
     void settle();

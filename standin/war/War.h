@@ -104,6 +104,9 @@ private:
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     void onCapture(City& city, int64_t legionId) override;
     bool mayMarch(const City& from, const City& to) const override;
+    const std::string& cityName(int64_t id) const override {
+        return LegionCityConfig::find(static_cast<int>(id))->city_name;
+    }
 
     // --- cities and extras
     bool hasFullGarrison(const City& city) const;

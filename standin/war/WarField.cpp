@@ -4,7 +4,9 @@
 #include <cmath>
 #include <deque>
 
+#include "Chat/ChatTypes.h"
 #include "account/Login.h"
+#include "proto/Chat.pb.h"
 #include "proto/LegionMap.pb.h"
 
 namespace {
@@ -42,6 +44,15 @@ void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon)
 }
 
 }  // namespace
+
+void WarOffice::announce(std::string news) {
+    std::erase(news, '<');  // what players call themselves doesn't colour the system's words
+    msg::msgs10800 push;
+    push.mutable_chat()->set_channel(static_cast<int>(ChatChannelType::kSystem));
+    push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
+    push.mutable_chat()->set_content(news);
+    send(push);
+}
 
 // --- what is told
 
@@ -163,6 +174,7 @@ std::string WarField::legionName(int64_t id) const {
     const auto quit = std::ranges::find(m_quit, id, &msg::legionquitgroup::group_id);
     return quit == m_quit.end() ? "" : quit->group_name();
 }
+std::string WarField::armyName(int64_t legion) const { return legion > 0 ? legionName(legion) + "军" : "守军"; }
 
 int64_t WarField::soldiersOf(const Troop& troop) {
     int64_t sum = 0;
@@ -211,6 +223,12 @@ void WarField::station(Troop& troop, int64_t cityId) {
     change(troop).set_city_id(cityId);
     setState(troop, LegionTroopState::kDefensive);
     city(cityId).add_guard_troop_list(troop.id());
+}
+
+void WarField::announceFall(const Troop& troop) {
+    const auto team = std::ranges::find(m_own.biandui_list(), troop.id(), &msg::biandui::troop_id);
+    if (team != m_own.biandui_list().end())
+        m_office.announce("我方" + team->name() + "在" + cityName(troop.city_id()) + "全军覆没");
 }
 
 void WarField::disband(Troop& troop) {
@@ -308,6 +326,8 @@ int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type
     march.set_endtime(now() + seconds);
     march.set_group_id(legionOf(troop));
     m_newMarches.insert(id);
+    if (isOurs(to) && march.group_id() != m_own.group_id())
+        m_office.announce(armyName(march.group_id()) + "已向" + cityName(to) + "进发");
     return id;
 }
 
@@ -385,9 +405,13 @@ void WarField::decide(City& land) {
         auto& units = *land.mutable_cf_list();
         const auto unit = std::ranges::find(units, id, &msg::chengfang::troop_id);
         if (unit != units.end()) units.erase(unit);
+        announceFall(m_troops.at(id));
         disband(m_troops.at(id));
     }
-    if (land.attack_troop_list_size() > 0) capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
+    if (land.attack_troop_list_size() > 0)
+        capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
+    else if (isOurs(land.city_id()))
+        m_office.announce(cityName(land.city_id()) + "击退了" + armyName(attackers));
     for (const int64_t guard : guardsOf(land)) {
         Troop& troop = m_troops.at(guard);
         if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
@@ -450,6 +474,8 @@ void WarField::capture(City& land, int64_t legionId) {
         else
             disband(m_troops.at(id));
     }
+    if (loser != legionId && (loser == m_own.group_id() || legionId == m_own.group_id()))
+        m_office.announce(armyName(legionId) + "攻占了" + cityName(land.city_id()));
     onCapture(land, legionId);
     const auto beaten = m_legions.find(loser);
     if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == land.city_id()) putOut(loser);

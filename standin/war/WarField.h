@@ -51,6 +51,7 @@ public:
     virtual void addPrestige(int64_t prestige) = 0;                  // for the player and his legion
     virtual void count(Deed deed, int64_t key, int64_t amount) = 0;  // for the player's missions
     virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
+    void announce(std::string news);  // a line of the system's in the player's chat, wherever he is
 };
 
 // Codes of what is refused; the client has a text for each.
@@ -131,6 +132,8 @@ protected:
     std::vector<msg::legionrole> allRoles() const;    // also of legions that are out
     int64_t legionOf(const Troop& troop) const;
     std::string legionName(int64_t id) const;  // also of one that is out; empty for none
+    std::string armyName(int64_t legion) const;
+    virtual const std::string& cityName(int64_t id) const = 0;
     static int64_t soldiersOf(const Troop& troop);
     static bool isIn(const Troop& troop, LegionTroopState state) { return troop.state() == static_cast<int>(state); }
     static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
@@ -150,6 +153,7 @@ protected:
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
+    void announceFall(const Troop& troop);    // if it is the player's
     void disband(Troop& troop);               // the player's goes home, the computer's is gone
     virtual void sendHome(Troop& troop) = 0;  // the player's, which has left its city
 

@@ -52,7 +52,7 @@ TEST_F(AccountTest, WhoIsPushedOutHasNoLordAnyMore) {
     const std::string second = by("liubei", signIn("liubei", "taoyuan"));
     msg::msgc10001 login;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(id + second, &login));
-    player.names.clear();
+    forget();
     Rules::handle(other, 10001, login.SerializeAsString());
     EXPECT_EQ(told(), std::vector<std::string>{"msgs10004"});
     EXPECT_TRUE(other.hasRole());

@@ -1,5 +1,8 @@
+#include <fmt/format.h>
+
 #include "Commands.h"
 #include "StandinTest.h"
+#include "Store/StoreTables.h"
 #include "heroes/Heroes.h"
 #include "proto/Competitive.pb.h"
 #include "proto/SuperCompete.pb.h"
@@ -179,6 +182,14 @@ TEST_F(ArenaRulesTest, ThePeaksShopsKeepTheirTerms) {
         EXPECT_TRUE(has(ask<msg::msgc13210>(), "refresh_times: " + std::to_string(refreshes)));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 2400);
     EXPECT_EQ(ask<msg::msgc13210>(), "err_code: 11522");
+    // Each costs what stands beside it, also where a discount is written there.
+    const auto renewed = get<msg::msgs13208, msg::msgc13208>();
+    for (const msg::msgsupercompeteshop& slot : renewed.queue_list()) {
+        const auto& goods = *TopArenaCommonShopConfig::find(slot.config_id());
+        const int64_t held = countOf(player, goods.price_id);
+        ask<msg::msgc13209>(fmt::format("trench: {} config_id: {}", slot.trench(), goods.id));
+        EXPECT_EQ(held - countOf(player, goods.price_id), goods.price_num) << goods.id;
+    }
     EXPECT_EQ(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "err_code: 11307");
     command("peak_place 40");
     EXPECT_TRUE(has(ask<msg::msgc13207>("trench: 3 item_id: 1010"), "trench: 3 buy_times: 1"));

@@ -1,5 +1,6 @@
 #include "Calendar.h"
 
+#include "ServerTables.h"
 #include "StandinTest.h"
 #include "Util/ServerDate.h"
 #include "activities/Activities.h"
@@ -73,15 +74,28 @@ TEST_F(CalendarTest, ActivitiesComeAgainAndBeginAnew) {
     EXPECT_FALSE(isRunning(player, kWheel));
 }
 
+TEST_F(CalendarTest, WhatItNamesComes) {
+    command("level 100");
+    passToServerDay(30);
+    for (const ActivityCalendarConfig& row : ActivityCalendarConfig::rows())
+        EXPECT_TRUE(windowOf(player, row.id)) << row.name;
+    // After a merger of servers, and for who begins with little.
+    EXPECT_FALSE(windowOf(player, 123));
+    command("merged 3");
+    EXPECT_EQ(activityDay(player, 123), 3);
+    EXPECT_FALSE(windowOf(player, 121));
+    command("newcomer");
+    EXPECT_TRUE(isRunning(player, 121));
+}
+
 TEST_F(CalendarTest, TheMerchantLeavesAtHalfPastEight) {
-    const auto window = weekly(3, 2000, 2030)(player);
-    EXPECT_EQ(windowOf(player, 102)->begin, window.begin);
+    EXPECT_EQ(serverdate("%u %H:%M", windowOf(player, 102)->begin), "2 20:00");
     EXPECT_EQ(serverdate("%H:%M", windowOf(player, 102)->end), "20:30");
 }
 
 TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
-    hold(Item::diamond, 80'000);
-    EXPECT_EQ(spend(player, {{Item::diamond, 70'000}}), 0);
+    hold(Item::diamond, 1'300'000);
+    EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
     passDays(6);
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 0);
     passDays(1);

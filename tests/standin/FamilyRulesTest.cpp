@@ -191,6 +191,23 @@ TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
     EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 12205");
 }
 
+TEST_F(FamilyRulesTest, OfficersRaiseABuildingAWeekUnlessAPlayerMay) {
+    const auto levelsAfterAWeek = [this] {
+        LegionState& legion = *legionOf(player);
+        legion.funds = 4'000'000;
+        int before = 0, after = 0;
+        for (const auto& [type, building] : legion.buildings) before += building.level();
+        for (int day = 0; day < 7; ++day) pass(86400);
+        for (const auto& [type, building] : legion.buildings) after += building.level();
+        return after - before;
+    };
+    command("post 2");
+    EXPECT_EQ(levelsAfterAWeek(), 0);
+    command("post 5");
+    EXPECT_EQ(levelsAfterAWeek(), 1);
+    EXPECT_GT(legionOf(player)->funds, 1'500'000);
+}
+
 TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     command("post 2");
     LegionState& legion = *legionOf(player);

@@ -55,9 +55,9 @@ TEST_F(StandinTest, WhatAllSpendPaysEachOnce) {
 }
 
 TEST_F(StandinTest, WhoSpendsStandsAmongTheSpenders) {
-    giveItems(player, {{Item::diamond, 100'000}});
-    EXPECT_FALSE(has(ask<msg::msgc12052>("activity_id: 66"), "value: 70000"));
-    EXPECT_EQ(spend(player, {{Item::diamond, 70'000}}), 0);
-    EXPECT_TRUE(has(ask<msg::msgc12052>("activity_id: 66"), "self_consumption: 70000 info_list { rank: 1"));
+    giveItems(player, {{Item::diamond, 1'300'000}});
+    EXPECT_FALSE(has(ask<msg::msgc12052>("activity_id: 66"), "value: 1300000"));
+    EXPECT_EQ(spend(player, {{Item::diamond, 1'300'000}}), 0);
+    EXPECT_TRUE(has(ask<msg::msgc12052>("activity_id: 66"), "self_consumption: 1300000 info_list { rank: 1"));
     EXPECT_TRUE(has(ask<msg::msgc12051>("activity_id: 68"), "name"));
 }

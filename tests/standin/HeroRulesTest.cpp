@@ -53,6 +53,28 @@ TEST_F(StandinTest, AResetIsFreeThenTakesCards) {
     EXPECT_EQ(countOf(player, kResetCard), cards - 1);
 }
 
+TEST_F(StandinTest, PointsAreTakenBackForNothingOnceADay) {
+    command("hero 10003 60 0");  // 40 points
+    const std::string who = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
+    const auto spread = [&](const std::string& points) { return has(ask<msg::msgc10408>(who + points), "card {"); };
+    const auto washesFor = [&] {
+        const int64_t diamonds = countOf(player, Item::diamond);
+        EXPECT_TRUE(has(ask<msg::msgc10409>(who), "card {"));
+        return diamonds - countOf(player, Item::diamond);
+    };
+    EXPECT_FALSE(spread(" point_list: 41 point_list: 0 point_list: 0 point_list: 0"));
+    EXPECT_TRUE(spread(" point_list: 30 point_list: 0 point_list: 0 point_list: 0"));
+    EXPECT_FALSE(spread(" point_list: 0 point_list: 30 point_list: 0 point_list: 0")) << "that is a wash";
+    EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 1"));
+    EXPECT_EQ(washesFor(), 0);
+    EXPECT_TRUE(has(ask<msg::msgc10400>(), "point_reset_times: 0"));
+    EXPECT_EQ(washesFor(), 20);
+    forget();
+    pass(86400);
+    EXPECT_EQ(std::ranges::count(told(), "msgs10400"), 1) << "the client hears of the new day's";
+    EXPECT_EQ(washesFor(), 0);
+}
+
 TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {
     const std::string hero = "card_id: " + std::to_string(heroOf(player, kLiuBei).id());
     const int64_t diamonds = countOf(player, Item::diamond);

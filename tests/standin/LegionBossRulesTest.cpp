@@ -56,7 +56,7 @@ TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
     EXPECT_EQ(legion().funds, 100000);
     EXPECT_EQ(ask<msg::msgc12114>("chapter_id: 1"), "chapter_id: 1");
     EXPECT_EQ(legion().funds, 100000) << "once";
-    player.names.clear();
+    forget();
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs12117"), 1) << "all members hear of it";
 }

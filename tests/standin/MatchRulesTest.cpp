@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "Hero/HeroTables.h"
 #include "StandinTest.h"
+#include "WarBoxes/MatchBox.h"
 #include "contests/Tier.h"
+#include "heroes/Heroes.h"
 #include "items/WarBoxes.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
@@ -146,7 +149,16 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");
     ask<msg::msgc11218>("box_index: 2");
     ask<msg::msgc11211>("box_index: 2");
-    EXPECT_GT(last<msg::msgs11211>().reward_list_size(), 0);
+    // Merit, and pieces of a hero of each quality that the box names.
+    const auto rewards = last<msg::msgs11211>().reward_list();
+    const WarBoxConfig& box = *WarBoxConfig::find(3);
+    ASSERT_EQ(rewards.size(), 3);
+    EXPECT_GE(rewards[0].num(), box.min_merit);
+    EXPECT_LE(rewards[0].num(), box.max_merit);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(HeroConfig::find(rewards[i + 1].id() - pieceOf(0))->quality, box.card_quality[i]);
+        EXPECT_EQ(rewards[i + 1].num(), box.card_num[i]);
+    }
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11211");
     for (int free = 4; free > 0; --free) EXPECT_TRUE(addWarBox(player, 1));
     EXPECT_FALSE(addWarBox(player, 1));

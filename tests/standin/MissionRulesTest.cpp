@@ -11,10 +11,12 @@
 #include "StandinTest.h"
 #include "Tables.h"
 #include "activities/Missions.h"
+#include "heroes/Heroes.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Challenge.pb.h"
 #include "proto/Copy.pb.h"
 #include "proto/Group.pb.h"
+#include "proto/Hero.pb.h"
 
 TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
@@ -145,13 +147,14 @@ TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
 
 // What lasts for a day is done on that day, and brings enough for its boxes.
 TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
-    const auto offered = [this]<class Row>(int type, const Row*) {
+    std::set<int> plans;
+    const auto offered = [&]<class Row>(int type, const Row*) {
         int points = 0;
         for (const Row& row : Row::rows()) {
             if (!missionState(player, type, row.id)) continue;
             const auto deed = static_cast<Deed>(row.progress_type);
             EXPECT_LE(openLevelOf(deed), player.role().info.level()) << row.name;
-            if (deed == Deed::kPlanUsed) EXPECT_LE(row.key1, 2) << "not from the bag: " << row.des;
+            if (deed == Deed::kPlanUsed) plans.insert(row.key1);
             points += row.points;
         }
         return points;
@@ -165,6 +168,32 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
             offered(12, static_cast<BoxMissionConfig*>(nullptr));
         }
     }
+    EXPECT_EQ(plans, (std::set{1, 2, 7, 8, 10})) << "all but the one that takes a title";
+}
+
+TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
+    const auto state = [this] { return missionState(player, 12, 101); };
+    RoleRule::runLogin(player);
+    EXPECT_EQ(state(), MissionState::kFinished);
+    claimMission(player, 12, 101);
+    pass(86400);
+    EXPECT_EQ(state(), MissionState::kFinished);
+}
+
+TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
+    command("level 29");
+    RoleRule::runLogin(player);
+    EXPECT_FALSE(missionState(player, 15, 201));
+    command("level 30");
+    pass(1);
+    EXPECT_TRUE(missionState(player, 15, 201));
+    EXPECT_EQ(std::ranges::count(told(), "msgs11900"), 1) << "clients don't ask";
+}
+
+TEST_F(StandinTest, ARebornHeroCountsForMissions) {
+    const int64_t before = timesDone(player, Deed::kRecycled);
+    ask<msg::msgc10416>("card_id: " + std::to_string(heroesOf(player)[0].id()));
+    EXPECT_EQ(timesDone(player, Deed::kRecycled), before + 1);
 }
 
 TEST_F(StandinTest, ADaysChallengesOpenAllOfItsBoxes) {

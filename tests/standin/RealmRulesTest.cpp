@@ -2,12 +2,14 @@
 
 #include "Hero/HeroUtil.h"
 #include "StandinTest.h"
+#include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
 #include "heroes/Heroes.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
+#include "war/OwnRealm.h"
 
 // The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
 
@@ -17,7 +19,7 @@ class RealmRulesTest : public StandinTest {
 protected:
     void SetUp() override {
         ask<msg::msgc11204>();
-        player.names.clear();
+        forget();
     }
     msg::msgs11100 map() { return get<msg::msgs11100, msg::msgc11100>(); }
     msg::msgcity town(int id) {
@@ -76,12 +78,26 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     }());
     EXPECT_TRUE(town(33).army_list().empty());
     command("world_attack");
-    player.names.clear();
+    forget();
     pass(62);
     EXPECT_EQ(std::ranges::count(told(), "msgs11132"), 1);
+    EXPECT_TRUE(wasAnnounced("攻占了主城"));
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs11207"), 1);
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
+}
+
+TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
+    const auto copper = [this] {
+        endRealm(player);
+        ask<msg::msgc11204>();
+        return map().coin();
+    };
+    const int64_t first = copper();
+    endRealm(player);
+    ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");
+    EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value);
+    EXPECT_EQ(copper(), first) << "once";
 }
 
 TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
@@ -90,7 +106,7 @@ TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
     EXPECT_TRUE(has(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "item_id: 2003"));
     EXPECT_GE(town(33).reserve_force_num(), reserve + 3000);
     EXPECT_EQ(ask<msg::msgc11303>("index: 3 item_num: 1 arg_list: 33"), "err_code: 11163");
-    player.names.clear();
+    forget();
     map();  // who comes back hears that too
     EXPECT_EQ(std::ranges::count(told(), "msgs11128"), 1);
     ask<msg::msgc11304>("index: 3");
@@ -135,7 +151,7 @@ TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
     const std::string change = who + " type: " + std::to_string(other);
     EXPECT_EQ(stateOf(uid), static_cast<int>(HeroState::kInGarrison));
     EXPECT_EQ(ask<msg::msgc10413>(change), "err_code: 11157");
-    player.names.clear();
+    forget();
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs11116"), 1);
 

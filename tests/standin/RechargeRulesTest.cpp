@@ -1,8 +1,10 @@
 #include "StandinTest.h"
+#include "account/Recharge.h"
 #include "items/Items.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "proto/Bag.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 
@@ -45,6 +47,16 @@ TEST_F(StandinTest, EachTierOfTheFirstRechargePaysOnThreeDays) {
     EXPECT_EQ(take(301), refused);
     pass(86400);
     EXPECT_NE(take(202), refused);
+}
+
+TEST_F(StandinTest, ARechargeCardIsARecharge) {
+    giveItems(player, {{9042, 2}});
+    const int64_t diamonds = countOf(player, Item::diamond), yuan = yuanPaidSince(player);
+    ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, 9042)));
+    EXPECT_EQ(countOf(player, 9042), 1);
+    EXPECT_GE(countOf(player, Item::diamond), diamonds + 300);
+    EXPECT_EQ(yuanPaidSince(player), yuan + 30);
+    EXPECT_EQ((get<msg::msgs12000, msg::msgc12000>("activity_id: 1").pay_list_size()), 2) << "of the first recharge";
 }
 
 TEST_F(StandinTest, AnOfferIsBoughtClaimedAndFollowedByTheNext) {

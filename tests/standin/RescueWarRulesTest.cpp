@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "RescueWar/RescueTables.h"
 #include "StandinTest.h"
-#include "WarMap/LegionMapUtil.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/RescueMap.pb.h"
@@ -16,7 +16,7 @@ protected:
         command("post 1");
         command("heroes 60 5");
         command("war 3 4");
-        player.names.clear();
+        forget();
     }
     msg::legionmap map() { return get<msg::msgs14000, msg::msgc14000>().map(); }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
@@ -59,6 +59,7 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
     };
     pass(61);
     pass(61);
+    EXPECT_TRUE(wasAnnounced("第1队在" + RescueEmperorCityConfig::find(2)->city_name + "全军覆没"));
     EXPECT_EQ(state(), static_cast<int>(LegionTroopState::kAddHp));
     pass(61);
     EXPECT_TRUE(wasTold("msgs14008"));

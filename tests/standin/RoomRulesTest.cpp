@@ -34,6 +34,24 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
 }
 
+TEST_F(StandinTest, AListedRoomIsForWhatItSays) {
+    command("level 64");
+    for (const int campaign : {2, 8, 11}) {  // the last one stands for beasts
+        const auto rooms = get<msg::msgs12512, msg::msgc12512>("copy_id: " + std::to_string(campaign)).team_list();
+        ASSERT_GT(rooms.size(), 0) << campaign;
+        const msg::msgteaminfo& last = *rooms.rbegin();
+        const auto joined =
+            get<msg::msgs12502, msg::msgc12502>("team_id: " + std::to_string(last.team_id())).team_info();
+        EXPECT_EQ(joined.copy_id(), campaign);
+        EXPECT_EQ(joined.copy_level(), last.copy_level());
+        EXPECT_EQ(joined.owner_id(), last.owner_id());
+        EXPECT_EQ(joined.role_list_size(), 2);
+        ask<msg::msgc12514>();
+    }
+    const auto beasts = get<msg::msgs12512, msg::msgc12512>("copy_id: 11");
+    EXPECT_EQ(beasts.team_list().rbegin()->copy_level(), 103);  // each of them has rooms
+}
+
 TEST_F(StandinTest, LooksCostTheirPriceAndEnd) {
     const auto wear = [this](const std::string& look) { return ask<msg::msgc10214>(look); };
     EXPECT_EQ(wear("type: 1 id: 101"), "err_code: 10214");

@@ -2,6 +2,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "platform/Random.h"
+#include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/hero2.pb.h"
 
@@ -68,6 +69,18 @@ TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
     EXPECT_EQ(learn(kHighGuard, 1), "card_id: 7001 skill_pos: 2");
     EXPECT_EQ(countOf(player, kIncense), 0);
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
+}
+
+TEST_F(SkillRulesTest, AFullScoreIsABookOfChoice) {
+    constexpr int kBox = 9106, kPeerless = 60118;
+    giveItems(player, {{kHighMind, 200}, {kHighGuard, 200}});
+    int lessons = 0;  // each replaces a high skill
+    while (countOf(player, kBox) == 0 && lessons < 200) learn(++lessons % 2 == 0 ? kHighGuard : kHighMind);
+    EXPECT_GE(lessons * 12, 1000);
+    EXPECT_LT((get<msg::msgs10444, msg::msgc10444>().score()), 12);  // what was too much counts for the next one
+    ask<msg::msgc10603>("num: 1 type_id: 60118 id: " + std::to_string(uidOf(player, kBox)));
+    EXPECT_EQ(countOf(player, kPeerless), 1);
+    EXPECT_EQ(learn(kPeerless), "card_id: 7001 skill_pos: 1");
 }
 
 TEST_F(SkillRulesTest, SkillsGoOverSlotBySlotForAPriceThatGrows) {

@@ -3,6 +3,7 @@
 #include "LordEquip/InscriptionTables.h"
 #include "StandinTest.h"
 #include "items/Items.h"
+#include "platform/Random.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
 
@@ -61,6 +62,22 @@ TEST_F(SmithRulesTest, TheDrawingSaysWhereAnInscriptionFits) {
     const int made = get<msg::msgs10455, msg::msgc10455>().reward_id();
     EXPECT_EQ(made / 10, 12001);
     EXPECT_EQ(findItem(player, uidOf(player, made))->msg_alabaster_info().attr_type_list_size(), made % 10);
+}
+
+TEST_F(SmithRulesTest, FortuneMakesBetterInscriptions) {
+    const auto best = [this](const std::string& fortune) {
+        int count = 0;
+        randomSource().seed(1);
+        command(fortune);
+        for (int i = 0; i < 150; ++i) {
+            giveItems(player, {{kStone, 3}, {kHelmetDrawing, 1}, {Item::diamond, 10000}});
+            engrave();
+            count += get<msg::msgs10456, msg::msgc10456>().reward_id() % 10 == 5;
+        }
+        return count;
+    };
+    const int poor = best("fortune 0");  // one of 25, and one of 8 for who is lucky
+    EXPECT_GT(best("fortune 100"), 2 * poor);
 }
 
 TEST_F(SmithRulesTest, AMasterHelpsOnceAndTheRestCosts) {

@@ -19,7 +19,8 @@ StandinTest::StandinTest() {
     role->id = 100001;
     role->info.set_role_create_time(now());
     play(std::move(role));
-    WorldRule::run();  // it has been up for a while
+    WorldRule::runSecond();  // it has been up for a while, and he plays
+    forget();
 }
 StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
 
@@ -62,10 +63,24 @@ void StandinTest::Player::send(const google::protobuf::Message& message) {
 
 std::string StandinTest::send(const google::protobuf::Message& request) {
     const std::string number = request.GetTypeName().substr(8);
-    player.names.clear();
-    player.texts.clear();
+    forget();
     Rules::handle(player, std::stoi(number), request.SerializePartialAsString());
     const auto reply = std::find(player.names.rbegin(), player.names.rend(), "msgs" + number);
     return reply == player.names.rend() ? "no reply"
                                         : player.texts[static_cast<size_t>(player.names.rend() - reply) - 1];
+}
+
+void StandinTest::forget() {
+    player.names.clear();
+    player.texts.clear();
+}
+
+bool StandinTest::wasAnnounced(const std::string& part) const {
+    for (size_t i = 0; i < player.names.size(); ++i) {
+        msg::msgs10800 push;
+        if (player.names[i] != "msgs10800") continue;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[i], &push));
+        if (push.chat().from_role().id() == 0 && has(push.chat().content(), part)) return true;
+    }
+    return false;
 }

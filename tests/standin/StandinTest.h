@@ -44,8 +44,11 @@ protected:
     // So many of the lord's heroes, from one on: "card_list: 1 card_list: 2 ".
     std::string cards(const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
-    // The names of the messages since the last request.
+    // The names of the messages since the last request, or since forget().
     const std::vector<std::string>& told() const { return player.names; }
+    void forget();
+    // The system has said this in the chat since then.
+    bool wasAnnounced(const std::string& part) const;
 
     struct Player : Peer {
         void send(const google::protobuf::Message& message) override;

@@ -3,6 +3,7 @@
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Shop.pb.h"
@@ -62,6 +63,29 @@ TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
     EXPECT_EQ(buy(), "err_code: 11306");
     pass(20);
     EXPECT_TRUE(has(buy(), "buy_times: 1"));
+}
+
+TEST_F(StandinTest, EachPlaceOfALegionsShopHasGoodsOnceItIsOpen) {
+    command("post 5");
+    command("level 60");
+    giveItems(player, {{127, 100000}, {176, 100000}, {Item::diamond, 100000}});
+    msg::msggroupbuild& shop = ownLegion(player).buildings.at(2);
+    shop.set_level(3);  // eight places
+    const auto tryLast = [this](auto sell, const std::string& kind, auto goods) {
+        EXPECT_EQ(goods.shop_item_list_size(), 14);  // that the building has at its highest level
+        std::string answers;
+        for (const int place : {8, 9}) {
+            const auto& slot = goods.shop_item_list(place - 1);
+            answers += this->ask<decltype(sell)>(kind + "order: " + std::to_string(slot.order()) +
+                                                 " index: " + std::to_string(place)) +
+                       "\n";
+        }
+        EXPECT_TRUE(has(answers, "buy_times: 1")) << answers;
+        EXPECT_TRUE(has(answers, "err_code: 11307")) << answers;
+    };
+    tryLast(msg::msgc12123(), "type: 29 ", get<msg::msgs12122, msg::msgc12122>("type: 29"));
+    tryLast(msg::msgc12145(), "shop_type: 30 ", get<msg::msgs12144, msg::msgc12144>("shop_type: 30"));
+    tryLast(msg::msgc12158(), "", get<msg::msgs12157, msg::msgc12157>());
 }
 
 TEST_F(StandinTest, TheArenasPavilionWaitsForAPlaceOnItsLadder) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "StandinTest.h"
+#include "platform/Clock.h"
 #include "proto/Building.pb.h"
 
 namespace {
@@ -18,6 +19,45 @@ TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     pass(3600);
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
+}
+
+TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
+    command("tier 8");
+    const auto before = get<msg::msgs11519, msg::msgc11519>();
+    ASSERT_EQ(before.queue_list_size(), 3);
+    command("tier 9");
+    player.names.clear();
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11519"), 1);  // by itself
+    const auto after = get<msg::msgs11519, msg::msgc11519>();
+    ASSERT_EQ(after.queue_list_size(), 4);
+    for (int place = 0; place < 3; ++place)
+        EXPECT_EQ(after.queue_list(place).award_id(), before.queue_list(place).award_id());
+}
+
+TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
+    const HeldClock clock;
+    RoleRule::runLogin(player);
+    const auto collect = [this](int building) {
+        return get<msg::msgs11507, msg::msgc11507>("id: " + std::to_string(building)).item_num(0);
+    };
+    constexpr int kHouse = 4;
+    collect(kHouse);
+    pass(1800);
+    World::instance().pass(3600);  // he isn't there
+    player.names.clear();
+    player.texts.clear();
+    RoleRule::runLogin(player);
+    const auto told = std::ranges::find(player.names, "msgs11517") - player.names.begin();
+    ASSERT_LT(told, std::ssize(player.names));
+    msg::msgs11517 income;
+    google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(told)], &income);
+    const auto& houses = income.reward();
+    const auto house = std::ranges::find(houses, kHouse, &msg::msgofflinereward::id);
+    ASSERT_NE(house, houses.end());
+    // What he had left there before comes on top.
+    EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
+    EXPECT_EQ(collect(kHouse), 0);
 }
 
 TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {

@@ -80,7 +80,7 @@ TEST_F(TowerRulesTest, ARoomGoesOnToTheNextFloor) {
     EXPECT_EQ(state().stage_id(), 14);
     EXPECT_TRUE(has(ask<msg::msgc13705>(id + "def_team_id: 14"), "is_win: true"));
     EXPECT_EQ(state().stage_id(), 15);
-    player.names.clear();
+    forget();
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(told(), "msgs13709"), 1);  // it is still his when he comes back
 }

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "StandinTest.h"
+#include "WarMap/LegionMapTables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Random.h"
@@ -20,7 +21,7 @@ protected:
         command("post 1");
         command("war 1 4");
         map();
-        player.names.clear();
+        forget();
     }
     // The map as it is now.
     msg::legionmap map() { return get<msg::msgs13000, msg::msgc13000>().map(); }
@@ -39,8 +40,7 @@ protected:
         return sum;
     }
     void pass(double seconds) {
-        player.names.clear();
-        player.texts.clear();
+        forget();
         StandinTest::pass(seconds);
     }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
@@ -134,6 +134,22 @@ TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
     EXPECT_LT(troops(false), all);
     EXPECT_EQ(troops(true), 0);
     EXPECT_EQ(city(153).state(), 0);
+}
+
+TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
+    command("war_city 3");
+    EXPECT_TRUE(wasAnnounced("攻占了" + LegionCityConfig::find(3)->city_name));
+    command("war_muster 153");
+    for (const auto& [id, isHeld] : {std::pair{153, true}, {3, false}}) {  // in 3 is nobody yet
+        const std::string& name = LegionCityConfig::find(id)->city_name;
+        command("war_enemy " + std::to_string(id));
+        EXPECT_TRUE(wasAnnounced("军已向" + name + "进发"));
+        pass(61);
+        if (isHeld) pass(61);  // the siege
+        EXPECT_EQ(wasAnnounced(name + "击退了"), isHeld);
+        EXPECT_EQ(wasAnnounced("攻占了" + name), !isHeld);
+        EXPECT_EQ(city(id).group_id() == ours(), isHeld);
+    }
 }
 
 TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {

@@ -15,15 +15,17 @@ struct Page {
     const char* level = nullptr;  // the constant that says from when it is open
     const char* help = nullptr;
     void (*ask)() = nullptr;  // for what it shows, whenever it is opened
+    bool (*opensEarly)() = nullptr;
     int openLevel() const { return level ? static_cast<int>(ArgConfig::getNumber(level)) : 0; }
-    bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel(); }
+    bool isLocked() const { return GamePlayer::instance().getLevel() < openLevel() && !(opensEarly && opensEarly()); }
     void tellLevel() const { g_scene->showTips(Serialize::format("achieve_MainPanel_1_c", openLevel())); }
 };
 constexpr Page kPages[] = {
     {"daily", "Achieve.DailyTabNode"},
     {"weekly", "Achieve.WeeklyTabNode", nullptr, "weekly_help"},
     {"box", "Achieve.TaskContendBoxPanel", "achievements_box_open_level", "achieve_box_help",
-     [] { MatchManager::instance().onGetBoxInfoRequest(); }},
+     [] { MatchManager::instance().onGetBoxInfoRequest(); },
+     [] { return !MatchManager::instance().getAllBox().empty(); }},  // a match pays in boxes at any level
     {"crusade", "Achieve.CrusadeTabNode", "open_level"},
 };
 

@@ -30,8 +30,9 @@ bool hasVitality() {
 }
 
 bool hasRecord() {
-    return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("achievements_box_open_level") &&
-           (MatchManager::instance().hasBoxRed() || AchieveManager::instance().hasAchieveFinish(AchieveType::kZhengJi));
+    return MatchManager::instance().hasBoxRed() ||
+           (GamePlayer::instance().getLevel() >= ArgConfig::getNumber("achievements_box_open_level") &&
+            AchieveManager::instance().hasAchieveFinish(AchieveType::kZhengJi));
 }
 
 bool hasCrusade() { return DailyAchieveManager::instance().achieveHasReward(); }

@@ -240,7 +240,7 @@ void WarfarePanel::showWar() {
     need("war.hunt").setVisible(isBeast(*war));
     need<Label>("war.hunt.times").setString(Serialize::format("Warfare_hunts", ground().getAnimalWarFightTime()));
     need<Button>("war.rooms.create").setString(Serialize::text(hasRoom ? "Warfare_back" : "Warfare_create"));
-    need("war.rooms.quick").setVisible(!hasRoom);
+    need("war.rooms.quick").setVisible(!hasRoom && !isBeast(*war));  // it couldn't say which of them
     std::vector<int64_t> points;
     std::vector<bool> taken;
     for (const RewardBox& box : war->boxes) {

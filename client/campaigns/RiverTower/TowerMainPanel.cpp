@@ -12,6 +12,7 @@
 #include "RiverTower/TowerEmbattleHeroPanel.h"
 #include "RiverTower/TowerManager.h"
 #include "Serialize.h"
+#include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
@@ -41,6 +42,8 @@ struct Queues {
         return Serialize::format("SingleDaily_TowerMain_9", static_cast<int>(floors[static_cast<size_t>(open)]),
                                  open + 1);
     }
+    // The lowest one goes for the next; 0: a queue is free.
+    int seatToLeave() const { return held > 0 && held >= open ? tower().getMyMasters().front()->getId() : 0; }
 };
 
 std::string contestRefusal() {
@@ -75,7 +78,13 @@ private:
 void TowerMainItemView::initData() {
     need("fight").onTap([this] {
         if (const std::string why = contestRefusal(); !why.empty()) return void(g_scene->showTips(why));
-        openLineUp(m_seat, {}, Serialize::text("Tower_contest"), &TowerManager::onChallengeHeroRequest);
+        const auto contest = [seat = m_seat] {
+            openLineUp(seat, {}, Serialize::text("Tower_contest"), &TowerManager::onChallengeHeroRequest);
+        };
+        const int left = Queues().seatToLeave();
+        if (left == 0) return contest();
+        g_scene->openDialog<ConfirmPanel>(
+            {.text = Serialize::format("Tower_seatToLeave", seatName(m_seat), seatName(left)), .okHandler = contest});
     });
     need("details").onTap([this] {
         g_scene->openDialog("SingleDaily.TowerMasterDetailsPanel", {{"masterId", m_seat}});

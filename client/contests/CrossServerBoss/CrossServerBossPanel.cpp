@@ -61,6 +61,8 @@ void CrossServerBossPanel::refresh() {
         rank > 0 ? Serialize::format("CrossBoss_rank", rank)
                  : Serialize::text(boss().getSelfDamage() > 0 ? "CrossBoss_farOff" : "CrossBoss_noRank"));
     need<Label>("damage").setString(Serialize::format("CrossBoss_damage", std::to_string(boss().getSelfDamage())));
+    need<Label>("tries").setString(
+        Serialize::format("CrossBoss_tries", boss().getChangeTime(), static_cast<int>(CrossServerBossManager::kTeams)));
     need<Label>("area").setString(CompetitionArea::getMyAreaLine());
     refreshTime();
 }

@@ -45,8 +45,9 @@ void showCities(const Node& holder, const std::function<void()>& onLeave = nullp
 
 void showTime(const Node& holder, const LegionMapManager::BoxTime& time) {
     const bool isThere = time.state == LegionBoxState::kAppear;
-    holder.need<Label>("caption").setString(Serialize::text(isThere ? "Map_BoxPanel_5_c" : "Map_BoxPanel_6_c"));
-    holder.need<Label>("time").setString(formatTime("H:M:S", time.seconds));
+    holder.need("until").setVisible(time.state != LegionBoxState::kEnd);
+    holder.need<Label>("until.caption").setString(Serialize::text(isThere ? "Map_BoxPanel_5_c" : "Map_BoxPanel_6_c"));
+    holder.need<Label>("until.time").setString(formatTime("H:M:S", time.seconds));
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
+#include "WarWeek/PlayTypeConfig.h"
 #include "platform/Art.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -88,6 +89,20 @@ void LegionWarSignUpStage::showCompanies(int count) {
         holder.add(company).setPosition(place ? place->getPosition()
                                               : Vec{fromMiddle * step, std::abs(fromMiddle) * kDepth});
     }
+}
+
+void LegionWarBeforeNode::refresh() {
+    LegionWarSignUpStage::refresh();
+    std::string days;
+    for (const PlayTypeConfig& run : PlayTypeConfig::rows()) {
+        if (run.map_type != data().getMapType()) continue;
+        const auto [weekday, hour, minute, second] = run.fight_start_time;
+        days += (days.empty() ? "" : "、") +
+                Serialize::format("LegionWar_day", Text::getChar(Serialize::text("LegionScene_weekdays"), weekday),
+                                  hour, minute);
+    }
+    need("status").setVisible(true);
+    need<Label>("status").setString(Serialize::format("LegionWar_days", days));
 }
 
 void LegionWarResponseNode::initNode() {

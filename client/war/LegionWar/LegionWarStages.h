@@ -34,9 +34,11 @@ private:
     const Words m_words;
 };
 
+// Between two wars: on which days they are fought.
 class LegionWarBeforeNode : public LegionWarSignUpStage {
 public:
     explicit LegionWarBeforeNode(ResponseWarPanel& panel) : LegionWarSignUpStage(panel, {}) {}
+    void refresh() override;
 };
 
 class LegionWarPreviewNode : public LegionWarSignUpStage {

@@ -6,6 +6,7 @@
 #include "Looks/LookPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
+#include "Questions/ChallengeConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "WarMap/CityPicture.h"
@@ -105,6 +106,7 @@ protected:
 
 private:
     void refresh();
+    static std::map<int, WorldMapManager::HeroHp> getOwnHeroes();  // by town, with nobody left to lead
     void dissolve();
 };
 REGISTER_DIALOG(CityStatisticPanel, "World.CityStatisticPanel");
@@ -137,8 +139,8 @@ void CityStatisticPanel::refresh() {
         showRows<CityTroopsView>(need("BattleMilitaryInformation.ScrollView"), towns);
 }
 
-void CityStatisticPanel::dissolve() {
-    bool isAnybodyThere = false;
+std::map<int, WorldMapManager::HeroHp> CityStatisticPanel::getOwnHeroes() {
+    std::map<int, WorldMapManager::HeroHp> heroes;
     for (const int id : world().getMyCitys()) {
         const WorldCity* city = world().getCity(id);
         WorldMapManager::HeroHp home;
@@ -146,9 +148,15 @@ void CityStatisticPanel::dissolve() {
             home.heros.push_back(troop.uid);
             home.hp.push_back(0);
         }
-        if (home.heros.empty()) continue;
-        isAnybodyThere = true;
-        world().onAddHeroHpRequest(id, home);
+        if (!home.heros.empty()) heroes[id] = std::move(home);
     }
-    if (!isAnybodyThere) g_scene->showTips(Serialize::text("World_none"));
+    return heroes;
+}
+
+void CityStatisticPanel::dissolve() {
+    if (getOwnHeroes().empty()) return void(g_scene->showTips(Serialize::text("World_none")));
+    openDialog<ChallengeConfirmPanel>({.simple = Serialize::text("World_dissolveAsk"), .okHandler = [] {
+                                           for (const auto& [town, heroes] : getOwnHeroes())
+                                               world().onAddHeroHpRequest(town, heroes);
+                                       }});
 }

@@ -203,7 +203,10 @@ TEST_F(AchievePanelsTest, MeritShowsOneMissionOfEachChain) {
 // ---------------------------------------------------------------- political record
 
 TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
-    push<msg::msgs10200>("id: 1 level: 25");  // the boxes open then
+    push<msg::msgs10200>("id: 1 level: 24");  // the page opens a level later
+    EXPECT_EQ(scene().openDialog<AchieveMainPanel>({.tab = "box"}).find("page.TaskContendBoxPanel"), nullptr);
+    scene().getDialog("AchieveMainPanel")->close();
+    wait(1);
     link().sent.clear();
     const std::string later = std::to_string(GamePlayer::instance().getServerTime() + 100);
     const auto boxes = [this](const std::string& more) {
@@ -216,8 +219,8 @@ TEST_F(AchievePanelsTest, APoliticalRecordPaysInWarBoxesWhileThereIsASlot) {
         "type: 12 zhengji_arg { mission_list: 101 mission_list: 202 mission_list: 301 } progress_list { id: 101 state: "
         "3 } "
         "progress_list { id: 202 num: 1 state: 1 } progress_list { id: 301 state: 2 }");
+    boxes("");  // the sixth slot is empty, though the server has a record of it; who has one can open it
     auto& panel = scene().openDialog<AchieveMainPanel>({.tab = "box"});
-    boxes("");  // the sixth slot is empty, though the server has a record of it
     wait(1);
     link().sent.clear();
     const std::string page = "page.TaskContendBoxPanel.";

@@ -193,6 +193,23 @@ TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
     EXPECT_EQ(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
+TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
+    setFloor(61);
+    reply<msg::msgs13800>(seat(2, 1) + seat(3, 1) + seat(4, 1));
+    scene().openDialog("SingleDaily.TowerMainPanel");
+    wait(2);
+    Dialog& page = *scene().getDialog("TowerMainPanel");
+    tap(page, "scrollView.updateItem6.fight");  // the lowest stands last
+    wait(1);
+    auto* question = scene().getDialog("ConfirmPanel");
+    ASSERT_NE(question, nullptr);
+    EXPECT_EQ(textOf(*question, "text"), "各支队伍均已占有塔主之位，夺得1重塔主后将让出2重塔主。是否继续？");
+    EXPECT_EQ(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
+    tap(*question, "ok");
+    wait(1);
+    EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
+}
+
 TEST_F(TowerTest, AFreeSeatIsTakenWithoutAFight) {
     setFloor(61);
     reply<msg::msgs13800>(seat(1, 9) + "master_log_list { level: 1 newmaster_name: \"曹操\" }");

@@ -169,6 +169,12 @@ TEST_F(LegionWarTest, ThePanelShowsTheStageOfThePhaseAndOfWhatIsKnown) {
     }
 }
 
+TEST_F(LegionWarTest, BetweenTwoWarsThePanelSaysWhenTheyAreFought) {
+    setTime(kMonday + 5);
+    auto& panel = scene().openDialog<LegionWarPanel>();
+    EXPECT_EQ(textOf(panel, "stage.LegionWarBeforeNode.status"), "每周四19:00开战");
+}
+
 TEST_F(LegionWarTest, AMemberRespondsOnce) {
     auto& panel = scene().openDialog<LegionWarPanel>();
     wait(1);

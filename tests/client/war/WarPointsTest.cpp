@@ -159,10 +159,13 @@ TEST_F(WarPointsTest, TheWarBoxOpensByItselfOnceAndThenHasItsTip) {
     EXPECT_EQ(shownText(*panel, "cities.city2"), "、[新野]");
     tap(*panel, "close");
     wait(2);
-    EXPECT_EQ(textOf(tip, "tip.caption"), "宝匣消失：");
+    EXPECT_EQ(textOf(tip, "tip.until.caption"), "宝匣消失：");
     EXPECT_EQ(scene().getDialog("LegionWarBoxPanel"), nullptr);
+    Dialog& leftOpen = open("Map.LegionWarBoxPanel");
+    EXPECT_TRUE(isShown(leftOpen, "until"));
     wait(600);
     EXPECT_FALSE(isShown(tip, "tip"));
+    EXPECT_FALSE(isShown(leftOpen, "until"));
 }
 
 TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {

@@ -140,6 +140,8 @@ TEST_F(WorldMapTest, TheStatisticsCountWhatStandsInTheTowns) {
     wait(0.5f);
     EXPECT_EQ(figures("BattleMilitaryInformation", 1, {"troops", "hero", "herotroops"}), "700 1 300 ");
     tap(panel, "dissolve");
+    EXPECT_NOTHING_SENT();
+    tap(*scene().getDialog("ChallengeConfirmPanel"), "ok");
     EXPECT_SENT("msgc11106", "city_id: 33 card_id: 71 force_num: 0");
     EXPECT_NOTHING_SENT();  // in 5 there is nobody
     reply<msg::msgs11106>("city_id: 33");
