@@ -122,20 +122,20 @@ void GlodChangePanel::play(const Result& result) {
 
 void GlodChangePanel::showFactor(int factor) {
     const auto text = std::make_shared<Label>(Serialize::format("System_GlodChangePanel_lucky", factor),
-                                              Label::Style{.font = Font::K, .size = 44, .color = "A2", .outline = 3});
+                                              Label::Style{.font = Font::K, .size = 30, .color = "A2", .outline = 3});
+    constexpr Vec kBeforeMoney{62, 50};
     text->setAnchorPoint({0.5f, 0.5f});
-    text->setPosition(m_csNode->getContentSize().width / 2, m_csNode->getContentSize().height / 2);
+    text->setPosition(kBeforeMoney);
     text->setScale(2);
     text->setOpacity(0);
-    m_csNode->addChild(text, m_csNode->getMaxLocalZOrder() + 1);
+    need("bank").add(text);
     text->runAction(sequence(spawn(fadeIn(0.07f), scaleTo(0.07f, 1)), delay(0.2f),
                              spawn(fadeOut(0.6f), moveBy(0.6f, {0, 80}).eased(Ease::BackOut)), removeSelf()));
 }
 
 // The panel grows downwards: the buttons stay under the finger.
 void GlodChangePanel::showRecords() {
-    if (!need("hint").isVisible()) return;
-    need("hint").setVisible(false);
+    if (find("records.scrollNode0")) return;
     constexpr float kRecords = 124;
     const Size size = m_csNode->getContentSize();
     m_csNode->setContentSize({size.width, size.height + kRecords});

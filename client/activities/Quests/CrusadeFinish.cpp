@@ -30,12 +30,7 @@ void CrusadeFinish::initNode() {
     if (!crusade) return;
     need<ProgressBar>("process").setPercent(crusade->getProgress() * 100);
     for (const int heroId : crusade->heroes) {
-        const Hero* hero = HeroManager::instance().getHero(heroId);
-        if (!hero) continue;
-        need("heros").addChild(create<ArenaHeroView>(ArenaHeroView::Info{.id = hero->getUid(),
-                                                                         .level = hero->getLevel(),
-                                                                         .star = hero->getTotalPhase(),
-                                                                         .heroId = heroId,
-                                                                         .awake = hero->isAwakeFull()}));
+        if (const Hero* hero = HeroManager::instance().getHero(heroId))
+            need("heros").addChild(create<ArenaHeroView>(ArenaHeroView::infoOf(hero)));
     }
 }

@@ -13,7 +13,6 @@
 #include "LineUp/TerrBattleHeroPanel.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
-#include "Util/FindIn.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
@@ -121,7 +120,9 @@ void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
     }
     auto& picture = need<Sprite>("foe.leader");
     picture.setVisible(!isPainted);
-    if (const HeroConfig* hero = findIn(HeroConfig::rows(), goal.foe, &HeroConfig::name))
+    const auto leads = [&goal](const HeroConfig& hero) { return goal.foe.ends_with(hero.name); };  // "叛军张宝"
+    const auto& heroes = HeroConfig::rows();
+    if (const auto hero = std::ranges::find_if(heroes, leads); hero != heroes.end())
         showHeroPicture(picture, *hero, hero->quality);
     else
         picture.setMissing(Theme::heroCard({.name = goal.foe, .quality = 4}, picture.getContentSize()));

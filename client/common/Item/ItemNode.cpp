@@ -78,6 +78,7 @@ void ItemNode::init() {
 void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
     m_id = itemId;
     m_count = count;
+    m_heroQuality = 0;
     m_needed.reset();
     setToNormal();
 }
@@ -94,10 +95,13 @@ void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count)
     }
 }
 
-void ItemNode::initItem(const Hero& hero) { initHero(hero.getId(), hero.getLevel(), hero.getStarLv()); }
+void ItemNode::initItem(const Hero& hero) {
+    initHero(hero.getId(), hero.getLevel(), hero.getStarLv(), hero.getQuality());
+}
 
-void ItemNode::initHero(int heroId, int level, int stars) {
+void ItemNode::initHero(int heroId, int level, int stars, int quality) {
     initItem(heroId);
+    m_heroQuality = quality;
     setGrowth(starMarks(stars, stars), level);
     refresh();
 }
@@ -105,7 +109,7 @@ void ItemNode::initHero(int heroId, int level, int stars) {
 void ItemNode::refresh() {
     const int quality = getQuality();
     m_qualityBg->setMissing(Theme::itemFrame(quality));
-    m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr));
+    m_qualityBg->setImage(ItemUtil::getQualityImage(m_id, m_isGlowing ? m_qualityBg.get() : nullptr, quality));
     // Heroes have their stars over the name.
     const bool isHero = m_id > 0 && ItemUtil::getType(m_id) == ItemCommonType::kHero;
     m_growth->setAnchorPoint({isHero ? 0.5f : 0, 0.5f});
@@ -115,7 +119,7 @@ void ItemNode::refresh() {
     m_icon->setVisible(m_id > 0);
     m_mark->setVisible(m_id > 0);
     if (m_id > 0) {
-        const ItemPicture own = ItemPicture::of(m_id, isNamed);
+        const ItemPicture own = ItemPicture::of(m_id, isNamed, quality);
         const std::string file = ItemUtil::getIconImage(m_id);
         m_icon->setMissing(own.picture);
         m_icon->setImage(file);
@@ -129,7 +133,7 @@ void ItemNode::refresh() {
 
 int64_t ItemNode::getItemCount() const { return DepotManager::instance().getItemOrResCount(m_id); }
 const std::string& ItemNode::getItemName() const { return ItemUtil::getName(m_id); }
-int ItemNode::getQuality() const { return ItemUtil::getQuality(m_id); }
+int ItemNode::getQuality() const { return m_heroQuality > 0 ? m_heroQuality : ItemUtil::getQuality(m_id); }
 
 ItemNode::Need ItemNode::showNeedNum(std::optional<int64_t> needed) {
     const Need need{getItemCount(), needed.value_or(m_count.value_or(0)),

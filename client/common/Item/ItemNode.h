@@ -26,7 +26,7 @@ public:
     // An entry of the bag, with what has grown on it.
     void initItem(const BaseItemModel& item, std::optional<int64_t> count = {});
     void initItem(const Hero& hero);
-    void initHero(int heroId, int level, int stars);
+    void initHero(int heroId, int level, int stars, int quality = 0);  // 0: that of his kind
 
     int getItemId() const { return m_id; }
     int64_t getItemCount() const;  // how many the player owns
@@ -67,6 +67,7 @@ private:
 
     std::optional<std::string> m_customCount;
     std::optional<int64_t> m_needed;  // of a cost cell
+    int m_heroQuality = 0;            // of one who was raised, else 0
     bool m_isGlowing = false;
     std::shared_ptr<Sprite> m_qualityBg, m_icon, m_mark;
     std::shared_ptr<Label> m_countText, m_growth, m_name;

@@ -50,10 +50,10 @@ Worn wornOf(int itemId) {
 }
 }  // namespace
 
-ItemPicture ItemPicture::of(int itemId, bool isNamed) {
+ItemPicture ItemPicture::of(int itemId, bool isNamed, int quality) {
     constexpr std::string_view kDot = "·";  // "枪谱·三卷"
     const std::string& name = ItemUtil::getName(itemId);
-    const int quality = ItemUtil::getQuality(itemId);
+    if (quality == 0) quality = ItemUtil::getQuality(itemId);
     const Theme::ItemShape shape = shapeOf(itemId);
     // Heroes and their pieces are known by their names, all else by what it is.
     const auto category = ItemUtil::getItemCategory(itemId);

@@ -10,6 +10,6 @@ struct ItemPicture {
     std::shared_ptr<Texture> picture;
     std::string mark;  // on a paper mark in the cell's corner, where others look alike
 
-    // `isNamed`: a hero has his name at the foot.
-    static ItemPicture of(int itemId, bool isNamed = false);
+    // `isNamed`: a hero has his name at the foot. `quality`: his own, if it isn't that of his kind.
+    static ItemPicture of(int itemId, bool isNamed = false, int quality = 0);
 };

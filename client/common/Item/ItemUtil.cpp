@@ -61,11 +61,11 @@ std::string ItemUtil::getIconImage(int itemId) {
     return "Icons/Item/" + std::to_string(row ? row->icon : itemId) + ".png";
 }
 
-std::string ItemUtil::getQualityImage(int itemId, Node* frame) {
+std::string ItemUtil::getQualityImage(int itemId, Node* frame, int quality) {
     constexpr int kYellow = 7;
     constexpr const char* kGlow = "bgEffect";
     if (itemId == 0) return "MenuScene/zbkong.png";
-    const int quality = getQuality(itemId);
+    if (quality == 0) quality = getQuality(itemId);
     if (frame) {
         if (Node* old = frame->getChildByName(kGlow)) old->removeFromParent();
         if (quality >= kYellow) {

@@ -55,8 +55,8 @@ int getPriceMoneyType(int itemId);     // the currency it is sold for; 0: it can
 int getQuality(int itemId);            // 1 to 8
 std::string getIconImage(int itemId);  // empty for ids of 0 and below
 inline std::string getPriceImage(int itemId) { return getIconImage(getPriceMoneyType(itemId)); }
-// The frame; a node gets or loses the glow of the highest qualities.
-std::string getQualityImage(int itemId, Node* frame = nullptr);
+// The frame; a node gets or loses the glow of the highest qualities. A hero may have another one than his kind.
+std::string getQualityImage(int itemId, Node* frame = nullptr, int quality = 0);
 
 const ItemPairs* getTargetInfo(int itemId);   // what a fragment turns into
 const ItemPairs* getTargetCost(int itemId);   // and what that takes

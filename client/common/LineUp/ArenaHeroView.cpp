@@ -10,7 +10,8 @@
 
 ArenaHeroView::Info ArenaHeroView::infoOf(const Hero* hero) {
     if (!hero) return {};
-    return {hero->getUid(), hero->getLevel(), hero->getTotalPhase(), hero->getId(), hero->isAwakeFull()};
+    return {hero->getUid(), hero->getLevel(), hero->getTotalPhase(), hero->getId(), hero->isAwakeFull(),
+            hero->getQuality()};
 }
 
 void ArenaHeroView::init() {
@@ -34,5 +35,5 @@ void ArenaHeroView::setModel(const Info& info) {
     glow.removeAllChildren();
     if (info.awake) glow.addChild(createEffect("JueXing3", {.isLoop = true}));
     if (!hero) return;
-    showHeroCell(icon, frame, *hero);
+    showHeroCell(icon, frame, *hero, info.quality);
 }

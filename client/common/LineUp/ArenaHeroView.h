@@ -14,6 +14,7 @@ public:
         int level = 0, star = 0;  // stars and phases in one number
         int heroId = 0;           // 0: an empty card
         bool awake = false;
+        int quality = 0;  // 0: that of his kind
     };
     static Info infoOf(const Hero* hero);  // null: an empty card
     ArenaHeroView() : ArenaHeroView(Info()) {}

@@ -64,8 +64,8 @@ void FateHeroView::showHero(const FateCondition& condition, bool isThere) {
     const Hero* hero = condition.getHero();
     if (!hero) return;
     auto& picture = need<Sprite>("hero");
-    const int quality = hero->getConfig().quality;
-    picture.setMissing(Theme::portrait(personOf(hero->getConfig()), 58));
+    const int quality = hero->getQuality();
+    picture.setMissing(Theme::portrait(personOf(hero->getConfig(), quality), 58));
     picture.setImage(hero->getIcon());
     need<Label>("name").setString(hero->getName());
     need<Label>("name").setColorId(isThere ? "Q" + std::to_string(quality) : "Gray");

@@ -116,11 +116,12 @@ Theme::Person personOf(const HeroConfig& row, int quality) {
             faceOfHero(row.id)};
 }
 
-void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row) {
-    icon.setMissing(Theme::heroFace(personOf(row), true));
+void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality) {
+    const Theme::Person hero = personOf(row, quality);
+    icon.setMissing(Theme::heroFace(hero, true));
     icon.setImage(ItemUtil::getIconImage(row.id));
-    frame.setMissing(Theme::itemFrame(row.quality));
-    frame.setImage(ItemUtil::getQualityImage(row.id));
+    frame.setMissing(Theme::itemFrame(hero.quality));
+    frame.setImage(ItemUtil::getQualityImage(row.id, nullptr, hero.quality));
 }
 
 static std::string pictureOf(const HeroConfig& row) { return "HeroCard/" + std::to_string(row.card) + ".png"; }

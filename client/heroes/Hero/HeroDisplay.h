@@ -27,7 +27,7 @@ Theme::Person personOf(const HeroConfig& row, int quality = 0);
 void showHeroCard(Node& card, const Hero& hero);
 void showStars(const Node& parent, int stars);  // star1 to star5
 // A hero in an item cell, his name at its foot.
-void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row);
+void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality = 0);
 // The whole card, in the sprite's size; with `hasRows` its lower half is free.
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);
 

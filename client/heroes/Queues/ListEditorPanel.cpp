@@ -13,6 +13,10 @@
 
 REGISTER_DIALOG(ListEditorPanel, "List.ListEditorPanel");
 
+namespace {
+constexpr float kCardWidth = 91;  // eight stand between the arrows
+}
+
 ListEditorPanel::ListEditorPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/ListEditor"; }
 
 void ListEditorPanel::initNode() {
@@ -33,7 +37,7 @@ void ListEditorPanel::initNode() {
     });
     need("preservation").onTap([this] { save(); });
     need("rename").onTap([this] { rename(); });
-    constexpr float kStep = 300;
+    constexpr float kStep = 3 * (kCardWidth + 8);
     need("leftbutton").onTap([this] { scroll(-kStep); });
     need("rightbutton").onTap([this] { scroll(kStep); });
     refreshQueue();
@@ -58,7 +62,7 @@ void ListEditorPanel::refreshOthers() {
         if (!hero->isDeputy() && std::ranges::count(m_heroes, hero->getId()) == 0) others.push_back(hero->getId());
     }
     showRows(need("ScrollView2"), std::move(others), [this] {
-        auto view = create<LegionItemView>(LegionItemView::Args{.size = {96, 130}});
+        auto view = create<LegionItemView>(LegionItemView::Args{.size = {kCardWidth, 130}});
         view->setSelectHandler([this](int heroId) { addHero(heroId); });
         return view;
     });

@@ -155,7 +155,8 @@ void BaseInfoNode::showHeroes() {
         if (place > heroes.size()) continue;
         const msg::msghero& hero = *heroes[place - 1];
         auto& item = dynamic_cast<ItemNode&>(*cell);
-        item.initHero(static_cast<int>(hero.type_id()), static_cast<int>(hero.level()), 0);
+        item.initHero(static_cast<int>(hero.type_id()), static_cast<int>(hero.level()), 0,
+                      static_cast<int>(hero.quality()));
         item.setTouchEnable(false);
     }
 }

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Dialog.h"
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -87,6 +88,12 @@ void CityUI::refreshYield() {
 void CityUI::touch(int pos) {
     const WorldCity* city = WorldMapManager::instance().getCity(m_city);
     if (!city) return;
-    g_scene->openDialog(city->getBuild(pos) ? "World.BuildLvUpPanel" : "World.BuildCreatePanel",
-                        {{"city", m_city}, {"pos", pos}});
+    const nlohmann::json argument{{"city", m_city}, {"pos", pos}};
+    if (city->getBuild(pos)) return void(g_scene->openDialog("World.BuildLvUpPanel", argument));
+    // The town stays in sight, and shows which plot it is about.
+    Dialog* choices = g_scene->openDialog("World.BuildCreatePanel", argument);
+    if (!choices) return;
+    const auto mark = need("click" + std::to_string(pos) + ".empty.chosen").shared_from_this();
+    mark->setVisible(true);
+    choices->addCloseCallback([mark](Dialog&) { mark->setVisible(false); });
 }

@@ -2,6 +2,7 @@
 #include "Growth/AllotAttrPointPanel.h"
 #include "Growth/ResetPanel.h"
 #include "Hero/HeroPanel.h"
+#include "Item/ItemNode.h"
 #include "platform/Widgets.h"
 #include "proto/Copy.pb.h"
 #include "proto/Match.pb.h"
@@ -89,6 +90,17 @@ TEST_F(HeroDialogsTest, AResetAsksForFreeHeroesWithoutBurden) {
     reply<msg::msgs10416>("card_id: " + uid(kZhangFei));
     wait(1);
     EXPECT_EQ(scene().getDialog<ResetPanel>(), nullptr);
+}
+
+TEST_F(HeroDialogsTest, ARaisedHeroHasHisOwnColourInACell) {
+    own(card(kGuanPing, "quality: 7"));
+    const auto cell = create<ItemNode>(kGuanPing);
+    const int ofHisKind = cell->getQuality();
+    ASSERT_NE(ofHisKind, 7);
+    cell->initItem(hero(kGuanPing));
+    EXPECT_EQ(cell->getQuality(), 7);
+    cell->initItem(kGuanPing);
+    EXPECT_EQ(cell->getQuality(), ofHisKind);
 }
 
 TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
