@@ -1,13 +1,13 @@
 #include "Campaign/StageConfirmPanel.h"
 
 #include "Campaign/StageSweepResultPanel.h"
-#include "Item/ItemRow.h"
+#include "Item/ItemNodes.h"
 #include "LineUp/EmbattleHeroPanel.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
-#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(StageConfirmPanel, "Stage.StageConfirmPanel");
@@ -22,10 +22,7 @@ void StageConfirmPanel::initNode() {
     const GameStage& stage = getStage();
     need<Label>("title").setString(stage.getName());
     need<Fact>("descBG.cost").setValue(std::to_string(stage.getPowerCost()));
-    auto& drops = need<ItemRow>("descBG.itemList");
-    drops.show(stage.getDrops());
-    constexpr float kRoom = 4 * 87 + 3 * 10;
-    ViewUtil::shrinkToWidth(drops, kRoom);
+    resetScoolItemNode(need<ScrollView>("descBG.itemList"), stage.getDrops());
     need("array").onTap([this] { openLineUp(); });
     need("challenge").onTap([this] { challenge(); });
     initSweepTouchEvent();

@@ -2,11 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Figures/PlayerPictures.h"
 #include "Looks/LookPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 
 void TeamWarRoleView::initData() {
     need("empty.invite").onTap(m_invite);
@@ -18,8 +20,8 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role)
     need("role").setVisible(role);
     if (!role) return;
     const bool isOther = std::exchange(m_shown, role->id) != role->id;
-    if (auto* surname = find<Label>("role.surname")) {
-        surname->setString(Text::getChar(role->name, 1));
+    if (auto* portrait = find<Sprite>("role.portrait")) {
+        if (isOther) setPlayerIconNodeImage(*portrait, role->icon, role->name);
     } else if (isOther) {
         Node& figure = need("role.figure");
         figure.removeAllChildren();

@@ -8,7 +8,7 @@
 // A member of a room, or a free place that invites somebody.
 class TeamWarRoleView : public NodeView {
 public:
-    // In a layout with a `surname`, that stands for his figure.
+    // In a layout with a `portrait`, that stands for his figure.
     explicit TeamWarRoleView(std::function<void()> invite, const std::string& layout = "MenuScene/NodeUI/TeamWarRole")
         : m_invite(std::move(invite)) {
         fileName = layout;

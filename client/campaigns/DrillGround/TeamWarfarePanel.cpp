@@ -8,10 +8,14 @@
 #include "DrillGround/RoomStart.h"
 #include "DrillGround/TeamWarRoleView.h"
 #include "DrillGround/WarfareManager.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
 #include "LineUp/TerrBattleHeroPanel.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
 // The player's room at the drill ground: who is in it, who is ready, whom they fight.
@@ -39,6 +43,7 @@ protected:
 
 private:
     void refresh();
+    void refreshFoe(const WarfareTeam& team);
     void openLineUp();
     void post();
     void waitForBattle();
@@ -94,7 +99,7 @@ void TeamWarfarePanel::refresh() {
     constexpr float kAfterTitle = 44, kTop = 13;
     need("title").setPlacement({.left = need("bar.title").getContentSize().width + kAfterTitle, .top = kTop});
     need<Label>("title").setString(isChief ? team->goal.foe : team->goal.hardDesc);
-    need<Label>("foe.name").setString(team->goal.foe);
+    refreshFoe(*team);
     need("jianglinum").setVisible(isChief && !isOwner);
     need<Label>("jianglinum")
         .setString(Serialize::format("Warfare_helps", TerritoryManager::instance().getBossLeftRewardTimes()));
@@ -102,6 +107,27 @@ void TeamWarfarePanel::refresh() {
     need("post").setVisible(isOwner && team->roles.size() < most);
     RoomStart::show(need<Button>("battle"), TeamType::kWarTeam);
     m_invites->reload();
+}
+
+// Who leads them is a hero, a rebel with a name or a beast.
+void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
+    const WarfareGoal& goal = team.goal;
+    bool isPainted = false;
+    for (const auto& beast : need("foe.beasts").getChildren()) {
+        const bool isIt =
+            team.isFor(WarfareType::kAnimal) && beast->getName() == "beast" + std::to_string(team.copyLevel);
+        beast->setVisible(isIt);
+        isPainted |= isIt;
+    }
+    auto& picture = need<Sprite>("foe.leader");
+    picture.setVisible(!isPainted);
+    if (const HeroConfig* hero = findIn(HeroConfig::rows(), goal.foe, &HeroConfig::name))
+        showHeroPicture(picture, *hero, hero->quality);
+    else
+        picture.setMissing(Theme::heroCard({.name = goal.foe, .quality = 4}, picture.getContentSize()));
+    const TerrRobber* chief = TerritoryManager::instance().getRobberBy(team.getBossPosId(), true);
+    need<Label>("foe.name").setString(goal.foe);
+    need<Label>("foe.strength").setString(chief ? chief->getHardDesc() : goal.hardDesc);
 }
 
 void TeamWarfarePanel::openLineUp() {

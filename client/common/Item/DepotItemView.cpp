@@ -1,17 +1,31 @@
 #include "Item/DepotItemView.h"
 
+#include <cmath>
+
+#include "Battle/AttrInfo.h"
+#include "Equip/EquipManager.h"
 #include "Item/ItemModel.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
+#include "Util/Number.h"
 #include "platform/Label.h"
 
 void DepotItemView::init() {
     View::init();
     setAnchorPoint({0.5f, 0.5f});
     m_cell = create<ItemNode>(0, std::nullopt, false);
+    constexpr float kLine = 22, kWider = 8;  // a caption may be wider than its cell
     const Size size = m_cell->getContentSize();
-    setContentSize(size);
-    add(m_cell).setPosition(size.width / 2, size.height / 2);
+    const float below = kLine * static_cast<float>(m_caption);
+    setContentSize({size.width, size.height + below});
+    add(m_cell).setPosition(size.width / 2, size.height / 2 + below);
+    float y = below - kLine / 2 - 2;
+    for (auto* line : {&m_name, &m_worth}) {
+        if (y < 0) break;
+        *line = std::make_shared<Label>("", Label::Style{.size = 17, .most = size.width + kWider});
+        add(*line).setPosition(size.width / 2, y);
+        y -= kLine;
+    }
     setTouch({.onEnded =
                   [this](const Touch&) {
                       if (m_onTap) m_onTap(*this);
@@ -38,6 +52,7 @@ void DepotItemView::refresh() {
     const int64_t free = item.getCount() - m_info.fcount;
     m_cell->initItem(item, !m_info.aloneMode && free > 1 ? std::optional(free) : std::nullopt);
     m_cell->setSelected(m_info.isSelected);
+    refreshCaption();
 
     // Fragments that can be put together ask for it; those of an owned hero say so.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
@@ -50,4 +65,16 @@ void DepotItemView::refresh() {
         add(m_owned).setPosition(5, getContentSize().height - 14);
     }
     if (m_owned) m_owned->setVisible(isOwned);
+}
+
+void DepotItemView::refreshCaption() {
+    if (!m_name) return;
+    m_name->setString(m_cell->getItemName());
+    m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));
+    if (!m_worth) return;
+    const Equip* equip = EquipManager::instance().getEquip(m_info.item->getUid());
+    const EquipAttributes worth = equip ? equip->getAddAttr() : EquipAttributes();
+    m_worth->setRichText(worth.empty() ? ""
+                                       : "<A3>" + getAttrName(worth.front().attrId) + " <A0>+" +
+                                             Number::formatFloat(std::floor(worth.front().value), 0));
 }

@@ -20,7 +20,14 @@ public:
         bool isSelected = false;
     };
     using Handler = std::function<void(DepotItemView&)>;
-    explicit DepotItemView(Handler onTap) : m_onTap(std::move(onTap)) {}
+    // What stands below the cell.
+    enum class Caption {
+        None,
+        Name,
+        Worth  // and what a piece of equipment gives in the first place
+    };
+    explicit DepotItemView(Handler onTap, Caption caption = Caption::None)
+        : m_onTap(std::move(onTap)), m_caption(caption) {}
 
     void init() override;
     void onEnter() override { observe(FabaoManager::instance()); }
@@ -34,7 +41,10 @@ public:
 
 private:
     Info m_info;
+    void refreshCaption();
     Handler m_onTap;
+    const Caption m_caption;
     std::shared_ptr<ItemNode> m_cell;
     std::shared_ptr<Node> m_owned;
+    std::shared_ptr<Label> m_name, m_worth;
 };

@@ -1,5 +1,6 @@
 #include "Item/ItemRow.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "Item/ItemNode.h"
@@ -26,7 +27,9 @@ RewardList readItems(LayoutElement& e) {
 const bool registered = [] {
     const auto make = [](LayoutElement& e) {
         const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
-        auto row = create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names}, e.number("gap", 8));
+        auto row =
+            create<ItemRow>(ItemRow::Look{.size = e.number("size", 60), .names = names, .most = e.number("most", 0)},
+                            e.number("gap", 8));
         row->show(readItems(e));
         return row;
     };
@@ -56,6 +59,13 @@ void ItemRow::show(const RewardList& items) {
     }
     for (size_t i = 0; i < items.size(); ++i) {
         auto& cell = getChildren()[i]->need<ItemNode>("item");
+        if (m_look.most > 0) {
+            const float gap = m_step - m_look.size, room = (m_look.most + gap) / static_cast<float>(items.size());
+            const float size = std::min(m_look.size, room - gap);
+            getChildren()[i]->setContentSize({size, size});
+            cell.setCellSize(size);
+            cell.setPosition(size / 2, size / 2);
+        }
         cell.initItem(items[i].id, items[i].count > 0 ? std::optional(items[i].count) : std::nullopt);
         if (m_look.names == Names::Below) cell.showName();
         if (m_look.names != Names::Beside) continue;

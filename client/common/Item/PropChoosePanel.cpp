@@ -63,9 +63,12 @@ void PropChoosePanel::showChoices() {
                                    .fcount = choice.item->getCount() - choice.free,
                                    .isSelected = std::ranges::count(m_selected, choice.item->getUid()) > 0};
     };
-    showRows(need("scrollView"), m_choices | std::views::transform(infoOf), [this] {
+    using enum DepotItemView::Caption;
+    const auto isEquip = [](const DepotManager::Choice& choice) { return choice.item->isEquip(); };
+    const auto caption = std::ranges::any_of(m_choices, isEquip) ? Worth : Name;
+    showRows(need("scrollView"), m_choices | std::views::transform(infoOf), [this, caption] {
         constexpr float kScale = 0.92f;
-        auto cell = create<DepotItemView>([this](DepotItemView& tapped) { onTap(tapped); });
+        auto cell = create<DepotItemView>([this](DepotItemView& tapped) { onTap(tapped); }, caption);
         cell->setScale(kScale);
         cell->showTipsWhenHeld();
         return cell;

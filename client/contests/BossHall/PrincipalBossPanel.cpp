@@ -8,14 +8,13 @@
 #include "Figures/Warlord.h"
 #include "Hero/HeroTables.h"
 #include "Item/Balance.h"
-#include "Item/ItemNode.h"
+#include "Item/ItemRow.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "platform/Marks.h"
-#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(PrincipalBossPanel, "Boss.PrincipalBossPanel");
@@ -43,21 +42,6 @@ void buyTry() {
          .okHandler = [] { bosses().onBuyFightTimeRequest(); },
          .desc = Serialize::text("Boss_buyTry"),
          .check = [] { return bosses().getChallengeTime() == 0; }});
-}
-
-// More than the tray holds slide sideways. Cells that are there show the new rewards, so the strip stays in its place.
-void showRewards(ScrollView& strip, const RewardList& rewards) {
-    constexpr float kCell = 60;
-    if (strip.getItems().size() != rewards.size()) {
-        strip.clear();
-        for (const RewardItem& reward : rewards) {
-            auto cell = create<ItemNode>(reward);
-            cell->setCellSize(kCell);
-            strip.pushNode(cell, {kCell, kCell});
-        }
-    }
-    for (size_t i = 0; i < rewards.size(); ++i)
-        static_cast<ItemNode&>(*strip.getItems()[i]).initItem(rewards[i].id, rewards[i].count);
 }
 
 }  // namespace
@@ -120,7 +104,7 @@ void PrincipalBossPanel::refreshPage() {
         need<Warlord>("page.boss").show(*hero, kFiles, "Hero/" + std::to_string(boss->icon) + ".png");
     need<Label>("page.name").setString(boss->name);
     need<Label>("page.level").setString(Serialize::format("Boss_level", boss->boss_level));
-    showRewards(need<ScrollView>("page.reward"), PrincipalBossManager::getReward(chosen()));
+    need<ItemRow>("page.reward").show(PrincipalBossManager::getReward(chosen()));
     const bool isWhole = m_kind == BossKind::kAllBoss;
     need("page.whole").setVisible(isWhole);
     need("page.exclusive").setVisible(!isWhole);
@@ -134,7 +118,7 @@ void PrincipalBossPanel::refreshPage() {
 void PrincipalBossPanel::showWholePage() {
     Node& page = need("page.whole");
     const int id = chosen().id;
-    showRewards(page.need<ScrollView>("first"), dropsOf(WholeNationBossConfig::find(id)->first_drop));
+    page.need<ItemRow>("first").show(dropsOf(WholeNationBossConfig::find(id)->first_drop));
     const int rank = bosses().getSelfRank(id);
     page.need<Label>("rank.text")
         .setString(rank > 0 ? Serialize::format("Boss_rank", rank) : Serialize::text("Boss_noRank"));

@@ -18,7 +18,11 @@ void ResetPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     auto& list = need<ScrollView>("item.heroList");
-    for (const RewardItem& item : hero->getTotalTrainCostList()) list.pushNode(create<ItemNode>(item), {100, 92}, 4);
+    for (const RewardItem& item : hero->getTotalTrainCostList()) {
+        const auto cell = create<ItemNode>(item);
+        cell->showName();
+        list.pushNode(cell, {100, 118}, 4);
+    }
 
     const int price = HeroManager::instance().getHeroResetCost();
     const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);

@@ -9,6 +9,7 @@
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
@@ -68,7 +69,10 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     text.pushNode(page);
 
     letter.need("gift").setVisible(!mail.rewards.empty());
-    letter.need<ItemRow>("gift.rewards").show(mail.rewards);
+    auto& rewards = letter.need<ItemRow>("gift.rewards");
+    rewards.show(mail.rewards);
+    constexpr float kRoom = 372;  // before the button
+    ViewUtil::shrinkToWidth(rewards, kRoom);
     letter.need("gift.take").setVisible(mail.canTake());
     letter.need("gift.taken").setVisible(!mail.canTake() && !mail.rewards.empty());
 }

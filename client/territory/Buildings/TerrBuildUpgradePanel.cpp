@@ -83,7 +83,7 @@ void TerrBuildUpgradePanel::refresh() {
     show("jiantou", !isMax);
     show("nextLevel", !isMax);
     show("full", isMax);
-    show("lock", level == 0);
+    show("locked", level == 0);
     show("open", isOpen);
     show("needs", !isMax);
     refreshDescription();
@@ -125,7 +125,7 @@ void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
     auto& go = need<Button>("goto1");
     go.setVisible(!isMet);
     go.setString(Serialize::text(isComing ? "Territory_goSpeedUp" : "Territory_goUpgrade"));
-    need<Label>("lock").setString(Serialize::format("Territory_needs", label, needed));
+    need<Label>("locked.condition").setString(Serialize::format("Territory_needs", label, needed));
 }
 
 void TerrBuildUpgradePanel::refreshCost(bool isMet) {

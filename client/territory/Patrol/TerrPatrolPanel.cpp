@@ -64,10 +64,11 @@ void TerrPatrolPanel::initNode() {
         if (getQueue(m_selected).isFinished()) m_build.onGetPatrolRewardRequest(m_selected);
     });
     need("plan.type").onTap([this] {
-        openDialog<TerrPatrolSelectModePanel>({.timeType = getPlan().timeType, .callback = [this](int patrolType) {
-                                                   getPlan().patrolType = patrolType;
-                                                   refreshPlan();
-                                               }});
+        openDialog<TerrPatrolSelectModePanel>(
+            {.timeType = getPlan().timeType, .patrolType = getPlan().patrolType, .callback = [this](int patrolType) {
+                 getPlan().patrolType = patrolType;
+                 refreshPlan();
+             }});
     });
     need("plan.begin").onTap([this] { begin(); });
     if (getQueue(m_selected).isLocked()) m_selected = 1;
@@ -245,6 +246,7 @@ void TerrPatrolSelectModePanel::initNode() {
         if (!row) continue;
         constexpr int kMinute = 60;
         const auto view = Layout::load("MenuScene/NodeUI/TerrPatrolModeItem");
+        view->need<ThemeBox>("bg").setLook(type == m_args.patrolType ? Look::ListRowSelected : Look::ListRow);
         view->need<Label>("name").setString(typeName(type));
         view->need<Label>("desc").setRichText(
             Serialize::format(row->speed > 1 ? "Patrol_desc2" : "Patrol_desc1", row->time / kMinute));

@@ -46,7 +46,7 @@ private:
 class TerrPatrolSelectModePanel : public Dialog {
 public:
     struct Args {
-        int timeType = kTerrDefaultPatrolTimeType;
+        int timeType = kTerrDefaultPatrolTimeType, patrolType = 0;  // the present one
         std::function<void(int patrolType)> callback;
     };
     explicit TerrPatrolSelectModePanel(Args args) : m_args(std::move(args)) {

@@ -429,10 +429,10 @@ TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     auto& highest = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
     EXPECT_TRUE(isShown(highest, "full"));
     EXPECT_EQ(textOf(highest, "describe2"), "<A5>金币每小时产出   <A0>120000");
-    for (const char* gone : {"open", "lock", "condition1", "goto1", "jiantou", "nextLevel"})
+    for (const char* gone : {"open", "locked", "condition1", "goto1", "jiantou", "nextLevel"})
         EXPECT_FALSE(isShown(highest, gone)) << gone;
     auto& locked = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kAcademy});
-    EXPECT_EQ(textOf(locked, "lock"), "需要官府等级5级");
+    EXPECT_EQ(textOf(locked, "locked.condition"), "需要官府等级5级");
     for (const char* gone : {"open", "full"}) EXPECT_FALSE(isShown(locked, gone)) << gone;
     // For a higher lord there is only advice.
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 12 }");
@@ -456,7 +456,7 @@ TEST_F(TerritoryTest, WhatWaitsForTheMainHallFollowsItsUpgrade) {
     tap(panel, "goto1");
     EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
     push<msg::msgs11506>("building { id: 1 type: 1 level: 5 }");
-    EXPECT_FALSE(isShown(panel, "lock"));
+    EXPECT_FALSE(isShown(panel, "locked"));
     EXPECT_FALSE(isShown(sign, "title.lock"));
 }
 
