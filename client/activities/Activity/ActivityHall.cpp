@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Art.h"
 #include "platform/Theme.h"
@@ -11,6 +12,11 @@ void ActivityPage::onEnter() {
     observe(ActivityManager::instance());
     if (ActivityBase* model = activity()) observe(*model);
     refresh();
+}
+
+bool ActivityPage::refuseOver() const {
+    if (isOver()) g_scene->showTips(Serialize::text("activity_FestivalPanel_3"));
+    return isOver();
 }
 
 ActivityHall* ActivityPage::getHall() const {

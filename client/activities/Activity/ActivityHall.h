@@ -48,6 +48,9 @@ protected:
     Activity* activity() const {
         return dynamic_cast<Activity*>(ActivityManager::instance().getActivity(m_args.activityId));
     }
+    // What costs something is grey from then on, and says why.
+    bool isOver() const { return !activity() || !activity()->isUpdating(); }
+    bool refuseOver() const;  // true: it is over, and the player has been told
     // New heroes and beasts wait while a draw plays: they would tell how it ends.
     static void holdNews(bool holds);
     // The same, and the hall can't be left; see there.

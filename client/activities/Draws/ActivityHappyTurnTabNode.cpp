@@ -100,7 +100,10 @@ void ActivityHappyTurnTabNode::onExit() {
 
 void ActivityHappyTurnTabNode::refresh() {
     constexpr int kQuality = 6;
-    if (!model()) return;
+    if (!model()) {
+        for (const char* button : {"button1", "button2"}) need<Button>(button).setEnabledLook(false);
+        return;
+    }
     const bool isReady = model()->isCanReward();
     const RewardBox* next = model()->getNextBox();
     need<Label>("box11.text")
@@ -122,13 +125,13 @@ void ActivityHappyTurnTabNode::refreshButton(const char* name, int spins) {
     auto& button = need<Button>(name);
     button.setString(Serialize::format("HappyPlay_spin", spins));
     showPrice(button, model()->getTickets(spins).toPay());
-    button.setEnabledLook(!m_isPlaying);
+    button.setEnabledLook(!m_isPlaying && !isOver());
 }
 
 // ---------------------------------------------------------------- spins
 
 void ActivityHappyTurnTabNode::ask(int spins) {
-    if (m_isPlaying || !model()) return;
+    if (m_isPlaying || refuseOver()) return;
     const TicketCost cost = model()->getTickets(spins);
     if (cost.missing() == 0) return model()->onGetTurnPlayRequest(spins);
     const int64_t price = cost.toPay().count;

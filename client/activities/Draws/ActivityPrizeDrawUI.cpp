@@ -70,7 +70,10 @@ void ActivityPrizeDrawUI::onExit() {
 // ---------------------------------------------------------------- what it takes, what is left
 
 void ActivityPrizeDrawUI::refresh() {
-    if (!activity<WheelActivity>()) return;
+    if (isOver()) {
+        for (const bool isMulti : {false, true}) need<Button>(nameOf(isMulti)).setEnabledLook(false);
+        return;
+    }
     refreshFacts();
     refreshButton(false);
     refreshButton(true);
@@ -138,9 +141,8 @@ CostConfirmPanel::Args ActivityPrizeDrawUI::getQuestion(bool isMulti) const {
 }
 
 bool ActivityPrizeDrawUI::startPrizeDraw(bool isMulti) {
-    const auto* model = activity<WheelActivity>();
-    if (m_state != State::Resting || !model || !model->isUpdating()) return false;
-    if (!model->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) {
+    if (m_state != State::Resting || refuseOver()) return false;
+    if (!activity<WheelActivity>()->checkHasLeftTimes(drawsOf(typeOf(isMulti)))) {
         g_scene->handleErrorCode(kNoDrawsLeft);
         return false;
     }

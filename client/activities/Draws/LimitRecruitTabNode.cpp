@@ -50,6 +50,7 @@ void LimitRecruitTabNode::initNode() {
 
 void LimitRecruitTabNode::initTouchEvent() {
     need("recruit").onTap([this] {
+        if (refuseOver()) return;
         if (hero() && hero()->isGot())
             g_scene->showTips(Serialize::text("LimitRecruit_owned"));
         else if (hero())
@@ -57,6 +58,7 @@ void LimitRecruitTabNode::initTouchEvent() {
                 &ActivityLimitRecruit::onRecruitHeroRequest);
     });
     need("shuaxin").onTap([this] {
+        if (refuseOver()) return;
         ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", "shuaxin",
             &ActivityLimitRecruit::onRefreshLimitRecruitRequest);
     });
@@ -79,6 +81,8 @@ void LimitRecruitTabNode::onEnter() {
 }
 
 void LimitRecruitTabNode::refresh() {
+    need<Button>("recruit").setEnabledLook(!isOver() && hero() && !hero()->isGot());
+    need<Button>("shuaxin").setEnabledLook(!isOver());
     if (!model()) return;
     need<Label>("cishu").setString(
         Serialize::format("LimitRecruit_left", model()->getLeftRecruits(), ActivityLimitRecruit::kMaxRecruits));
@@ -86,7 +90,6 @@ void LimitRecruitTabNode::refresh() {
     need("haogandu").setVisible(hero() != nullptr);
     need<ProgressBar>("favours").setPercent(100 * static_cast<float>(model()->getFavours()) /
                                             ActivityLimitRecruit::kMaxFavours);
-    need<Button>("recruit").setEnabledLook(hero() && !hero()->isGot());
     if (!hero()) return;
     const bool isSure = model()->getFavours() >= ActivityLimitRecruit::kMaxFavours;
     need<Label>("haogandu")

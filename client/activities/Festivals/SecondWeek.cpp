@@ -68,7 +68,7 @@ std::string ActSecondRechargeModel::getCurDescNum() const {
     return std::to_string(std::min<int64_t>(getQueue().getCurNum().value_or(0), m_row.rmb_count));
 }
 bool ActSecondRechargeModel::requestPickUp() {
-    if (!isOpening()) return false;
+    if (!isOpening()) return ActivityRowModel::requestPickUp();  // says why
     const ActivityQueueBaseModel& queue = getQueue();
     ActivityManager::instance().onPickupNewActRewardRequest(queue.getConfig().subcmd, queue.getId(), getId());
     return true;

@@ -46,7 +46,7 @@ void BossEmbattlePanel::showHead(const std::string& caption, const std::string& 
 }
 
 void BossEmbattlePanel::onConfirmBtnClick() {
-    if (getLineUp().size() < kLineUpSize) {
+    if (!canConfirm()) {
         g_scene->showTips(Serialize::text("LineUp_notSix"));
         return;
     }

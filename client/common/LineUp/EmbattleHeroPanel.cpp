@@ -11,8 +11,8 @@
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
-#include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(EmbattleHeroPanel, "Stage.EmbattleHeroPanel");
 
@@ -33,7 +33,7 @@ void EmbattleHeroPanel::initNode() {
     HelpTips::explainOnTap(need("helpbutton"), Serialize::text("embattle_help_tips"));
     initBaseInfo();
     for (const auto& [pos, heroId] : getHeroSource()) addHero(pos, heroId);
-    refreshBaseInfo();
+    refresh();
 }
 
 void EmbattleHeroPanel::initListener() { observe(GameStageManager::instance()); }
@@ -91,16 +91,14 @@ void EmbattleHeroPanel::addHero(int pos, int heroId) {
         });
     }
     place.addChild(card);
-    refreshFetterInfo();
-    refreshBaseInfo();
+    refresh();
 }
 
 void EmbattleHeroPanel::removeHero(int pos) {
     if (m_lineUp.erase(pos) == 0) return;
     m_cards.at(pos)->removeFromParent();
     m_cards.erase(pos);
-    refreshFetterInfo();
-    refreshBaseInfo();
+    refresh();
 }
 
 void EmbattleHeroPanel::setHero(int pos, int heroId) {
@@ -124,6 +122,17 @@ void EmbattleHeroPanel::onEmbattleOnceKey() {
             removeHero(pos);
     }
     gotoBattle(m_lineUp, true);
+}
+
+void EmbattleHeroPanel::refresh() {
+    refreshFetterInfo();
+    refreshBaseInfo();
+    refreshButtons();
+}
+
+void EmbattleHeroPanel::refreshButtons() {
+    need<Button>("automaticbutton").setKind(canConfirm() ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("Battlebutton").setEnabledLook(canConfirm());
 }
 
 // Bonds stay in their places as long as they hold; new ones come behind them.

@@ -57,11 +57,14 @@ protected:
     virtual void openSelectPanel(int pos);  // ends with setHero()
     // The player has changed something (isOnceKey), or wants to begin.
     virtual void gotoBattle(const LineUp& lineUp, bool isOnceKey);
+    virtual bool canConfirm() const { return !m_lineUp.empty(); }  // until then the button is grey
     virtual void onConfirmBtnClick() { gotoBattle(m_lineUp, false); }
     virtual void onEmbattleOnceKey();
     void setHero(int pos, int heroId);  // the player's choice: shows and saves it
 
 private:
+    void refresh();
+    void refreshButtons();  // until it can be used, filling it is the next step
     void refreshFetterInfo();
 
     int m_stageId;

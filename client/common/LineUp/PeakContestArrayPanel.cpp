@@ -44,10 +44,26 @@ std::string countOf(const std::vector<int64_t>& troop) {
     return "(" + std::to_string(troop.size()) + "/" + std::to_string(kLineUpSize) + ")";
 }
 
+int64_t powerOf(const std::vector<int64_t>& troop) {
+    int64_t power = 0;
+    for (const int64_t uid : troop) {
+        if (const Hero* hero = HeroManager::instance().getHeroByUid(uid)) power += hero->getFightPower();
+    }
+    return power;
+}
+
 int findShortTroop(const TroopList& troops) {
     const auto isShort = [](const auto& troop) { return troop.size() < kLineUpSize; };
     const auto found = std::ranges::find_if(troops, isShort);
     return found == troops.end() ? 0 : static_cast<int>(found - troops.begin()) + 1;
+}
+
+bool hasEmptyTroop(const TroopList& troops) { return std::ranges::any_of(troops, &std::vector<int64_t>::empty); }
+
+void showNextStep(const TroopList& troops, Button& change, Button& use) {
+    const bool isReady = !hasEmptyTroop(troops);
+    change.setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
+    use.setEnabledLook(isReady);
 }
 
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn) {
@@ -171,11 +187,7 @@ void PeakContestArrayPanel::updateTroopList() {
     need<Label>("name").setString(getTroopName(m_selectTroop));
     need<TeamFlag>("flag").show(m_selectTroop, getTroopMark(m_selectTroop));
     need<PeakContestTeamRow>("team").showOwn(getTroop(m_selectTroop));
-    int64_t power = 0;
-    for (const int64_t uid : getTroop(m_selectTroop)) {
-        if (const Hero* hero = HeroManager::instance().getHeroByUid(uid)) power += hero->getFightPower();
-    }
-    need<Label>("power").setString(std::to_string(power));
+    need<Label>("power").setString(std::to_string(powerOf(getTroop(m_selectTroop))));
 }
 
 // The same heroes in the same places: only their marks change, and the list stays where the player has scrolled it.
@@ -208,7 +220,7 @@ TroopList PeakContestArrayPanel::getTroopSource() const {
 std::vector<Hero*> PeakContestArrayPanel::getHeroSource() const { return PeakContestManager::instance().getHeroList(); }
 
 void PeakContestArrayPanel::onSave() {
-    if (std::ranges::any_of(m_troopList, &std::vector<int64_t>::empty)) {
+    if (hasEmptyTroop(m_troopList)) {
         g_scene->showTips(Serialize::text("PeakContest_noTroop"));
         return;
     }

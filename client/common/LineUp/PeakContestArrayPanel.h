@@ -10,6 +10,7 @@
 #include "LineUp/PeakContestTeamItemView.h"
 #include "PeakArena/PeakContestUtil.h"
 
+class Button;
 class Hero;
 class TeamTab;
 
@@ -87,7 +88,11 @@ private:
 
 // "(4/6)"
 std::string countOf(const std::vector<int64_t>& troop);
+int64_t powerOf(const std::vector<int64_t>& troop);
 // The first line-up with less than six heroes, from 1; 0: all are full.
 int findShortTroop(const TroopList& troops);
+bool hasEmptyTroop(const TroopList& troops);
+// As long as a line-up has nobody, changing them is the next step, and what takes them is grey.
+void showNextStep(const TroopList& troops, Button& change, Button& use);
 // Asks whether a line-up may stay short, and goes on if it may, or if none is.
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn);

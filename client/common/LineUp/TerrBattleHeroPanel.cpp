@@ -44,7 +44,10 @@ void TerrBattleHeroPanel::openSelectPanel(int pos) {
 }
 
 void TerrBattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
-    if (lineUp.empty()) return;
+    if (lineUp.empty()) {
+        if (!isOnceKey) g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8"));
+        return;
+    }
     if (isOnceKey) {
         if (m_args.emBattleHandler) m_args.emBattleHandler(lineUp);
         return;

@@ -151,11 +151,16 @@ void ArenaPanel::refresh() {
     }
     need<Label>("allfight")
         .setString(arena().hasDefendCards() ? std::to_string(getDefencePower()) : Serialize::text("Arena_noDefence"));
+    // First of all one needs a defence.
+    need<Button>("adjustment").setKind(arena().hasDefendCards() ? Button::Kind::Secondary : Button::Kind::Primary);
     refreshPlayers();
 }
 
 void ArenaPanel::refreshPlayers() {
     const auto& players = arena().getChallengePlayers();
+    const bool isFirst = players.empty() && arena().getRankIndex() == 1;
+    need("alone").setVisible(isFirst);
+    need("change").setVisible(!isFirst);
     for (int i = 1; i <= kPlayers; ++i) {
         const auto index = static_cast<size_t>(i - 1);
         need<ArenaPlayerView>("player" + std::to_string(i) + ".view")

@@ -12,8 +12,8 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
-#include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(PeakContestDefenseFightPanel, "PeakContest.PeakContestDefenseFightPanel");
 
@@ -75,14 +75,17 @@ void PeakContestDefenseFightPanel::refresh() {
         row.need<PeakContestTeamRow>("team").showOwn(m_troops[i]);
         row.need<Label>("num").setString(countOf(m_troops[i]));
     }
-    need<Label>("ownPower").setString(std::to_string(PeakContestManager::instance().getMyData().power()));
+    int64_t power = 0;
+    for (const auto& troop : m_troops) power += powerOf(troop);
+    need<Label>("ownPower").setString(std::to_string(power));
+    showNextStep(m_troops, need<Button>("replace"), need<Button>("fight"));
     const bool isChanging = m_exchange.isActive();
     for (const char* button : {"replace", "change", "fight"}) need(button).setVisible(!isChanging);
     for (const char* button : {"cancel", "save"}) need(button).setVisible(isChanging);
 }
 
 void PeakContestDefenseFightPanel::fight() {
-    if (std::ranges::any_of(m_troops, &std::vector<int64_t>::empty)) {
+    if (hasEmptyTroop(m_troops)) {
         g_scene->showTips(Serialize::text("PeakContest_noTroop"));
         return;
     }

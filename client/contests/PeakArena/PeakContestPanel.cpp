@@ -206,6 +206,9 @@ void PeakContestPanel::refresh() {
 void PeakContestPanel::refreshPlayers() {
     const auto& list = contest().getMyData().challenge_member_list();
     std::vector players(list.begin(), list.end());
+    const bool isFirst = players.empty() && contest().getMyRank() == 1;
+    need("alone").setVisible(isFirst);
+    need("refresh").setVisible(!isFirst);
     std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);  // the rocks rise to the right
     showRows<PeakContestPlayerView>(need("players"), std::move(players));
     refreshPause();

@@ -45,7 +45,8 @@ void PeakContestRankingItemView::setModel(const msg::msgsupercompete& player) {
     need<Label>("name").setString(player.name());
     need<Label>("name").setColorId(isMine ? "G2" : "A0");
     need<Label>("level").setString(Serialize::format("PeakBoard_level", player.level()));
-    need<Label>("power").setString(Serialize::format("PeakBoard_power", player.power()));
+    need<Label>("power").setString(player.power() > 0 ? Serialize::format("PeakBoard_power", player.power())
+                                                      : Serialize::text("Arena_noDefence"));
     setPlayerIconNodeImage(need<Sprite>("icon"), player.icon(), player.name());
     setPlayerEffectNodeTo(need("icon"), player.effect());
 }

@@ -66,7 +66,9 @@ protected:
     void initNode() override {
         const int best = PeakContestManager::instance().getMyMaxRank();
         addTitle(Serialize::text("PeakReward_rule"));
-        addText("<A5>" + Serialize::format("PeakReward_best", "<A2>" + std::to_string(best)));
+        addText("<A5>" +
+                Serialize::format("PeakReward_best",
+                                  "<A2>" + (best > 0 ? std::to_string(best) : Serialize::text("PeakFight_unranked"))));
         addText(Serialize::text("peak_contest_help_tips"));
     }
 };

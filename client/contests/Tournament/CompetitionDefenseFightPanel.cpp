@@ -9,8 +9,8 @@
 #include "Serialize.h"
 #include "Tournament/CompetitionManager.h"
 #include "UI/ConfirmPanel.h"
-#include "platform/Label.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 // The player's five line-ups for the tournament: he changes their heroes and their order, and submits them.
 class CompetitionDefenseFightPanel : public Dialog, public CompetitionObserver {
@@ -86,6 +86,7 @@ void CompetitionDefenseFightPanel::refresh() {
         row.need<PeakContestTeamRow>("team").showOwn(m_troops[i]);
         row.need<Label>("num").setString(countOf(m_troops[i]));
     }
+    showNextStep(m_troops, need<Button>("replace"), need<Button>("submit"));
     for (const char* button : {"replace", "change", "submit"}) need(button).setVisible(!m_exchange.isActive());
     for (const char* button : {"cancel", "save"}) need(button).setVisible(m_exchange.isActive());
 }

@@ -11,6 +11,7 @@
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 // The constellation of one stage of a hero's awakening: how far its stars have come, and what that gives.
@@ -56,7 +57,14 @@ void AwakTabPanel::initNode() {
     need("sky.back").onTap([this] { choose(m_stage - 1); });
     need("sky.forward").onTap([this] { next(); });
     need("sky.awake").onTap([this] { openAwakening(); });
-    need("info").onTap([this] { g_scene->openDialog("AwakeInfoPanel", {{"heroId", m_heroId}, {"showAwake", true}}); });
+    const auto openInfo = [this] {
+        g_scene->openDialog("AwakeInfoPanel", {{"heroId", m_heroId}, {"showAwake", true}});
+    };
+    need("info").onTap(openInfo);
+    // The list would keep the taps for itself.
+    need<ScrollView>("info.attrs")
+        .getInner()
+        .setTouch({.onEnded = [openInfo](const Touch&) { openInfo(); }, .isScale = false});
     HelpTips::explainOnTap(need("help"), Serialize::text("Awake_TabPanel_1"));
     observe(HeroManager::instance());
     refresh();

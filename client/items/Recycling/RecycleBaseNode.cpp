@@ -2,7 +2,7 @@
 
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
-#include "platform/Label.h"
+#include "platform/Widgets.h"
 
 void RecycleBaseNode::initListener() {
     observe(DepotManager::instance());
@@ -20,6 +20,17 @@ void RecycleBaseNode::refresh() {
 void RecycleBaseNode::itemUpdate(const RewardList&) {
     m_slots.follow();
     refreshInner();
+}
+
+void RecycleBaseNode::refreshAction() { need<Button>("action").setEnabledLook(!isEmpty()); }
+
+void RecycleBaseNode::onAction(std::function<void()> handler) {
+    need("action").onTap([this, handler = std::move(handler)] {
+        if (isEmpty())
+            g_scene->showTips(Serialize::text("recycle_slots_empty"));
+        else
+            handler();
+    });
 }
 
 void RecycleBaseNode::showTexts(const std::string& texts, std::function<void()> jump) {

@@ -37,6 +37,10 @@ protected:
     // The tab's description and the way to where its things come from; `texts` begins the keys of both.
     void showTexts(const std::string& texts, std::function<void()> jump);
 
+    virtual void refreshAction();  // it is grey as long as nothing lies in the slots
+    bool isEmpty() const { return m_slots.getSlots(true).empty(); }
+    void onAction(std::function<void()> handler);  // with empty slots the player is told what to do first
+
     RecycleTab m_tab;
     BagSlots m_slots;
 };
@@ -67,6 +71,7 @@ public:
 protected:
     void initNode() override;
     void initListener() override;
+    void refreshAction() override;
 
 private:
     void jump();

@@ -9,6 +9,7 @@
 #include "Recycling/RecyclePreviewPanel.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "platform/Widgets.h"
 
 namespace {
 // Tactics from orange on: they are taken apart only after a question.
@@ -21,17 +22,23 @@ void RecycleMultiNode::initNode() {
     constexpr size_t kSlots = 4;
     m_slots.init(*this, kSlots,
                  {.accepts = [this](const BaseItemModel& item, size_t) { return canTake(item); },
-                  .choose = [this](size_t) { choose(); }});
+                  .choose = [this](size_t) { choose(); },
+                  .changed = [this] { refreshAction(); }});
     showTexts("recycle_sell", [this] { jump(); });
     need("hint").setVisible(m_tab == RecycleTab::kEquip || m_tab == RecycleTab::kFabao);
     need("auto").onTap([this] { quicklyPutIn(); });
-    need("action").onTap([this] { resolve(); });
+    onAction([this] { resolve(); });
 }
 
 void RecycleMultiNode::initListener() {
     RecycleBaseNode::initListener();
     // What the lord wears isn't offered, so it must be known.
     if (isOfLord()) LordEquipManager::instance().onGetInforRequest();
+}
+
+void RecycleMultiNode::refreshAction() {
+    RecycleBaseNode::refreshAction();
+    need<Button>("auto").setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void RecycleMultiNode::jump() {
@@ -126,7 +133,6 @@ void RecycleMultiNode::resolve() {
         const auto item = DepotManager::instance().getItemByUid(uid);
         units.push_back({uid, item && isStack() ? item->getCount() : 1});
     }
-    if (units.empty()) return;
     const auto operation =
         isStack() || m_tab == RecycleTab::kEquip ? std::nullopt : std::optional(ItemOperation::kSell);
     g_scene->openDialog<RecyclePreviewPanel>({.reborn = false, .uids = uids, .handler = [units, operation](int) {

@@ -11,6 +11,7 @@ void RecycleOneNode::initNode() {
     BagSlots::Info info{.accepts = [wanted](const BaseItemModel& item,
                                             size_t) { return item.checkCommonType(wanted) && !item.isEquipped(); },
                         .choose = [this](size_t) { choose(); },
+                        .changed = [this] { refreshAction(); },
                         .order = FabaoUtil::equipmentAndFabaoSortFunc};
     if (m_tab == RecycleTab::kHero) {
         info.draw = [](ItemNode& cell, int64_t heroId) {
@@ -24,7 +25,7 @@ void RecycleOneNode::initNode() {
         else
             g_scene->openDialog<DepotMainUI>({.tabs = 2});
     });
-    need("action").onTap([this] { reborn(); });
+    onAction([this] { reborn(); });
 }
 
 void RecycleOneNode::refreshInner() {
@@ -42,7 +43,6 @@ void RecycleOneNode::choose() {
 }
 
 void RecycleOneNode::reborn() {
-    if (m_slots.get(0) == 0) return;
     const int heroId = m_tab == RecycleTab::kHero ? static_cast<int>(m_slots.get(0)) : 0;
     const int64_t uid = heroId ? 0 : m_slots.get(0);
     const auto item = DepotManager::instance().getItemByUid(uid);

@@ -19,7 +19,7 @@ public:
     LegionContributionItem() { fileName = "LegionScene/NodeUI/LegionContributionItem"; }
     void setModel(const LegionMapRole& role, int place) { show(role, place, false); }
     void show(const LegionMapRole& role, int place, bool isMine) {
-        need<RankRow>("bg").setPlace(place, isMine);
+        need<RankRow>("bg").setPlace(role.getJiFen() > 0 ? place : 0, isMine);
         setPlayerIconNodeImage(need<Sprite>("icon"), role.getIcon(), role.getName());
         need<Label>("name").setString(role.getName());
         need<Label>("name").setColorId(isMine ? "G2" : "A0");

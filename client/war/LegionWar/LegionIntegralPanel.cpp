@@ -120,7 +120,8 @@ private:
         };
         show("legion", legionPoints());
         show("own", war().getJiFen());
-        show("rank", war().getJiFenRank());
+        const int rank = war().getJiFen() > 0 ? war().getJiFenRank() : 0;
+        need<Label>("rank").setString(rank > 0 ? std::to_string(rank) : Serialize::text("LegionRanking_notRanked"));
         const auto& boxes = war().getJifenBoxList();
         const auto first = std::ranges::find_if(boxes, canClaim);
         showRows<LegionIntegralItemView>(need("boxes"), boxes)

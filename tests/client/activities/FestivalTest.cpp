@@ -90,6 +90,8 @@ TEST_F(FestivalTest, TokensOpenWhatTheSecondWeekGives) {
         "exchange_count_list: 1");
     EXPECT_EQ(festival.getObject(1)->getState(), kNormal);
     EXPECT_EQ(festival.getObject(2)->getState(), kLocked);  // 30 yuan, but no tokens
+    EXPECT_FALSE(festival.getObject(2)->requestPickUp());
+    EXPECT_EQ(tips().size(), 1u);
     EXPECT_EQ(festival.getExchange(1)->getWholeDescNum(), "4/5");
     EXPECT_EQ(festival.getExchange(6)->getState(), kCompleted);
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 277 num: 10 }");

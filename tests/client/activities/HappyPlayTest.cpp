@@ -146,3 +146,24 @@ TEST_F(GameTest, TheLastAttemptEndsTheLimitedRecruiting) {
     EXPECT_TRUE(isListed());
     recruit()->recruits().removeObserver(witness);
 }
+
+// It ends while its page is open.
+TEST_F(GameTest, ADrawThatIsOverSaysSo) {
+    GamePlayer::instance().setLevel(60);
+    for (const auto& [id, view, buttons] :
+         {std::tuple(NewActivityType::kLuckyRoulette, "NewActivity.ActivityHappyTurnTabNode",
+                     std::pair("button1", "button2")),
+          {NewActivityType::kLimitRecruit, "NewActivity.LimitRecruitTabNode", {"recruit", "shuaxin"}}}) {
+        push<msg::msgs12009>(listed(id, 1));
+        Node& page = scene().add(Registry::find(view)->make({{"activityId", id}}));
+        push<msg::msgs12009>(listed(id, 1, 2));
+        link().sent.clear();
+        for (const char* button : {buttons.first, buttons.second}) {
+            tap(page, button);
+            EXPECT_EQ(tips(), std::vector<std::string>{"活动已结束"}) << view;
+        }
+        EXPECT_NOTHING_SENT();
+        page.removeFromParent();
+        frame();
+    }
+}

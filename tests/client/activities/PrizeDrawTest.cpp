@@ -154,6 +154,15 @@ TEST_F(PrizeDrawTest, TicketsAreAskedForBeforeTheyAreCounted) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(PrizeDrawTest, AWheelThatIsOverSaysSo) {
+    auto& page = open(NewActivityType::kActiveTable);
+    hold(500, 3);
+    push<msg::msgs12009>(listed(NewActivityType::kActiveTable, 1, 2));
+    tap(page, "button1");
+    EXPECT_EQ(tips(), std::vector<std::string>{"活动已结束"});
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(PrizeDrawTest, BelowItsLevelAWheelIsntOpen) {
     GamePlayer::instance().setLevel(5);
     push<msg::msgs12009>(listed(37, 1));

@@ -125,6 +125,15 @@ TEST_F(ArenaTest, WhatStandsInTheWayOfAChallengeIsSaid) {
     EXPECT_EQ(scene().getDialog<ArenaEmbattlePanel>(), nullptr);
 }
 
+TEST_F(ArenaTest, TheFirstHasNobodyToChallenge) {
+    setState("rank_id: 2");
+    ArenaPanel& panel = open();
+    EXPECT_FALSE(isShown(panel, "alone"));
+    push<msg::msgs12200>("rank_id: 1");
+    EXPECT_TRUE(isShown(panel, "alone"));
+    EXPECT_FALSE(isShown(panel, "change"));
+}
+
 // The pause may end while the player thinks about its price.
 TEST_F(ArenaTest, NothingIsPaidForAPauseThatHasEnded) {
     setState(inSeconds(65));

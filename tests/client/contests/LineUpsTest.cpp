@@ -161,6 +161,7 @@ TEST_F(LineUpsTest, NobodyAttacksWithAnEmptyLineUp) {
     // The best hide some of their line-ups: all six places say so.
     EXPECT_FALSE(isShown(panel, "pair1.other.hero1.wenhao"));
     EXPECT_TRUE(isShown(panel, "pair2.other.hero6.wenhao"));
+    EXPECT_EQ(textOf(panel, "ownPower"), "0");  // the defence's doesn't count here
     tap(panel, "fight");
     EXPECT_EQ(tips(), std::vector<std::string>{"防守部队不能为空"});
     EXPECT_NOTHING_SENT();

@@ -105,6 +105,17 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
     EXPECT_EQ(tips(), Strings{"材料数量不足"});
 }
 
+TEST_F(RecycleTest, EmptySlotsAskToBeFilled) {
+    for (const auto& [group, name] : {std::pair(RecyclePanel::kReborn, "Equip1"), {RecyclePanel::kSell, "Equip2"}}) {
+        RecyclePanel& panel = open(group, 2);
+        tap(page(panel, name), "action");
+        EXPECT_EQ(tips(), Strings{"请先点击空位放入"});
+        EXPECT_EQ(preview(), nullptr);
+        panel.close();
+        wait(5);
+    }
+}
+
 TEST_F(RecycleTest, WhatIsSoldMeanwhileLeavesItsSlot) {
     holds("{ id: 1 type_id: 30001 num: 1 } { id: 2 type_id: 30002 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 2);

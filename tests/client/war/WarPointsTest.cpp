@@ -78,6 +78,7 @@ TEST_F(WarPointsTest, ABoxOpensWithThePointsOfBothAndTellsWhatIsMissing) {
         tap(panel, "boxes.updateItem1.claim");
         wait(1.1f);  // between two tips
     };
+    EXPECT_EQ(textOf(panel, "rank"), "未上榜");
     scores(1999, 19999);
     claim();
     EXPECT_EQ(tips().back(), "个人积分达到2000");
