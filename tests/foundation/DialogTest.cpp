@@ -263,7 +263,7 @@ TEST_F(GameTest, WhoTouchesATipMeansNothingBehindItsWords) {
     auto& ground = scene().add(std::make_shared<ColorLayer>());
     int taps = 0;
     ground.onTap([&] { ++taps; });
-    const auto explain = [] { scene().openDialog<HelpTips>({.text = "explained"}); };
+    const auto explain = [this] { scene().openDialog<HelpTips>({.text = "explained"}); };
     explain();
     tapAt(Application::instance().visibleCenter());
     EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
