@@ -261,6 +261,8 @@ TEST_F(GameTest, OtherFingersLetGoWhenADialogOpens) {
 
 TEST_F(GameTest, WhoTouchesATipMeansNothingBehindItsWords) {
     auto& ground = scene().add(std::make_shared<ColorLayer>());
+    ground.setContentSize(Application::instance().visibleSize());
+    ground.setPosition(Application::instance().visibleCenter());
     int taps = 0;
     ground.onTap([&] { ++taps; });
     const auto explain = [this] { scene().openDialog<HelpTips>({.text = "explained"}); };
