@@ -78,7 +78,7 @@ Road roadOf(const Command& command) {
     Road road{.inWindow = command.inWindow()};
     if (command.show.empty()) {
         road.name = command.road;
-        road.pictures = "out/" + fs::path(command.road).stem().string();
+        road.pictures = command.picture.empty() ? "out/" + fs::path(command.road).stem().string() : command.picture;
         std::ifstream file(command.road);
         if (!file) throw std::runtime_error("there is no road " + command.road);
         try {
@@ -92,7 +92,7 @@ Road roadOf(const Command& command) {
     const fs::path picture = command.picture.empty() ? "out/" + name + ".png" : command.picture;
     road.pictures = picture.has_parent_path() ? picture.parent_path().string() : ".";
     road.steps.push_back(readStep("open " + command.show + " " + command.argument));
-    if (!command.inWindow()) road.steps.push_back({.verb = "picture", .name = picture.stem().string()});
+    if (!command.inWindow()) road.steps.push_back({.verb = "picture", .name = picture.filename().string()});
     return road;
 }
 

@@ -325,7 +325,7 @@ public:
     }
 
     void savePicture(const std::string& name) {
-        m_picture = m_road.pictures + "/" + name + ".png";
+        m_picture = m_road.pictures + "/" + name + (std::filesystem::path(name).has_extension() ? "" : ".png");
         std::filesystem::create_directories(std::filesystem::path(m_picture).parent_path());
         Application::instance().savePicture(m_picture);
         logLine("picture: " + m_picture);

@@ -23,7 +23,7 @@
 //   see PATH [TEXT]     the node is shown; TEXT is one of the texts in it, "*" stands for any part of one
 //   gone PATH           the node is not shown
 //   dark PATH           no red dot is lit in the node
-//   picture NAME        out/ROAD/NAME.png
+//   picture NAME        out/ROAD/NAME.png, or a JPEG for NAME.jpg
 //   open NAME [JSON]    a dialog, scene or view by module path, or a bare layout: layout:UI/ConfirmPanel
 //   server TEXT         a developers' command to the game server: give 1001 3
 //   wait SECONDS        of the game, which runs faster than a player's

@@ -333,7 +333,9 @@ void Renderer::savePicture(const std::string& file) {
     Pixels pixels = readPixels();
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.rgba.data(), m_width, m_height, 32, m_width * 4,
                                                               SDL_PIXELFORMAT_RGBA32);
-    const bool isSaved = IMG_SavePNG(surface, file.c_str()) == 0;
+    constexpr int kQuality = 85;
+    const bool isSaved = (file.ends_with(".jpg") ? IMG_SaveJPG(surface, file.c_str(), kQuality)
+                                                 : IMG_SavePNG(surface, file.c_str())) == 0;
     SDL_FreeSurface(surface);
     if (!isSaved) throw std::runtime_error("can't write " + file);
 }

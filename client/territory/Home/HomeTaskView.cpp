@@ -125,11 +125,13 @@ void HomeTaskView::refreshGirlGuide(bool isRandom) {
                            !std::ranges::all_of(missions, &std::vector<std::string>::empty, linesOf);
     girl->setVisible(hasReward || !lines.empty());
     if (!girl->isVisible()) return;
-    girl->need("content.fresh").setVisible(!hasReward && lines.size() > 1);
-    girl->need<Label>("content.text")
-        .setString(hasReward  ? Serialize::text("Home_taskReward")
-                   : isRandom ? randomOf(lines)
-                              : lines.front());
+    Node& fresh = girl->need("content.fresh");
+    fresh.setVisible(!hasReward && lines.size() > 1);
+    auto& speech = girl->need<Label>("content.text");
+    constexpr float kMargins = 10 + 6;
+    const float end = fresh.isVisible() ? fresh.getBoundingBox().x : girl->need("content").getContentSize().width;
+    speech.setTextWidth(end - kMargins);
+    speech.setString(hasReward ? Serialize::text("Home_taskReward") : isRandom ? randomOf(lines) : lines.front());
 }
 
 void HomeTaskView::onRefreshAchieve(AchieveType type) {

@@ -1,5 +1,7 @@
 #include "WarMap/MapScene.h"
 
+#include <algorithm>
+
 #include "Util/FindIn.h"
 #include "WarMap/LegionMapTables.h"
 #include "WarMap/LegionMarchPathView.h"
@@ -73,6 +75,15 @@ void MapScene::focusePoint(Vec ratio) {
     centre({ratio.x * size.width, ratio.y * size.height});
 }
 
+Vec MapScene::bringInto(Rect free, Rect box) {
+    constexpr float kTime = 0.2f;
+    const Vec way{std::clamp(0.f, free.x - box.x, std::max(free.x - box.x, free.getMaxX() - box.getMaxX())),
+                  std::clamp(0.f, free.y - box.y, std::max(free.y - box.y, free.getMaxY() - box.getMaxY()))};
+    const Vec now = m_csNode->getPosition(), place = coverScreen(*m_csNode, now + way);
+    m_csNode->runAction(sequence(moveTo(kTime, place).eased(Ease::SineOut), call([this] { onViewportChanged(); })));
+    return place - now;
+}
+
 Vec MapScene::getViewportCenterRatio() const {
     const Vec point = m_csNode->convertToNodeSpace(Application::instance().visibleCenter());
     const Size size = m_csNode->getContentSize();
@@ -131,6 +142,29 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
     using Reach = MapCityView::Reach;
     for (const auto& [id, view] : m_citys)
         view->showReach(id == fromCity ? Reach::kOrigin : m_targets.contains(id) ? Reach::kTarget : Reach::kFar);
+}
+
+void MapScene::showTargets(int fromCity) {
+    const Node* origin = getCityNode(fromCity);
+    if (!origin) return;
+    const Vec from = origin->worldBox().getCenterXY();
+    std::vector<Vec> places;
+    for (const int id : m_targets) {
+        if (const Node* city = getCityNode(id)) places.push_back(city->worldBox().getCenterXY());
+    }
+    std::ranges::sort(places, {}, [from](Vec place) { return Vec::getDistance(from, place); });
+    // Nothing but the way out of the choice and warnings lies over the map meanwhile.
+    constexpr float kSide = 160, kHeight = 270, kAbove = 30;
+    Rect free = Application::instance().visibleRect();
+    free.centerExtend(-kSide, -kHeight);
+    free.y -= kAbove;
+    Rect shown{from.x, from.y, 0, 0};
+    for (const Vec place : places) {
+        Rect wider = shown;
+        wider.merge({place.x, place.y, 0, 0});
+        if (wider.width <= free.width && wider.height <= free.height) shown = wider;
+    }
+    bringInto(free, shown);
 }
 
 void MapScene::endChoice() {

@@ -72,6 +72,9 @@ protected:
     void buildMap(const std::string& layout);
     void addCity(std::shared_ptr<MapCityView> view);
     MapCityView* getCityView(int cityId) const;  // null before it is there
+    // The map moves until the box lies in the free area, both on the screen, and says how far it goes. At its edge it
+    // can't go so far.
+    Vec bringInto(Rect free, Rect box);
     void refreshCity(int cityId);
     void refreshCitys();
     void clearSelection();
@@ -80,6 +83,7 @@ protected:
 
     void setShowMode(ShowMode mode) { m_mode = mode; }
     void chooseTarget(int fromCity, std::set<int> targets);  // or others than before
+    void showTargets(int fromCity);                          // as many as the screen holds, the nearest first
     void endChoice();
 
     // Adds the march, or brings it up to date. The city to which it goes hears when it comes and leaves.

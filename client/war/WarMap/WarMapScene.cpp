@@ -76,17 +76,11 @@ void WarMapScene::onViewportChanged() {
 void WarMapScene::onMenuChanged(int cityId) {
     if (!m_ui) return;
     if (cityId == 0) return m_ui->makeRoom(INFINITY);
-    constexpr float kTime = 0.2f, kSide = 180, kNotes = 88, kOrders = 190;
+    constexpr float kSide = 180, kNotes = 88, kOrders = 190;
     const Vec city = getCityNode(cityId)->worldBox().getCenterXY();
     const float zoom = m_csNode->getScale() * kFigures;
     const Rect box{city.x - kSide * zoom, city.y - kNotes * zoom, 2 * kSide * zoom, (kNotes + kOrders) * zoom};
-    const Rect free = m_ui->getFreeArea();
-    const Vec way{std::clamp(0.f, free.x - box.x, std::max(free.x - box.x, free.getMaxX() - box.getMaxX())),
-                  std::clamp(0.f, free.y - box.y, std::max(free.y - box.y, free.getMaxY() - box.getMaxY()))};
-    // At the map's edge it can't move so far.
-    const Vec now = m_csNode->getPosition(), place = coverScreen(*m_csNode, now + way);
-    m_ui->makeRoom(box.x + place.x - now.x);
-    m_csNode->runAction(sequence(moveTo(kTime, place).eased(Ease::SineOut), call([this] { onViewportChanged(); })));
+    m_ui->makeRoom(box.x + bringInto(m_ui->getFreeArea(), box).x);
 }
 
 void WarMapScene::onGetLegionMapInfo() {
@@ -122,6 +116,7 @@ void WarMapScene::enterSelectMode(const MarchOrder& order) {
     m_order = order;
     chooseTarget(order.fromCity, {});
     refreshTargets();
+    showTargets(order.fromCity);
 }
 
 void WarMapScene::exitSelectMode() {

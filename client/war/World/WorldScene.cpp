@@ -193,7 +193,7 @@ void WorldScene::enterSelectMode(int fromCity) {
     closeAllDialog();
     m_fromCity = fromCity;
     chooseTarget(fromCity, world().getTargets(fromCity));
-    focuseCity(fromCity);
+    showTargets(fromCity);
     m_worldUI->refreshModelVisible();
 }
 

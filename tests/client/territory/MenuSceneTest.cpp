@@ -742,6 +742,9 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     EXPECT_TRUE(speaks());
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), RoleMissionConfig::find(104)->guide.front());
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content.fresh"));
+    tell("progress_list { id: 101 state: 2 }");
+    const Node& speech = scene().need("sceneUI.people.content");  // a long one
+    EXPECT_LE(speech.need("text").getContentSize().height, speech.getContentSize().height);
     tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
     tap(scene(), "sceneUI.people.icon");
