@@ -26,6 +26,7 @@ public:
     const std::string& getString() const { return m_label->getString(); }
     void setKind(Kind kind);
     void setEnabledLook(bool enabled);
+    bool hasEnabledLook() const { return m_enabled; }
     // What it costs, after the word: an icon and an amount. Without an icon there is no price.
     void setPrice(std::shared_ptr<Texture> icon, const std::string& amount = {});
     void setContentSize(Size size) override;

@@ -30,6 +30,7 @@ void OwnHall::initNode() {
     const bool isHere = activity && activity->isUpdating();
     need("none").setVisible(!isHere);
     if (Node* time = find("time")) time->getParent()->setVisible(isHere);  // with its clock
+    for (int i = 1; Node* tab = find("tep" + std::to_string(i)); ++i) tab->setVisible(isHere);
     if (!isHere) return;
     observe(*activity);
     const std::string key = std::to_string(m_activityId);
