@@ -32,12 +32,14 @@ std::vector<msg::msgrankrank> lordsBy(RankType type, int serverId) {
     std::vector<msg::msgrankrank> places;
     const auto add = [&](const Lord& lord, const msg::msgbattleinfo& matches) {
         const LegionState* legion = legionOf(lord.id);
+        const int64_t key = keyOf(type, lord.level, matches);
+        if (type == RankType::Overlord && key == 0) return;
         msg::msgrankrank& place = places.emplace_back();
         place.set_role_id(lord.id);
         place.set_role_name(lord.name);
         place.set_role_level(lord.level);
         place.set_role_icon(lord.icon);
-        place.set_rank_first_key(keyOf(type, lord.level, matches));
+        place.set_rank_first_key(key);
         if (legion) place.set_group_name(legion->name);
     };
     for (const Lord& lord : lords()) {

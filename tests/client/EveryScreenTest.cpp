@@ -3,10 +3,12 @@
 #include <nlohmann/json.hpp>
 
 #include "Metadatas/Table.h"
+#include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/LayoutCheck.h"
+#include "platform/Widgets.h"
 #include "support/GameTest.h"
 
 // Everything that a table, the tutorial or a button can open does open, works for a while and goes again. New screens
@@ -20,6 +22,21 @@ bool isBare(std::string_view dialog) {
         "ReportDetailPanel", "GeneralStorePanel", "LegionCityConstructePanel",
         "CrusadeHeroPanel",  "FamilyPanel"};  // the first time its invitation lies over it
     return std::ranges::count(kBare, dialog) > 0;
+}
+
+const Button* findGrey(const Node& node) {
+    if (!node.isVisible()) return nullptr;
+    if (const auto* button = dynamic_cast<const Button*>(&node)) return button->looksEnabled() ? nullptr : button;
+    for (const auto& child : node.getChildren()) {
+        if (const Button* found = findGrey(*child)) return found;
+    }
+    return nullptr;
+}
+
+int countDialogs(const Node& node) {
+    int count = dynamic_cast<const Dialog*>(&node) ? 1 : 0;
+    for (const auto& child : node.getChildren()) count += countDialogs(*child);
+    return count;
 }
 }  // namespace
 
@@ -38,6 +55,32 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
             wait(1);
         }
         EXPECT_EQ(scene().getDialog(entry->className), nullptr);
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+}
+
+// What can't be done yet is grey, and says why.
+TEST_F(GameTest, AGreyButtonAnswers) {
+    constexpr std::string_view kWithoutTarget[] = {"LegionEmbattlePanel", "RescuEmbattlePanel"};
+    GamePlayer::instance().setLevel(80);
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+        SCOPED_TRACE(entry->path);
+        if (std::ranges::count(kWithoutTarget, entry->className) > 0) continue;
+        Dialog* dialog = scene().openDialog(entry->path);
+        wait(1);
+        const Button* grey = scene().getDialog(entry->className) ? findGrey(*dialog) : nullptr;
+        if (grey && findTouched(scene(), grey->worldBox().getCenterXY(), *grey) == grey) {
+            while (!tips().empty()) wait(0.5f);
+            link().sent.clear();
+            const std::string word = grey->getString();
+            const int dialogs = countDialogs(scene());
+            tapAt(grey->worldBox().getCenterXY());
+            const bool isTold = !tips().empty() || !link().sent.empty();
+            wait(0.5f);
+            EXPECT_TRUE(isTold || countDialogs(scene()) != dialogs) << "nothing is said by " << word;
+        }
+        if (scene().getDialog(entry->className)) dialog->close();
         scene().closeAllDialog();
         wait(0.5f);
     }

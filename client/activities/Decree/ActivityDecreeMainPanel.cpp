@@ -28,8 +28,10 @@ protected:
 REGISTER_DIALOG(ActivityDecreeMainPanel, "NewActivity.ActivityDecreeMainPanel");
 
 void ActivityDecreeMainPanel::initNode() {
-    const bool isThere = DecreePage::pass();
+    const bool isThere = DecreePage::pass() && DecreePage::pass()->isUpdating();
     need("none").setVisible(!isThere);
+    need("time").getParent()->setVisible(isThere);  // with its clock
+    for (const char* tab : {"dashang", "renwu"}) need(tab).setVisible(isThere);
     if (!isThere) return;
     const auto addTab = [this](const char* name, const char* page) {
         addTabButton(name, need(name), [this, page] { return openTabNode(page) != nullptr; });

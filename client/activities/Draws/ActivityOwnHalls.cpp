@@ -27,8 +27,11 @@ private:
 void OwnHall::initNode() {
     ActivityHall::initNode();
     ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
-    need("none").setVisible(!activity);
-    if (!activity) return;
+    const bool isHere = activity && activity->isUpdating();
+    need("none").setVisible(!isHere);
+    if (Node* time = find("time")) time->getParent()->setVisible(isHere);  // with its clock
+    for (int i = 1; Node* tab = find("tep" + std::to_string(i)); ++i) tab->setVisible(isHere);
+    if (!isHere) return;
     observe(*activity);
     const std::string key = std::to_string(m_activityId);
     for (int i = 1; Node* tab = find("tep" + std::to_string(i)); ++i)

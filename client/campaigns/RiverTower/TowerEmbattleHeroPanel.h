@@ -24,6 +24,7 @@ protected:
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void onEmbattleOnceKey() override;
+    bool canConfirm() const override { return true; }  // a place may be left without heroes
     void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
 
 private:

@@ -172,6 +172,7 @@ void EmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
         g_scene->showTips(Serialize::text("Stage_noTries"));
         return;
     }
+    if (lineUp.empty() && !isOnceKey) return void(g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8")));
     const auto save = [this, lineUp, isOnceKey] {
         m_fightsAfterSave = !isOnceKey;
         GameStageManager::instance().onEmbattleHerosRequest(lineUp);

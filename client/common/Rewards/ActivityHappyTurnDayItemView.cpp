@@ -26,7 +26,14 @@ void ActivityHappyTurnDayItemView::initNode() {
 }
 
 void ActivityHappyTurnDayItemView::initTouchEvent() {
-    need("button").setTouch({.onEnded = [this](const Touch&) { onPickUpBtnClick(); }, .isScale = false});
+    need("button").setTouch({.onEnded =
+                                 [this](const Touch&) {
+                                     if (isOpening())
+                                         onPickUpBtnClick();
+                                     else
+                                         g_scene->showTips(Serialize::text("Activity_notReached"));
+                                 },
+                             .isScale = false});
 }
 
 void ActivityHappyTurnDayItemView::refreshItemUI() {
@@ -63,7 +70,6 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
 }
 
 void ActivityHappyTurnDayItemView::onPickUpBtnClick() {
-    if (!isOpening()) return void(g_scene->showTips(Serialize::text("Activity_notReached")));
     if (m_args.take) return m_args.take(m_args.box.id);
     if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
         activity->onGetTurnBoxRequest(m_args.box.id);

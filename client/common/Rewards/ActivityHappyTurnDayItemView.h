@@ -30,7 +30,7 @@ protected:
     void initNode() override;
     void refreshNode() override { refresh(m_args.box); }
     void initTouchEvent() override;
-    virtual void onPickUpBtnClick();
+    virtual void onPickUpBtnClick();  // of a box that is open
     virtual bool isOpening() const { return m_args.box.state == RewardBox::State::kOpen; }
     virtual bool isLocked() const { return m_args.box.state == RewardBox::State::kLock; }
     // What the box's threshold counts, and the threshold.

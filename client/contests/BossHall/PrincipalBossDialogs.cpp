@@ -55,9 +55,7 @@ public:
     explicit PrincipalRewardItemView(const RewardBox& box) : ActivityHappyTurnDayItemView(Args{.box = box}) {}
 
 protected:
-    void onPickUpBtnClick() override {
-        if (isOpening()) PrincipalBossManager::instance().onReceiveBoxRequest(getBox().id);
-    }
+    void onPickUpBtnClick() override { PrincipalBossManager::instance().onReceiveBoxRequest(getBox().id); }
 };
 
 }  // namespace

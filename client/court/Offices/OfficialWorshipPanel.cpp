@@ -57,7 +57,9 @@ void OfficialWorshipPanel::initNode() {
 void OfficialWorshipPanel::worship(size_t slot) {
     OfficialManager& court = OfficialManager::instance();
     const int office = kOffices[slot];
-    if (!court.isCanWork(office)) return;
+    if (!court.isCanWork(office))
+        return void(
+            g_scene->showTips(Serialize::text(court.isHaveKing(office) ? "Official_noBows" : "Official_nobody")));
     const auto talks = GameOfficialPosition::getWorshipTalkWithOfficial(office);
     m_talks[slot].say(GameOfficialPosition::getRandTalk(talks[slot == 0 ? 1 : 0]));
     bow();

@@ -65,6 +65,4 @@ std::shared_ptr<ActivityHappyTurnDayItemView> RecruitRewardPanel::createItemView
     return create<RecruitRewardItemView>(ActivityHappyTurnDayItemView::Args{.box = box});
 }
 
-void RecruitRewardItemView::onPickUpBtnClick() {
-    if (isOpening()) RecruitManager::instance().onGetBoxRewardRequest(getBox().id);
-}
+void RecruitRewardItemView::onPickUpBtnClick() { RecruitManager::instance().onGetBoxRewardRequest(getBox().id); }

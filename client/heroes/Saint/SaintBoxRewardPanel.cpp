@@ -62,7 +62,10 @@ void RewardItemView::initData() {
     need<ItemRow>("items").show(box.reward);
     need<Label>("level").setString(Serialize::format("Hero_saintLevel", box.level));
     need("button").onTap([id = m_boxId] {
-        if (boxOf(id).state == SaintBoxState::kOpen) HeroManager::instance().onPickupSaintLevRewardRequest(id);
+        if (boxOf(id).state == SaintBoxState::kOpen)
+            HeroManager::instance().onPickupSaintLevRewardRequest(id);
+        else
+            g_scene->showTips(Serialize::text("Activity_notReached"));
     });
     refresh();
 }

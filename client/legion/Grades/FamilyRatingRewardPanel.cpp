@@ -25,9 +25,7 @@ protected:
     std::string needText() const override {
         return m_kind == Kind::kType1 ? LegionRankScoreConfig::find(getBox().id)->name : std::to_string(getBox().times);
     }
-    void onPickUpBtnClick() override {
-        if (isOpening()) FamilyRatingManager::instance().onGetRatingRewardRequest(m_kind, getBox().id);
-    }
+    void onPickUpBtnClick() override { FamilyRatingManager::instance().onGetRatingRewardRequest(m_kind, getBox().id); }
 
 private:
     const Kind m_kind;

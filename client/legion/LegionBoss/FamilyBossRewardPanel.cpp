@@ -27,6 +27,8 @@ protected:
         need("receive").onTap([own] {
             if (FamilyBossManager::instance().haveBossReward())
                 FamilyBossManager::instance().onGetBossRewardRequest(own.chapterId);
+            else
+                g_scene->showTips(Serialize::text("FamilyBoss_received"));
         });
         observe(FamilyBossManager::instance());
         refresh();

@@ -58,4 +58,6 @@ TroopList ArmyTactQueuePanel::getTroopSource() const {
 void ArmyTactQueuePanel::onSave() {
     if (isChange())
         ArmyTacticalManager::instance().onArmyTactAdjustRequest(getSelectTroop(), getTroop(getSelectTroop()));
+    else
+        g_scene->showTips(Serialize::text("ArmyTactical_unchanged"));
 }

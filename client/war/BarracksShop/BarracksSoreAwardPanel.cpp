@@ -18,9 +18,7 @@ public:
 protected:
     std::string captionText() const override { return Serialize::text("Store_score"); }
     std::string needText() const override { return std::to_string(getBox().times); }
-    void onPickUpBtnClick() override {
-        if (isOpening()) LegionMapManager::instance().onGetBarracksScoreAwardRequest(getBox().id);
-    }
+    void onPickUpBtnClick() override { LegionMapManager::instance().onGetBarracksScoreAwardRequest(getBox().id); }
 };
 
 std::vector<RewardBox> boxesOf(int store, int score) {

@@ -100,7 +100,9 @@ protected:
         HelpTips::explainOnTap(need("help"), Serialize::text("legion_integeral_help"));
         need("contribution").onTap([this] { openDialog("Map.LegionContributionPanel"); });
         need("special").onTap([this] {
-            if (!war().isJifenSpecialBoxRewarded() && countDone() >= m_task.members)
+            if (countDone() < m_task.members)
+                g_scene->showTips(need<Label>("task").getString());
+            else if (!war().isJifenSpecialBoxRewarded())
                 war().onPickupJifenSpecialBoxRequest();
         });
         observe(war());

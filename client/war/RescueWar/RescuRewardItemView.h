@@ -13,9 +13,7 @@ public:
 protected:
     std::string captionText() const override { return Serialize::text("RescueMap_kills"); }
     std::string needText() const override { return std::to_string(getBox().times); }
-    void onPickUpBtnClick() override {
-        if (isOpening()) m_giver.onGetTurnBoxRequest(getBox().id);
-    }
+    void onPickUpBtnClick() override { m_giver.onGetTurnBoxRequest(getBox().id); }
 
 private:
     BoxActivity& m_giver;
