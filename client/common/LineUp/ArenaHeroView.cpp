@@ -10,8 +10,8 @@
 
 ArenaHeroView::Info ArenaHeroView::infoOf(const Hero* hero) {
     if (!hero) return {};
-    return {hero->getUid(), hero->getLevel(), hero->getTotalPhase(), hero->getId(), hero->isAwakeFull(),
-            hero->getQuality()};
+    return {hero->getUid(), hero->getLevel(),    hero->getTotalPhase(),
+            hero->getId(),  hero->isAwakeFull(), hero->getQuality()};
 }
 
 void ArenaHeroView::init() {

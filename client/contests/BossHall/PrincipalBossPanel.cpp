@@ -88,7 +88,8 @@ void PrincipalBossPanel::choose(const BossKey& boss) {
 }
 
 void PrincipalBossPanel::onGetWholeBossListInfo() {
-    if (!m_isChosen) m_chosen[BossKind::kAllBoss] = firstOf(BossKind::kAllBoss);  // who fell isn't the one to begin with
+    if (!m_isChosen)
+        m_chosen[BossKind::kAllBoss] = firstOf(BossKind::kAllBoss);  // who fell isn't the one to begin with
     refresh();
 }
 
