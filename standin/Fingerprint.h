@@ -44,7 +44,7 @@ private:
             addSize(static_cast<size_t>(value.size()));
             for (const auto& entry : value) add(entry);
         } else if constexpr (requires { std::tuple_size<Value>::value; }) {
-            std::apply([this](const auto&... part) { (add(part), ...); }, value);
+            std::apply([this](const auto&... part) { (this->add(part), ...); }, value);
         } else if constexpr (std::is_arithmetic_v<Value> || std::is_enum_v<Value>) {
             m_bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
         } else {
