@@ -1,6 +1,7 @@
 #include "social/Chat.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Chat/ChatTypes.h"
 #include "Commands.h"
@@ -48,6 +49,27 @@ void tellOthers(Peer& peer, const msg::msgs10800& line) {
     }
 }
 
+// Private lines from players that came while he was away.
+struct UnreadLines {
+    std::vector<msg::msgchat> lines;
+    KEPT("UnreadLines", lines);
+};
+void tellPlayer(int64_t id, const msg::msgs10800& line) {
+    constexpr size_t kMost = 50;
+    if (Peer* player = playerOf(id)) return player->send(line);
+    asPlayer(id, [&](Peer& player) {
+        auto& lines = player.role().state<UnreadLines>().lines;
+        if (lines.size() < kMost) lines.push_back(line.chat());
+    });
+}
+void tellUnread(Peer& peer) {
+    for (const msg::msgchat& chat : std::exchange(peer.role().state<UnreadLines>().lines, {})) {
+        msg::msgs10800 push;
+        *push.mutable_chat() = chat;
+        peer.send(push);
+    }
+}
+
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 all;
@@ -57,6 +79,7 @@ const RoleRule history([](Peer& peer) {
         if (chat.channel() == static_cast<int>(ChatChannelType::kPrivate)) chat.set_role_id(peer.role().id);
     }
     peer.send(all);
+    after(peer, 1, tellUnread);
 });
 
 struct WorldLines {
@@ -103,8 +126,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     if (!isPrivate) tellOthers(peer, line);
     const Lord* other = findLord(listener);
     if (!other) {  // a player, who reads it when he is there
-        if (hasBlocked(listener, peer.role().id)) return;
-        asPlayer(listener, [&line](Peer& player) { after(player, 0, [line](Peer& reader) { reader.send(line); }); });
+        if (!hasBlocked(listener, peer.role().id)) tellPlayer(listener, line);
         return;
     }
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {

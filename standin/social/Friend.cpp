@@ -3,6 +3,7 @@
 
 #include "Hero/HeroTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "heroes/Heroes.h"
@@ -91,7 +92,8 @@ const Rule adding([](Peer& peer, const msg::msgc10902& request) {
 const Rule ending([](Peer& peer, const msg::msgc10904& request, msg::msgs10904&) {
     const int64_t id = request.role_id(), own = peer.role().id;
     const auto end = [](Relation& relation) { relation.isFriend = relation.isApply = false; };
-    const bool wasFriend = relationsOf(peer)[id].isFriend;
+    const Relation* before = findIn(relationsOf(peer), id);
+    const bool wasFriend = before && before->isFriend;
     relate(peer, id, end);
     if (wasFriend) asPlayer(id, [&](Peer& other) { relate(other, own, end); });
 });
@@ -142,6 +144,9 @@ std::vector<Lord> friendsOf(Peer& peer) {
 
 bool hasBlocked(int64_t id, int64_t other) {
     bool isBlack = false;
-    asPlayer(id, [&](Peer& player) { isBlack = relationsOf(player)[other].isBlack; });
+    asPlayer(id, [&](Peer& player) {
+        const Relation* relation = findIn(relationsOf(player), other);
+        isBlack = relation && relation->isBlack;
+    });
     return isBlack;
 }

@@ -47,6 +47,11 @@ TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
     EXPECT_FALSE(hears("to my legion"));
     ask<msg::msgc10800>("channel: 1 content: 'to you' role_id: 100002");
     EXPECT_TRUE(hears("to you"));
+    other.leave();
+    ask<msg::msgc10800>("channel: 1 content: 'for later' role_id: 100002");
+    other.enter(role);
+    RoleRule::runLogin(other);
+    EXPECT_TRUE(hears("for later"));
     const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: 100002");
     EXPECT_EQ(card.friend_detail().name(), "赵云");
 
