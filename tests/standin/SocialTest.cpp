@@ -2,6 +2,7 @@
 
 #include "StandinTest.h"
 #include "Tables.h"
+#include "Util/ServerDate.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Mail.pb.h"
@@ -85,6 +86,17 @@ TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
     EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // brings nothing
     EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
     EXPECT_EQ(countOf(player, 1002), stones + 5);
+}
+
+TEST_F(StandinTest, OnlyLettersThatAreDoneWithGoAfterAMonth) {
+    const auto write = [this] { sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}}); };
+    write();
+    write();
+    ask<msg::msgc11003>("id: 5");
+    pass(31 * kDaySeconds);
+    write();
+    EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "err_code: 11002");
+    EXPECT_EQ(ask<msg::msgc11003>("id: 6"), "id: 6");
 }
 
 TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {
