@@ -204,11 +204,11 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
-    // Nobody is sent into a match while he is in one.
+    // A match that runs brings its victory only when it ends, so something else is due. Taking part is done on its map.
+    constexpr int kMatchesWon = 401;
     const auto waits = [](const Achieve& step) {
-        const auto& panel = step.getConfig().panel;
-        return GamePlayer::instance().isInWorld() && panel.is_object() &&
-               Record::textOr(panel, "name") == "JinRuZhengBa";
+        return GamePlayer::instance().isInWorld() &&
+               missionRow<RoleMissionConfig>(step.getId()).progress_type == kMatchesWon;
     };
     std::ranges::stable_partition(steps, std::not_fn(waits));
     std::ranges::stable_partition(steps, &Achieve::isFinished);

@@ -116,7 +116,8 @@ void TroopEmbattlePanel::refreshBaseInfo() {
     need<Label>("bg3.totalhp").setString(Text::formatCount(men));
     int64_t stays = -men;
     for (const auto& [pos, troop] : getTroops()) stays += troop.hp;
-    need<Label>("stays").setRichText(stays > 0 ? Text::formatCount(stays) : "<R0>" + Serialize::text("World_nobody"));
+    need<Label>("stays").setRichText(stays > 0 ? Text::formatCount(stays)
+                                               : "<R0>" + Serialize::text("World_staysNobody"));
     need<Label>("food").setRichText((food > world().getFood() ? "<R0>" : "") + std::to_string(food));
     need<Label>("store").setString("/" + Text::formatCount(world().getFood()));
     need<Button>("Battlebutton").setEnabledLook(men > 0);

@@ -67,6 +67,19 @@ TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
     EXPECT_EQ(missions().getCurMainAchieve(), nullptr);
 }
 
+// In his first match one still has to march; a victory can only be waited for.
+TEST_F(AchieveManagerTest, DuringAMatchTheMainLineNamesWhatCanBeDone) {
+    push<msg::msgs10200>("id: 1 map_id: 7");
+    list(
+        "type: 1 progress_list { id: 4 state: 2 } progress_list { id: 404 state: 2 } progress_list { id: 405 state: 2 "
+        "}");
+    EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 404);
+    list(
+        "type: 1 progress_list { id: 6 state: 2 } progress_list { id: 604 state: 2 } progress_list { id: 605 state: 2 "
+        "}");
+    EXPECT_EQ(missions().getCurMainSubAchieve()->getId(), 605);
+}
+
 // It takes the place of a tutorial, so no step may lead nowhere.
 TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
     EXPECT_GE(RoleMissionConfig::rows().size(), 20u);
