@@ -22,4 +22,5 @@ void BossCampView::setModel(const FamilyBossChapter& chapter) {
     auto& name = need<Sprite>("ui_name");
     name.setImage(row.ui_name);
     ViewUtil::shrinkToWidth(name, getContentSize().width - 2 * kMargin);
+    name.setPosition(name.getRestingPlace());  // titles differ in length
 }
