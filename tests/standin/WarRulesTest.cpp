@@ -8,6 +8,7 @@
 #include "legion/Legions.h"
 #include "platform/Random.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
 #include "proto/Mail.pb.h"
@@ -393,9 +394,10 @@ TEST_F(StandinTest, SilkBagsComeWhenTheCountdownEnds) {
 TEST_F(WarRulesTest, AnHourOfGoodPlayOpensTheFirstBoxes) {
     command("war_fight");
     command("war_city 5");
+    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // his deputy leads men of his own
     ask<msg::msgc13004>(kHeroes);
     ask<msg::msgc13004>(
-        "index: 2 name: '辎重' card_list: 7006 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
+        "index: 2 name: '辎重' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
         "card_list: 7012");
     const auto refill = [this](const msg::legiontroop& troop) {
         std::string request = "index: 1 city_id: 153";

@@ -90,7 +90,7 @@ void ActivityDecreeRewardItem::take(Track track) const {
     if (pass->canReceive(track, m_level)) return pass->onGetDecreeRewardRequest(reward);
     const char* reason = pass->isDecreeRewardReceive(reward)             ? "Decree_taken"
                          : track == Track::kBought && !pass->hasBought() ? "Decree_notBought"
-                                                                         : "Decree_notReached";
+                                                                         : "Activity_notReached";
     g_scene->showTips(Serialize::text(reason));
 }
 

@@ -24,7 +24,7 @@ protected:
     std::string needText() const override { return Serialize::format("PeakReward_times", getBox().times); }
     void onPickUpBtnClick() override {
         if (isOpening()) return contest().reqReceiveFightReward(BoxType::kDay, getBox().id);
-        g_scene->showTips(Serialize::text("PeakReward_notReached"));
+        g_scene->showTips(Serialize::text("Activity_notReached"));
     }
 };
 

@@ -117,7 +117,7 @@ TEST_F(ActivityTest, GiftsAreTakenOneAfterAnotherUntilTheLastDotGoesOut) {
     EXPECT_EQ(MenuBtnStore::instance().getRedDotValue("activity"), true);
 
     tap(page, "scrollView.scrollNode2.button");  // not reached
-    EXPECT_EQ(tips(), std::vector<std::string>{"尚未达到领取条件"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"未达到领取条件"});
     EXPECT_NOTHING_SENT();
     tap(page, "scrollView.scrollNode0.button");
     EXPECT_SENT("msgc12004", "type: 5 id: 1 activity_id: 6");

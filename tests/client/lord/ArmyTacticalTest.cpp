@@ -122,6 +122,8 @@ TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
     auto& panel = openEditor();
     tap(panel, "save");  // nothing has changed
     EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"阵容没有变化，无需保存"});
+    wait(5);
     tap(panel, "team.hero1.itembg");
     tap(panel, "teams.team2");
     tap(panel, "heroList.updateItem3.hero.itembg");
