@@ -20,13 +20,12 @@ struct People {
     std::vector<FirstLegion> legions;
 };
 
-constexpr int kLoners = 40;
+constexpr int kLoners = 40, kHighestLevel = 100;
 constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
 // Nobody meets them but in a legion, when they ask to join one, or in a match.
 void addOthers(People& people) {
     constexpr size_t kMost = 1200;
-    constexpr int kHighestLevel = 100;
     std::vector<Lord>& others = people.others;
     others.reserve(kMost);  // legions point to them
     const auto add = [&](int level) -> const Lord* {
@@ -55,21 +54,42 @@ void addOthers(People& people) {
     }
 }
 
+People readPeople() {
+    People read;
+    const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/people.json"));
+    for (const auto& row : file["legions"])
+        read.legions.push_back({row["id"], row["name"], row["level"], row["leader"], {}});
+    read.lords.reserve(file["lords"].size());  // legions point to them
+    for (const auto& row : file["lords"]) {
+        read.lords.push_back({row["id"], row["name"], row["icon"], row["level"], row["tier"], row["power"]});
+        const int64_t legion = row["legion"];
+        findIn(read.legions, legion, &FirstLegion::id)->members.push_back(&read.lords.back());
+    }
+    addOthers(read);
+    return read;
+}
+
+// How he stands so many days after the server's first week. Who is far below the highest level rises faster. Every
+// third lord only comes to talk, so that newcomers meet some of their own level in later months, too.
+void grow(Lord& lord, const Lord& first, int64_t days) {
+    constexpr int64_t kComputers = 11, kPaces = 3, kSlowness = 400;
+    constexpr int kLevelsForATier = 3;
+    const int64_t effort = first.id > kComputers ? days * (first.id % kPaces) : 0;
+    const auto levels = static_cast<int>((kHighestLevel - first.level) * effort / (effort + kSlowness));
+    lord.level = first.level + levels;
+    lord.tier = std::min(first.tier + levels / kLevelsForATier, kHighestTier);
+    lord.power = first.power * lord.level * lord.level / (first.level * first.level);
+}
+
 const People& people() {
-    static const People all = [] {
-        People read;
-        const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/people.json"));
-        for (const auto& row : file["legions"])
-            read.legions.push_back({row["id"], row["name"], row["level"], row["leader"], {}});
-        read.lords.reserve(file["lords"].size());  // legions point to them
-        for (const auto& row : file["lords"]) {
-            read.lords.push_back({row["id"], row["name"], row["icon"], row["level"], row["tier"], row["power"]});
-            const int64_t legion = row["legion"];
-            findIn(read.legions, legion, &FirstLegion::id)->members.push_back(&read.lords.back());
-        }
-        addOthers(read);
-        return read;
-    }();
+    constexpr int64_t kSettling = 7;
+    static People all = readPeople();
+    static const std::vector<Lord> first = all.lords;
+    static int64_t grownFor = 0;
+    const int64_t days = std::max<int64_t>(0, serverDayNow() - serverDay(World::instance().openTime) - kSettling);
+    if (std::exchange(grownFor, days) != days) {
+        for (size_t i = 0; i < first.size(); ++i) grow(all.lords[i], first[i], days);
+    }
     return all;
 }
 

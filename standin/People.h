@@ -50,7 +50,8 @@ Lord lordOf(Peer& peer);                  // as the others see him, but for his 
 std::optional<Lord> anyLord(int64_t id);  // a player's, too
 
 // Whom the lord has made friends with and hasn't blocked.
-std::vector<const Lord*> friendsOf(Peer& peer);
+std::vector<Lord> friendsOf(Peer& peer);
+bool hasBlocked(int64_t id, int64_t other);  // a player's lord has
 // Everybody has his hours: most come in the evening, few at night.
 bool isOnline(int64_t id, int64_t time = now());
 

@@ -17,8 +17,6 @@ std::string States::add(const std::string& name, Kind kind) {
     return name;
 }
 
-size_t States::fingerprintOf(const nlohmann::json& json) { return std::hash<nlohmann::json>()(json); }
-
 std::map<std::string, nlohmann::json> States::write() const {
     std::map<std::string, nlohmann::json> all;
     for (const auto& [name, kind] : kinds()) {
@@ -33,9 +31,8 @@ std::vector<States::Change> States::changes() {
     for (const auto& [name, kind] : kinds()) {
         if (kind.number >= m_all.size() || !m_all[kind.number].isTouched) continue;
         Place& place = m_all[kind.number];
-        const nlohmann::json state = kind.write(place.value);
-        place.now = fingerprintOf(state);
-        if (place.now != place.saved) all.push_back({name, state.dump(), place.isUnread});
+        place.now = kind.fingerprint(place.value);
+        if (place.now != place.saved) all.push_back({name, kind.write(place.value).dump(), place.isUnread});
     }
     return all;
 }

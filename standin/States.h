@@ -11,6 +11,7 @@
 
 #include "FieldReader.h"
 #include "FieldWriter.h"
+#include "Fingerprint.h"
 #include "MessageJson.h"
 
 // The fields of a state that is there again when the server has been started anew, under a name that it never loses:
@@ -53,7 +54,7 @@ public:
                 if (!reader.isSound()) state = State();
                 place.isUnread = !reader.isSound();
             }
-            place.saved = fingerprintOf(writeFields(state));
+            place.saved = Fingerprint::of(state);
         }
         return state;
     }
@@ -85,9 +86,9 @@ private:
     struct Kind {
         void (*get)(States&);
         nlohmann::json (*write)(const std::any&);
+        size_t (*fingerprint)(const std::any&);
         size_t number;
     };
-    static size_t fingerprintOf(const nlohmann::json& json);
     // Rules ask for their states all the time, so each kind has its place.
     static size_t nextNumber();
     template <class State>
@@ -109,10 +110,11 @@ private:
 };
 
 template <class State>
-const std::string States::Kept<State>::name =
-    States::add(State::keptAs(), {[](States& states) { states.get<State>(); },
-                                  [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
-                                  numberOf<State>()});
+const std::string States::Kept<State>::name = States::add(
+    State::keptAs(),
+    {[](States& states) { states.get<State>(); },
+     [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
+     [](const std::any& state) { return Fingerprint::of(std::any_cast<const State&>(state)); }, numberOf<State>()});
 
 // What begins anew with each period: a day, a week.
 template <class State>

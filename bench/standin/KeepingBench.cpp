@@ -44,10 +44,8 @@ double medianMilliseconds(size_t lords) {
     Keeping::save();
     std::vector<double> times;
     for (int round = 0; round < kRounds; ++round) {
-        for (const auto& player : players) {
-            RoleRule::runSecond(*player);
-            giveItems(*player, {{kGoods, 1}});
-        }
+        WorldRule::runSecond();
+        for (const auto& player : players) giveItems(*player, {{kGoods, 1}});
         const auto begin = std::chrono::steady_clock::now();
         Keeping::save();
         times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());

@@ -9,9 +9,9 @@ HelpTips::HelpTips(Args args) : m_args(std::move(args)) {
     fileName = "UI/HelpTips";
     noMask = true;
     openSound = closeSound = "";
-    setTouch({.onBegan = [this](const Touch&) {
+    setTouch({.onBegan = [this](const Touch& touch) {
         close();
-        return false;
+        return m_csNode->worldBox().isContainsPoint(touch.location);  // what lies behind the words isn't meant
     }});
 }
 

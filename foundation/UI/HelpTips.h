@@ -2,8 +2,8 @@
 
 #include "Dialog.h"
 
-// A text beside the node that it explains, kept on the screen. The next touch closes it, and also does what it would
-// have done without it.
+// A text beside the node that it explains, kept on the screen. The next touch closes it. Beside the words it also
+// does what it would have done without them.
 class HelpTips : public Dialog {
 public:
     struct Args {

@@ -262,8 +262,10 @@ void setReady(Peer& peer, Room& room, bool isReady) {
 
 void invite(Peer& peer, Room& room, int64_t roleId) {
     constexpr double kComes = 2, kIsReady = 4;
+    constexpr int kCantCome = 11202;
     const Lord* lord = findLord(roleId);
-    if (!lord || static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
+    if (!lord) refuse(kCantCome);  // each player has rooms of his own
+    if (static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
     later(peer, kComes, room, [lord](Peer& player, Room& now) {
         if (static_cast<int>(now.seats.size()) >= warOf(now).seats(now) || seatOf(now, lord->id)) return;
         now.seats.push_back({*lord});

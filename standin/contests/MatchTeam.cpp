@@ -241,7 +241,7 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
     const Lord own = lordOf(peer);
     out.set_match_type(matchTypeOf(own.level));
     *out.mutable_room() = roomOf(peer);
-    for (const Lord* lord : friendsOf(peer)) describe(*lord, *out.add_friend_info_list());
+    for (const Lord& lord : friendsOf(peer)) describe(lord, *out.add_friend_info_list());
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
             if (id != own.id) describe(anyLord(id).value_or(member.lord), *out.add_group_info_list());

@@ -30,9 +30,10 @@ using Reports = std::vector<msg::MSGReportSimple>;
 
 struct Tournament {
     std::vector<int64_t> players;                // who signed up
+    std::vector<int64_t> others;                 // by their power when somebody first asked: they rise meanwhile
     std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
     std::set<int> ended;                         // rows of CompetitionTimeConfig
-    FIELDS(players, results, ended);
+    FIELDS(players, others, results, ended);
 };
 struct Tournaments {
     std::map<int64_t, Tournament> weeks;  // by their Mondays
@@ -82,12 +83,17 @@ int64_t latestFinal(CompetitionType type) {
 // Those of a zone in the order of the bracket. The first players have places far from each other.
 std::vector<Lord> entrantsOf(CompetitionType type, int zone, int64_t week) {
     constexpr size_t kPlaces[] = {4, 9, 14, 3, 6, 11, 12, 1, 0, 8, 7, 15, 2, 10, 5, 13};
-    std::vector<Lord> strongest = lords();
-    std::ranges::stable_sort(strongest, std::greater(), &Lord::power);
+    std::vector<int64_t>& others = tournamentOf(week).others;
+    if (others.empty()) {
+        std::vector<Lord> strongest = lords();
+        std::ranges::stable_sort(strongest, std::greater(), &Lord::power);
+        std::ranges::transform(strongest, std::back_inserter(others), &Lord::id);
+    }
     // All zones are equally strong.
     const size_t step = type == CompetitionType::kOwn ? 1 : kZones;
     std::vector<Lord> entrants;
-    for (size_t i = static_cast<size_t>(zone) - 1; entrants.size() < kSize; i += step) entrants.push_back(strongest[i]);
+    for (size_t i = static_cast<size_t>(zone) - 1; entrants.size() < kSize; i += step)
+        entrants.push_back(*findLord(others[i]));
     std::ranges::rotate(entrants, entrants.begin() + (week / WarCalendar::kWeekSeconds + zone) % kSize);
     if (type == CompetitionType::kCross && zone != kPlayersZone) return entrants;
     const std::vector<int64_t>& players = tournamentOf(week).players;

@@ -161,7 +161,7 @@ template <class Reply>
 void addOffices(Reply& reply) {
     for (const auto& [office, seat] : court().seats) {
         msg::msgmember& member = *reply.add_member_list();
-        if (seat.lord.id) describe(seat.lord, member);
+        if (seat.lord.id) describe(anyLord(seat.lord.id).value_or(seat.lord), member);
         member.set_id(office);
         member.set_times(seat.times);
     }

@@ -13,7 +13,7 @@ constexpr int64_t kHour = 3600;
 
 void liveAnHour(LegionState& legion, LegionMember& member, int64_t hour) {
     constexpr int kRich = 50;  // the level
-    const Lord& lord = member.lord;
+    const Lord& lord = member.lord = *findLord(member.lord.id);
     if (member.vitality == 0) {
         const ContributeConfig& gift = *ContributeConfig::find(lord.level < kRich ? 1 : 2);
         for (int64_t left = 1 + lord.id % kFamilyDonateTimes; left > 0; --left) legion.donate(member, gift);

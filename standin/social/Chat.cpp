@@ -1,6 +1,7 @@
 #include "social/Chat.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Chat/ChatTypes.h"
 #include "Commands.h"
@@ -11,6 +12,7 @@
 #include "campaigns/Rooms.h"
 #include "contests/MatchTeam.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 
 namespace {
@@ -32,6 +34,42 @@ msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::stri
     return push;
 }
 
+// Who plays hears him too: everybody, those of his server, or his legion.
+void tellOthers(Peer& peer, const msg::msgs10800& line) {
+    const Role& own = peer.role();
+    const auto channel = static_cast<ChatChannelType>(line.chat().channel());
+    const LegionState* legion = legionOf(peer);
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            const bool hears = channel == ChatChannelType::kFamily   ? legion && legionOf(role->id) == legion
+                               : channel == ChatChannelType::kServer ? role->serverId == own.serverId
+                                                                     : channel == ChatChannelType::kWorld;
+            if (role->player && role->id != own.id && hears && !hasBlocked(role->id, own.id)) role->player->send(line);
+        }
+    }
+}
+
+// Private lines from players that came while he was away.
+struct UnreadLines {
+    std::vector<msg::msgchat> lines;
+    KEPT("UnreadLines", lines);
+};
+void tellPlayer(int64_t id, const msg::msgs10800& line) {
+    constexpr size_t kMost = 50;
+    if (Peer* player = playerOf(id)) return player->send(line);
+    asPlayer(id, [&](Peer& player) {
+        auto& lines = player.role().state<UnreadLines>().lines;
+        if (lines.size() < kMost) lines.push_back(line.chat());
+    });
+}
+void tellUnread(Peer& peer) {
+    for (const msg::msgchat& chat : std::exchange(peer.role().state<UnreadLines>().lines, {})) {
+        msg::msgs10800 push;
+        *push.mutable_chat() = chat;
+        peer.send(push);
+    }
+}
+
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 all;
@@ -41,6 +79,7 @@ const RoleRule history([](Peer& peer) {
         if (chat.channel() == static_cast<int>(ChatChannelType::kPrivate)) chat.set_role_id(peer.role().id);
     }
     peer.send(all);
+    after(peer, 1, tellUnread);
 });
 
 struct WorldLines {
@@ -78,11 +117,18 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
         return peer.send(msg::msgs10800());
     }
     if (request.content().empty()) refuse(kEmpty);
-    const Lord* other = findLord(isPrivate ? request.role_id() : kTalker);
-    if (!other) refuse(kNobody);
+    const int64_t listener = isPrivate ? request.role_id() : kTalker;
+    if (!anyLord(listener)) refuse(kNobody);
     if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
-    peer.send(lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id()));
+    const auto line = lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id());
+    peer.send(line);
     countMission(peer, Deed::kLineSaid);
+    if (!isPrivate) tellOthers(peer, line);
+    const Lord* other = findLord(listener);
+    if (!other) {  // a player, who reads it when he is there
+        if (!hasBlocked(listener, peer.role().id)) tellPlayer(listener, line);
+        return;
+    }
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
         player.send(lineFrom(*other, channel, text, "说得好！", isPrivate ? player.role().id : 0));
     });
@@ -95,7 +141,10 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     msg::msgs10803 reply;
     reply.set_type(request.type());
     peer.send(reply);
-    peer.send(lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id()));
+    const auto line = lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id());
+    peer.send(line);
+    // Nobody but the computer's lords joins a player's room from afar.
+    if (type == ChatType::kShareReport || type == ChatType::kApplyGroup) tellOthers(peer, line);
     if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
         answerCall(peer, type == ChatType::kApplyTower);
     if (type == ChatType::kApplyMatch) answerMatchCall(peer);

@@ -3,6 +3,7 @@
 
 #include "Hero/HeroTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "heroes/Heroes.h"
@@ -49,8 +50,9 @@ void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
 void sendFriends(Peer& peer) {
     msg::msgs10900 all;
     for (const auto& [id, relation] : relationsOf(peer)) {
-        if (relation.isFriend || relation.isBlack || relation.isApply)
-            describe(*findLord(id), relation, *all.add_friend_list());
+        const std::optional<Lord> lord = anyLord(id);
+        if (lord && (relation.isFriend || relation.isBlack || relation.isApply))
+            describe(*lord, relation, *all.add_friend_list());
     }
     peer.send(all);
 }
@@ -60,8 +62,8 @@ const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
 
 // Changes what somebody is to the lord, and tells him.
 void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change) {
-    const Lord* lord = findLord(id);
-    if (!lord) refuse(kNobody);
+    const std::optional<Lord> lord = anyLord(id);
+    if (!lord || id == peer.role().id) refuse(kNobody);
     Relation& relation = relationsOf(peer)[id];
     change(relation);
     msg::msgs10901 push;
@@ -69,24 +71,31 @@ void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change
     peer.send(push);
 }
 
-// Who asks is accepted at once; others think about it.
+// Who asks is accepted at once; others think about it, players for themselves.
 const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     constexpr double kThinking = 3;
-    const int64_t id = request.role_id();
-    if (!findLord(id)) refuse(kNobody);
-    const auto accept = [id](Peer& player) {
-        relate(player, id, [](Relation& relation) { relation.isFriend = true, relation.isApply = false; });
-    };
+    const int64_t id = request.role_id(), own = peer.role().id;
+    if (id == own || !anyLord(id)) refuse(kNobody);
+    const auto befriend = [](Relation& relation) { relation.isFriend = true, relation.isApply = false; };
     peer.send(msg::msgs10902());
     countMission(peer, Deed::kFriendAsked);
-    if (relationsOf(peer)[id].isApply)
-        accept(peer);
-    else
-        after(peer, kThinking, accept);
+    if (relationsOf(peer)[id].isApply) {
+        relate(peer, id, befriend);
+        asPlayer(id, [&](Peer& other) { relate(other, own, befriend); });
+    } else if (findLord(id)) {
+        after(peer, kThinking, [=](Peer& player) { relate(player, id, befriend); });
+    } else if (!hasBlocked(id, own)) {
+        asPlayer(id, [own](Peer& other) { relate(other, own, [](Relation& relation) { relation.isApply = true; }); });
+    }
 });
 
 const Rule ending([](Peer& peer, const msg::msgc10904& request, msg::msgs10904&) {
-    relate(peer, request.role_id(), [](Relation& relation) { relation.isFriend = relation.isApply = false; });
+    const int64_t id = request.role_id(), own = peer.role().id;
+    const auto end = [](Relation& relation) { relation.isFriend = relation.isApply = false; };
+    const Relation* before = findIn(relationsOf(peer), id);
+    const bool wasFriend = before && before->isFriend;
+    relate(peer, id, end);
+    if (wasFriend) asPlayer(id, [&](Peer& other) { relate(other, own, end); });
 });
 const Rule blocking([](Peer& peer, const msg::msgc10910& request, msg::msgs10910&) {
     relate(peer, request.role_id(), [](Relation& relation) { relation.isBlack = true; });
@@ -97,20 +106,20 @@ const Rule unblocking([](Peer& peer, const msg::msgc10911& request, msg::msgs109
 
 // The card of a lord, of the player too.
 const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& reply) {
-    const bool isOwn = request.role_id() == peer.role().id;
-    const Lord* other = findLord(request.role_id());
-    if (!isOwn && !other) refuse(kNobody);
-    const Lord lord = isOwn ? lordOf(peer) : *other;
+    const std::optional<Lord> found = anyLord(request.role_id());
+    if (!found) refuse(kNobody);
+    const Lord& lord = *found;
     msg::msgfrienddetail& detail = *reply.mutable_friend_detail();
     detail.set_id(lord.id);
     detail.set_name(lord.name);
     detail.set_level(lord.level);
     detail.set_icon(lord.icon);
     detail.set_server_id(peer.role().serverId);
-    if (isOwn) {
-        describeMatches(peer, *detail.mutable_battle_info());
-        *detail.mutable_hero_list() = heroesOf(peer);
-    } else {
+    const bool isPlayer = asPlayer(lord.id, [&detail](Peer& player) {
+        describeMatches(player, *detail.mutable_battle_info());
+        *detail.mutable_hero_list() = heroesOf(player);
+    });
+    if (!isPlayer) {
         describeMatches(lord, *detail.mutable_battle_info());
         for (const int heroId : lord.heroes()) {
             msg::msghero& hero = *detail.add_hero_list();
@@ -124,10 +133,20 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
 
 }  // namespace
 
-std::vector<const Lord*> friendsOf(Peer& peer) {
-    std::vector<const Lord*> all;
+std::vector<Lord> friendsOf(Peer& peer) {
+    std::vector<Lord> all;
     for (const auto& [id, relation] : relationsOf(peer)) {
-        if (relation.isFriend && !relation.isBlack) all.push_back(findLord(id));
+        const std::optional<Lord> lord = anyLord(id);
+        if (lord && relation.isFriend && !relation.isBlack) all.push_back(*lord);
     }
     return all;
+}
+
+bool hasBlocked(int64_t id, int64_t other) {
+    bool isBlack = false;
+    asPlayer(id, [&](Peer& player) {
+        const Relation* relation = findIn(relationsOf(player), other);
+        isBlack = relation && relation->isBlack;
+    });
+    return isBlack;
 }

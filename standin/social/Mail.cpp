@@ -1,8 +1,11 @@
 #include "social/Mail.h"
+
+#include <algorithm>
+
 #include "People.h"
+#include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
-
 #include "proto/Mail.pb.h"
 
 namespace {
@@ -36,6 +39,16 @@ msg::msgmail* find(Peer& peer, int64_t id) {
     return nullptr;
 }
 
+// What has been read and brings nothing any more goes after a month.
+void clearOut(google::protobuf::RepeatedPtrField<msg::msgmail>& letters) {
+    constexpr int64_t kKept = 30 * kDaySeconds;
+    const auto isDone = [](const msg::msgmail& mail) {
+        return mail.time() + kKept < now() &&
+               (mail.state() == kRewarded || (mail.state() == kRead && mail.reward_list().empty()));
+    };
+    letters.erase(std::remove_if(letters.begin(), letters.end(), isDone), letters.end());
+}
+
 const RoleRule box([](Peer& peer) { peer.send(boxOf(peer)); });
 
 const Rule reading([](Peer& peer, const msg::msgc11002& request, msg::msgs11002&) {
@@ -64,6 +77,7 @@ void sendMail(int64_t roleId, const std::string& title, const std::string& text,
     asPlayer(roleId, [&](Peer& peer) {
         auto& all = *boxOf(peer).mutable_mail_list();
         const int64_t last = all.empty() ? 0 : all.rbegin()->id();
+        clearOut(all);
         msg::msgmail& mail = *all.Add();
         mail.set_id(last + 1);
         mail.set_title(title);

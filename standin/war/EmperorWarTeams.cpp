@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "Commands.h"
 #include "People.h"
@@ -35,9 +36,13 @@ constexpr FirstTeam kTeams[] = {{2},
                                 {.members = 2},
                                 {.isForeign = true}};
 
+// By their power of today.
 const Lord& leaderOf(int number) {
-    constexpr int64_t kLeaders = 28;  // the id after which they begin
-    return *findLord(kLeaders + number);
+    constexpr int64_t kFirst = 29;  // the id; the others follow
+    std::array<const Lord*, std::size(kTeams)> leaders{};
+    for (size_t i = 0; i < leaders.size(); ++i) leaders[i] = findLord(kFirst + static_cast<int64_t>(i));
+    std::ranges::stable_sort(leaders, std::greater(), [](const Lord* lord) { return lord->power; });
+    return *leaders.at(static_cast<size_t>(number) - 1);
 }
 int placeOf(int64_t power) {
     int place = 1;

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int kEmperorsTown = 2;
+
 msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
     msg::msgrelation entry;
     entry.set_target_id(other);
@@ -160,6 +162,7 @@ void Realm::changeOwner(Town& at, int64_t owner) {
         next->add_city_list(id);
         m_mostTowns[owner] = std::max(m_mostTowns[owner], next->city_list_size());
         m_newLords.insert(owner);
+        if (isForThrone() && id == kEmperorsTown) meetEmperor(*next);
     }
     if (owner == player()) m_reserves.emplace(id, 0);
     m_searched.erase(id);

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kFirstCapital = 2, kLastCapital = 7, kEmperorsTown = 2;
+constexpr int kFirstCapital = 2, kLastCapital = 7;
 
 const std::vector<int>& roadsOf(int town) { return CityConfig::find(town)->neighborhood; }
 bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital; }
@@ -116,8 +116,10 @@ void Realm::arrive(March march) {
 // ---------------------------------------------------------------- fights
 
 FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
+    constexpr double kEmperorsSkill = 1.1;
     FightSide side{.id = owner, .name = "守军", .level = m_setup.lords.front().level, .icon = 1};
-    if (const LordOnMap* who = lord(owner)) {
+    const LordOnMap* who = lord(owner);
+    if (who) {
         side.name = who->name();
         side.level = who->level();
         side.icon = who->icon();
@@ -129,6 +131,7 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
         hero.pos = army.pos();
         hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
+        if (who && who->is_kill_hanxiandi()) hero.strength *= kEmperorsSkill;
         side.heroes.push_back(hero);
     }
     return side;
@@ -222,8 +225,6 @@ void Realm::capture(Town& at, March march) {
         m_office.count(Deed::kCityHeld, at.city_id(), 1);
         if (isCapital(at.city_id())) m_office.count(Deed::kCapitalTaken, at.city_id(), 1);
     }
-    LordOnMap* taker = lord(winner);
-    if (taker && isForThrone() && at.city_id() == kEmperorsTown) meetEmperor(*taker);
     LordOnMap* beaten = lord(loser);
     if (beaten && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
     // Others who came for it may be friends of its new owner.

@@ -259,6 +259,25 @@ TEST_F(GameTest, OtherFingersLetGoWhenADialogOpens) {
     EXPECT_EQ(taps, 0);
 }
 
+TEST_F(GameTest, WhoTouchesATipMeansNothingBehindItsWords) {
+    auto& ground = scene().add(std::make_shared<ColorLayer>());
+    int taps = 0;
+    ground.onTap([&] { ++taps; });
+    const auto explain = [this] {
+        scene().openDialog<HelpTips>({.text = "explained"});
+        wait(0.5f);
+    };
+    explain();
+    tapAt(Application::instance().visibleCenter());
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
+    EXPECT_EQ(taps, 0);
+    wait(0.5f);  // until the first is gone
+    explain();
+    tapAt({10, 10});
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(GameTest, OnlyTheTopmostDialogDarkensTheScreen) {
     const auto darkness = [](Dialog& dialog) { return dialog.getChildren().front()->getOpacity(); };
     auto& lower = scene().openDialog<ConfirmPanel>();

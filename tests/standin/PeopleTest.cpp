@@ -82,3 +82,26 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_EQ(leader("68").name(), name);
     EXPECT_EQ(leader("68").value(), 25);
 }
+
+TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
+    constexpr int kHighestLevel = 100;
+    constexpr int64_t kDiligent = 41;
+    command("opened 7");
+    const std::vector<Lord> before = lords();
+    command("opened 49");
+    size_t risen = 0;
+    for (size_t i = 0; i < before.size(); ++i) {
+        const Lord& lord = lords()[i];
+        EXPECT_GE(lord.level, before[i].level) << lord.name;
+        EXPECT_LT(lord.level, kHighestLevel) << lord.name;
+        EXPECT_EQ(lord.power > before[i].power, lord.level > before[i].level) << lord.name;
+        risen += lord.level > before[i].level;
+    }
+    EXPECT_GT(risen, before.size() / 2);
+    EXPECT_LT(risen, before.size());
+    // His legion sees it when he has been there.
+    pass(kDaySeconds);
+    EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findLord(kDiligent)->level);
+    command("opened 7");
+    EXPECT_EQ(findLord(kDiligent)->level, before[kDiligent - 1].level);
+}

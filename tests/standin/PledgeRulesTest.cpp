@@ -2,6 +2,7 @@
 
 #include "StandinTest.h"
 #include "legion/Legions.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 
 namespace {
@@ -39,4 +40,5 @@ TEST_F(PledgeRulesTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     EXPECT_EQ(std::ranges::count(told(), "msgs12150"), 1);
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
+    EXPECT_EQ(ask<msg::msgc11902>("type: 11 id: 6"), "err_code: 10712");  // nor as a mission
 }

@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "StandinTest.h"
 #include "Tables.h"
+#include "Util/ServerDate.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Mail.pb.h"
@@ -25,6 +28,54 @@ TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     EXPECT_NE(player.texts.back().find("is_friend: true"), std::string::npos);
 }
 
+TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
+    const auto role = std::make_shared<Role>();
+    role->id = 100002;
+    role->serverId = player.role().serverId;
+    role->info.set_name("赵云");
+    World::instance().accounts["other"].roles = {role};
+    Player other;
+    other.enter(role);
+    const auto hears = [&](const std::string& part) {
+        pass(1);
+        const bool heard = std::ranges::any_of(other.texts, [&](const auto& text) { return has(text, part); });
+        other.texts.clear();
+        return heard;
+    };
+    ask<msg::msgc10800>("channel: 2 content: 'to all'");
+    EXPECT_TRUE(hears("to all"));
+    ask<msg::msgc10800>("channel: 6 content: 'to my legion'");
+    EXPECT_FALSE(hears("to my legion"));
+    ask<msg::msgc10800>("channel: 1 content: 'to you' role_id: 100002");
+    EXPECT_TRUE(hears("to you"));
+    other.leave();
+    ask<msg::msgc10800>("channel: 1 content: 'for later' role_id: 100002");
+    other.enter(role);
+    RoleRule::runLogin(other);
+    EXPECT_TRUE(hears("for later"));
+    const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: 100002");
+    EXPECT_EQ(card.friend_detail().name(), "赵云");
+
+    ask<msg::msgc10902>("role_id: 100002");
+    EXPECT_TRUE(hears("is_apply: true"));
+    forget();
+    msg::msgc10902 accept;
+    accept.set_role_id(player.role().id);
+    Rules::handle(other, 10902, accept.SerializeAsString());
+    ASSERT_FALSE(player.texts.empty());
+    EXPECT_TRUE(has(player.texts.back(), "is_friend: true"));
+    EXPECT_TRUE(hears("is_friend: true"));
+
+    msg::msgc10910 block;
+    block.set_role_id(player.role().id);
+    Rules::handle(other, 10910, block.SerializeAsString());
+    for (const char* line : {"channel: 2 content: 'psst'", "channel: 1 content: 'psst' role_id: 100002"}) {
+        ask<msg::msgc10800>(line);
+        EXPECT_FALSE(hears("psst")) << line;
+    }
+    World::instance().accounts.erase("other");
+}
+
 TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
     sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}});
     const int64_t stones = countOf(player, 1002);
@@ -35,6 +86,17 @@ TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {
     EXPECT_EQ(ask<msg::msgc11003>("id: 4"), "err_code: 11003");  // brings nothing
     EXPECT_EQ(ask<msg::msgc11002>("id: 99"), "err_code: 11002");
     EXPECT_EQ(countOf(player, 1002), stones + 5);
+}
+
+TEST_F(StandinTest, OnlyLettersThatAreDoneWithGoAfterAMonth) {
+    const auto write = [this] { sendMail(player.role().id, "讨伐奖励", "军团击败了敌酋。", {{1002, 5}}); };
+    write();
+    write();
+    ask<msg::msgc11003>("id: 5");
+    pass(31 * kDaySeconds);
+    write();
+    EXPECT_EQ(ask<msg::msgc11002>("id: 5"), "err_code: 11002");
+    EXPECT_EQ(ask<msg::msgc11003>("id: 6"), "id: 6");
 }
 
 TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {

@@ -141,6 +141,23 @@ TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     EXPECT_NE(opponent(), before) << "the lords of other servers are others";
 }
 
+TEST_F(TournamentRulesTest, AWeekKeepsItsLordsWhileOthersRise) {
+    const auto lords = [this] {
+        std::vector<int64_t> ids;
+        const msg::msgs14604 all = bracket();
+        for (const auto& match : all.rank_16_list()) {
+            ids.push_back(match.role1().id());
+            ids.push_back(match.role2().id());
+        }
+        return ids;
+    };
+    goTo(3, 17, 35);
+    const std::vector<int64_t> before = lords();
+    ASSERT_EQ(before.size(), 16u);
+    command("opened 600");
+    EXPECT_EQ(lords(), before);
+}
+
 TEST_F(TournamentRulesTest, ABetCostsAndPays) {
     ask<msg::msgc14601>(troops(1));
     goTo(3, 16);

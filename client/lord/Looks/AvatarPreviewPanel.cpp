@@ -57,7 +57,7 @@ void AvatarPreviewPanel::refresh() {
     need<Label>("name").setColorId("Q" + std::to_string(look.row->quality));
     need<Label>("text1").setString(look.row->unlock_des);
     need<Label>("timetext1").setString(Serialize::format("Look_lasts", look.lasts));
-    need("money").setVisible(isForSale);
+    need("money").setVisible(isForSale && !look.isWorn);
     if (isForSale) need<ItemNode>("money.yuanbao").initItem(itemId, cost);
     need("xingxiang").setVisible(!look.isWorn);
     need<Button>("xingxiang")
