@@ -234,12 +234,12 @@ void ScrollView::setHintEnabled(bool enabled) {
 }
 
 void ScrollView::refreshHint() {
-    constexpr float kShort = 90;  // across its direction
+    constexpr float kShort = 90;  // lower ones have no room for it
     const Size view = getContentSize();
     const Vec lowest = limit(), place = m_inner->getPosition();
     const bool isLying = m_direction == Direction::Horizontal;
-    const bool scrolls = m_hint && m_direction != Direction::Both && (isLying ? lowest.x : lowest.y) < 0 &&
-                         view.height > (isLying ? kShort : 100);
+    const bool scrolls =
+        m_hint && m_direction != Direction::Both && (isLying ? lowest.x : lowest.y) < 0 && view.height > kShort;
     // Where more follows: below, and to the right.
     const float after = isLying ? place.x - lowest.x : -place.y, before = isLying ? -place.x : place.y - lowest.y;
     m_fade->setVisible(scrolls && after > 4);

@@ -186,11 +186,13 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
             drawCloudScroll(c, 0, h * 0.7f + row * 17, w, {q.light, 0.2f - row * 0.05f}, 1.2f);
         }
         if (hasFace) {
-            constexpr float kBust = 1.28f, kFoot = 28, kFaceHeight = 112, kShade = 110;
-            paintFace(c, person.face, sunX, h - kFoot - kFaceHeight * kBust, kBust);
+            constexpr float kBust = 1.28f, kFoot = 28, kFaceHeight = 112, kShade = 110, kUsual = 358;
+            const float below = std::max(0.f, h - kUsual) * 0.4f;  // on a tall card he stands over its words
+            paintFace(c, person.face, sunX, h - below - kFoot - kFaceHeight * kBust, kBust);
             const Color shade = mix(q.deep, ink, 0.6f);
-            c.box(0, h - kShade, w, kShade);
-            c.fillDown(h - kShade, h, {{shade, 0}, {shade, 0.5f}, {shade, 0.85f}, shade, shade});
+            const float dusk = h - below - kShade;
+            c.box(0, dusk, w, h - dusk);
+            c.fillDown(dusk, h, {{shade, 0}, {shade, 0.5f}, {shade, 0.85f}, shade, shade});
         } else {
             c.box(0, h - 92, w, 92);
             c.fillDown(h - 92, h, {{ink, 0}, {ink, 0.75f}});

@@ -32,7 +32,7 @@ void CrusadeHeroItemView::initData() {
 void CrusadeHeroItemView::setModel(const Info& info) {
     m_info = info;
     auto& cell = need<ItemNode>("hero");
-    cell.initItem(info.heroId);
+    if (const Hero* hero = HeroManager::instance().getHero(info.heroId)) cell.initItem(*hero);
     cell.setSelected(info.isChosen);
     need("zhezhao").setVisible(!info.isEnough || info.isBusy);
     need("biaoqian").setVisible(info.isBusy);

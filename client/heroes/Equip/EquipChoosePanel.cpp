@@ -44,7 +44,7 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
     };
     return {.checkHandler = isOffered,
             .compare = args.uids ? inOrder : DepotManager::Order(FabaoUtil::equipmentAndFabaoSortFunc),
-            .spaceX = 10,
+            .spaceX = 32,  // names and values are wider than what they stand under
             .fileName = "GameScene/NodeUI/EquipChooseList",
             .selectHandler = select};
 }

@@ -2,6 +2,8 @@
 
 #include "Hero/HeroManager.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 
 REGISTER_DIALOG(RecycleHeroChoosePanel, "Depot.RecycleHeroChoosePanel");
 
@@ -26,4 +28,5 @@ void RecycleHeroChoosePanel::initNode() {
         m_args.selectHandler(heroId);
         close();
     });
+    fitToList(*m_csNode, need<ScrollView>("scrollView"));
 }
