@@ -8,17 +8,19 @@
 #include "Expedition/ExpeditionEventView.h"
 #include "Expedition/ExpeditionHeroSlotView.h"
 #include "Expedition/ExpeditionManager.h"
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 namespace {
@@ -58,9 +60,10 @@ void GuardView::show(const ExpeditionMonster& guard) {
     if (!guard.isBoss()) showClouds();
     const int quality = ItemUtil::getQuality(guard.getImageId());
     need<Art>("boss.stone").setTones("quality" + std::to_string(quality));
-    auto& name = need<Label>("boss.name");
-    name.setString(Text::splitName(ItemUtil::getName(guard.getImageId())).first);
-    name.setColor(Theme::quality(quality).light);
+    auto& face = need<Sprite>("boss.face");
+    if (const HeroConfig* hero = HeroConfig::find(guard.getImageId()))
+        face.setMissing(Theme::portrait(personOf(*hero, quality), face.getContentSize().width));
+    face.setImage(getHeroIcon(guard.getImageId()));
 }
 
 void GuardView::fall() {

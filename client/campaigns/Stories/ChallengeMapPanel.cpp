@@ -4,6 +4,7 @@
 
 #include "Campaign/DailyChallenges.h"
 #include "Campaign/StageRoad.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "Stories/ChallengeBoxPanels.h"
@@ -33,6 +34,16 @@ constexpr StageRoad::Tree kTrees[] = {{200, 200, 1, false},   {216, 208, 0.8f, f
                                       {758, 248, 0.8f, true}, {930, 430, 1, false},    {1120, 210, 1, false},
                                       {1310, 256, 1, true},   {1500, 440, 1, false},   {1690, 220, 1, true}};
 
+// Its scenes are named after him.
+void showFace(Sprite& face, const GameChallengeChapter& chapter) {
+    const std::string scene = chapter.getStages().empty() ? "" : chapter.getStages().front()->getName();
+    const auto hero = std::ranges::find_if(
+        HeroConfig::rows(), [&](const HeroConfig& row) { return !row.name.empty() && scene.starts_with(row.name); });
+    if (hero == HeroConfig::rows().end()) return;
+    face.setMissing(Theme::portrait(personOf(*hero), face.getContentSize().width));
+    face.setImage(getHeroIcon(hero->id));
+}
+
 }  // namespace
 
 ChallengeMapPanel::ChallengeMapPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMap"; }
@@ -60,7 +71,7 @@ void ChallengeMapPanel::initNode() {
         view->setAnchorPoint({0.5f, 0});
         view->setPosition(foot.x, kHeight - foot.y - 50);
         view->need<Label>("chapterNode.zhangjie").setString(std::to_string(id));
-        view->need<Label>("chapterNode.surname").setString(chapter->getHero());
+        showFace(view->need<Sprite>("chapterNode.face"), *chapter);
         view->need("chapterNode").onTap([this, id = id] { openChapter(id); });
         map->addChild(view, 1);
         auto& mist = map->add(std::make_shared<Art>(Art::Picture{"haze", "", 1.6f}));

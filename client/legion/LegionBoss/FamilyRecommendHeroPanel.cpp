@@ -30,8 +30,6 @@ protected:
             place->need("card")
                 .add(create<ArenaHeroView>(ArenaHeroView::Info{.level = 1, .star = 1, .heroId = hero->id}))
                 .setPlacement({});
-            place->need<Label>("name").setString(hero->name);
-            place->need<Label>("name").setColorId("Q" + std::to_string(hero->quality));
         }
     }
 
