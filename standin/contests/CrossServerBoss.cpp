@@ -121,8 +121,13 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     peer.role().state<CrossBossEvening>() = own;
 });
 
-// When he has gone, by letter.
+// When he has gone, by letter. Whoever is looked at has to be saved again, so that happens once a minute.
+struct RewardsLook {
+    int64_t minute = 0;
+};
 const WorldRule rewards([] {
+    const int64_t minute = now() / 60;
+    if (std::exchange(World::instance().states.get<RewardsLook>().minute, minute) == minute) return;
     asEachPlayer([](Peer& player) {
         CrossBossEvening& evening = player.role().state<CrossBossEvening>();
         if (evening.damage == 0 || now() <= evening.end || std::exchange(evening.isPaid, true)) return;

@@ -1,6 +1,7 @@
 #include "war/RescueWar.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Commands.h"
 #include "Tables.h"
@@ -45,6 +46,10 @@ struct OwnRescueWar {
     std::shared_ptr<WarOffice> office;
     std::shared_ptr<RescueWar> war;
 };
+// Whose wars there are: the clock leaves all others alone, who would have to be saved again.
+struct RescueWarLords {
+    std::set<int64_t> ids;
+};
 // Null before it has begun.
 RescueWar* findRescueWar(Peer& peer) {
     OwnRescueWar& own = peer.role().state<OwnRescueWar>();
@@ -59,6 +64,7 @@ RescueWar& rescueWarOf(Peer& peer) {
     if (RescueWar* war = findRescueWar(peer)) return *war;
     OwnRescueWar& own = peer.role().state<OwnRescueWar>();
     own.war = std::make_shared<RescueWar>(*own.office);
+    World::instance().states.get<RescueWarLords>().ids.insert(peer.role().id);
     return *own.war;
 }
 
@@ -82,12 +88,13 @@ msgs13516 result(Peer& peer) {
 
 // Wars go on while their lords are away. Their leaders come into the hall.
 const WorldRule clock([] {
-    asEachPlayer([](Peer& player) {
+    const auto tick = [](Peer& player) {
         RescueWar* war = player.role().state<OwnRescueWar>().war.get();
         if (!war || war->isOver()) return;
         war->tick();
         if (war->isOver()) honourLeaders(player.role().state<OwnRescueWar>().fightTime, result(player));
-    });
+    };
+    for (const int64_t id : std::set(World::instance().states.get<RescueWarLords>().ids)) asPlayer(id, tick);
 });
 
 std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& standing) {
