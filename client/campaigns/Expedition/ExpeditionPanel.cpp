@@ -9,7 +9,6 @@
 #include "Expedition/ExpeditionHeroSlotView.h"
 #include "Expedition/ExpeditionManager.h"
 #include "Hero/HeroDisplay.h"
-#include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
@@ -21,7 +20,6 @@
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 namespace {
 
@@ -60,10 +58,7 @@ void GuardView::show(const ExpeditionMonster& guard) {
     if (!guard.isBoss()) showClouds();
     const int quality = ItemUtil::getQuality(guard.getImageId());
     need<Art>("boss.stone").setTones("quality" + std::to_string(quality));
-    auto& face = need<Sprite>("boss.face");
-    if (const HeroConfig* hero = HeroConfig::find(guard.getImageId()))
-        face.setMissing(Theme::portrait(personOf(*hero, quality), face.getContentSize().width));
-    face.setImage(getHeroIcon(guard.getImageId()));
+    showHeroPortrait(need<Sprite>("boss.face"), guard.getImageId(), quality);
 }
 
 void GuardView::fall() {

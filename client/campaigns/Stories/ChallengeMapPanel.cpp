@@ -17,7 +17,6 @@
 #include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 
 REGISTER_DIALOG(ChallengeMapPanel, "Stage.ChallengeMapPanel");
 
@@ -39,9 +38,7 @@ void showFace(Sprite& face, const GameChallengeChapter& chapter) {
     const std::string scene = chapter.getStages().empty() ? "" : chapter.getStages().front()->getName();
     const auto hero = std::ranges::find_if(
         HeroConfig::rows(), [&](const HeroConfig& row) { return !row.name.empty() && scene.starts_with(row.name); });
-    if (hero == HeroConfig::rows().end()) return;
-    face.setMissing(Theme::portrait(personOf(*hero), face.getContentSize().width));
-    face.setImage(getHeroIcon(hero->id));
+    if (hero != HeroConfig::rows().end()) showHeroPortrait(face, hero->id);
 }
 
 }  // namespace

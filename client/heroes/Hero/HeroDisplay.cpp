@@ -116,6 +116,12 @@ Theme::Person personOf(const HeroConfig& row, int quality) {
             faceOfHero(row.id)};
 }
 
+void showHeroPortrait(Sprite& icon, int heroId, int quality) {
+    if (const HeroConfig* hero = HeroConfig::find(heroId))
+        icon.setMissing(Theme::portrait(personOf(*hero, quality), icon.getContentSize().width));
+    icon.setImage(getHeroIcon(heroId));
+}
+
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality) {
     const Theme::Person hero = personOf(row, quality);
     icon.setMissing(Theme::heroFace(hero, true));

@@ -26,6 +26,8 @@ Theme::Person personOf(const HeroConfig& row, int quality = 0);
 // `light.dian1` to `light.dian3` (awakening).
 void showHeroCard(Node& card, const Hero& hero);
 void showStars(const Node& parent, int stars);  // star1 to star5
+// His head and shoulders, as large as the sprite; without a quality in that of his kind.
+void showHeroPortrait(Sprite& icon, int heroId, int quality = 0);
 // A hero in an item cell, his name at its foot.
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality = 0);
 // The whole card, in the sprite's size; with `hasRows` its lower half is free.

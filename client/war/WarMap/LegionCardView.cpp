@@ -7,7 +7,6 @@
 #include "WarMap/LegionTroop.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
-#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -42,8 +41,4 @@ void LegionCardView::setModel(const LegionCard* card) {
     m_hp->setPercent(percent);
 }
 
-void showPortrait(Sprite& icon, const LegionCard& card) {
-    if (const HeroConfig* hero = HeroConfig::find(card.getHeroId()))
-        icon.setMissing(Theme::portrait(personOf(*hero), icon.getContentSize().width));
-    icon.setImage(getHeroIcon(card.getHeroId()));
-}
+void showPortrait(Sprite& icon, const LegionCard& card) { showHeroPortrait(icon, card.getHeroId()); }
