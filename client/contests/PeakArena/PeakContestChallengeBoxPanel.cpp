@@ -22,10 +22,7 @@ public:
 protected:
     std::string captionText() const override { return Serialize::text("PeakReward_day"); }
     std::string needText() const override { return Serialize::format("PeakReward_times", getBox().times); }
-    void onPickUpBtnClick() override {
-        if (isOpening()) return contest().reqReceiveFightReward(BoxType::kDay, getBox().id);
-        g_scene->showTips(Serialize::text("Activity_notReached"));
-    }
+    void onPickUpBtnClick() override { contest().reqReceiveFightReward(BoxType::kDay, getBox().id); }
 };
 
 }  // namespace

@@ -105,7 +105,7 @@ protected:
     std::string captionText() const override { return Serialize::text("Palace_likes"); }
     std::string needText() const override { return Serialize::format("Palace_times", getBox().times); }
     void onPickUpBtnClick() override {
-        if (isOpening()) RescuePalaceManager::instance().onRescuePalaceRewardRequest(m_type, getBox().id);
+        RescuePalaceManager::instance().onRescuePalaceRewardRequest(m_type, getBox().id);
     }
 
 private:
