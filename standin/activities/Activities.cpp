@@ -139,6 +139,7 @@ std::vector<int> openTasks(Peer& peer) {
 }
 
 const MissionLine tasks({.type = kOpenTask,
+                         .hasOwnClaim = true,
                          .table = missionsOf<OpenTaskConfig>,
                          .sinceOf =
                              [](const Mission& mission) {

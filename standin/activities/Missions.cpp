@@ -211,12 +211,10 @@ namespace {
 const Rule list([](Peer& peer, const msg::msgc11900& request) { sendMissions(peer, request.type()); });
 
 const Rule reward([](Peer& peer, const msg::msgc11902& request) {
-    // Activities, pledges and titles pay by requests of their own, which check more.
-    constexpr int kPaidElsewhere[] = {4, 11, 14};
-    if (std::ranges::count(kPaidElsewhere, request.type()) > 0) refuse(kNotEarned);
+    const MissionLine::Info* line = findIn(lines(), request.type());
+    if (!line || line->hasOwnClaim) refuse(kNotEarned);
     peer.send(claimMission(peer, request.type(), request.id()));
-    const MissionLine::Info& line = lines().at(request.type());
-    if (line.afterClaim) line.afterClaim(peer, *findIn(line.table(), request.id(), &Mission::id));
+    if (line->afterClaim) line->afterClaim(peer, *findIn(line->table(), request.id(), &Mission::id));
 });
 
 // Who plays over midnight has logged in on the new day, too.

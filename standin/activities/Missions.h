@@ -135,6 +135,7 @@ struct MissionLine {
     };
     struct Info {
         int type = 0;
+        bool hasOwnClaim = false;  // it pays by a request of its own, which checks more, not by 11902
         const std::vector<Mission>& (*table)() = nullptr;
         Since since = Since::Ever;                     // what counts; rewards can be taken anew afterwards
         std::function<Since(const Mission&)> sinceOf;  // where that differs from mission to mission

@@ -1,5 +1,4 @@
 #include "court/Offices.h"
-#include "Player/PlayerTables.h"
 
 #include <algorithm>
 #include <map>
@@ -7,6 +6,7 @@
 
 #include "Commands.h"
 #include "Offices/GameOfficialPosition.h"
+#include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"

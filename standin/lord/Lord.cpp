@@ -51,9 +51,8 @@ std::vector<int> conditionsOf(Peer& peer) {
     const auto* row = NobilityTitleConfig::find(titleOf(peer));
     return row ? row->promotion_conditions : std::vector<int>();
 }
-const MissionLine conditions({.type = kConditions,
-                              .table = missionsOf<PromotionConditionsConfig>,
-                              .offer = conditionsOf});
+const MissionLine conditions(
+    {.type = kConditions, .hasOwnClaim = true, .table = missionsOf<PromotionConditionsConfig>, .offer = conditionsOf});
 
 void tell(const Nobility& nobility, msg::msgs14100& reply) {
     reply.set_level(nobility.title);

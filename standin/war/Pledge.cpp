@@ -54,6 +54,7 @@ void sendPledge(Peer& peer) {
 }
 
 const MissionLine pledges({.type = kPledges,
+                           .hasOwnClaim = true,
                            .table = missionsOf<LegionAdvancedTaskConfig>,
                            .since = MissionLine::Since::ThisWeek,
                            .offer = [](Peer& peer) {
