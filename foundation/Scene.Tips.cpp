@@ -68,6 +68,8 @@ Node* Scene::showTips(const std::string& text) {
     return tip.get();
 }
 
+void Scene::say(std::string_view key) { showTips(Serialize::text(key)); }
+
 Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
     if (!m_tipsEnabled) return nullptr;
     const auto tip = makeTip(text, colorId);

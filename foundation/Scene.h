@@ -137,6 +137,7 @@ public:
     // --- what the player is told
     // A short text in the middle. One a second: what comes sooner is dropped.
     Node* showTips(const std::string& text);
+    void say(std::string_view key);  // the player's text of that name
     // The same for changes of currencies, several at once.
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
     // One or two rewards fly out, after those that still do; more open a panel.

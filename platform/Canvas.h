@@ -69,6 +69,7 @@ public:
         Ink outlineInk{rgb(0x0E0B0A), 0.95f};
         std::optional<Ink> foot;  // the letters go over to this colour downwards
     };
+    static const TextStyle kCentered;
     // `middle`: the middle of the line.
     void text(std::string_view text, float x, float middle, float size, Ink ink, const TextStyle& style);
 
@@ -86,3 +87,5 @@ private:
     cairo_t* m_context;
     int m_margin;  // in pixels
 };
+
+inline constexpr Canvas::TextStyle Canvas::kCentered{.font = Font::K, .align = 0.5f};

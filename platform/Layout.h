@@ -182,4 +182,9 @@ void setDoors(std::function<void(Node& node, const std::string& screen)> make);
 using Maker = std::function<std::shared_ptr<Node>(LayoutElement& element)>;
 void addElement(const std::string& name, Maker maker, bool grows = false);
 
+// The same before the game begins: static const Layout::NewElement flag("TeamFlag", [](LayoutElement& e) { ... });
+struct NewElement {
+    NewElement(const std::string& name, Maker maker, bool grows = false) { addElement(name, std::move(maker), grows); }
+};
+
 }  // namespace Layout

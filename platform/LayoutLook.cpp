@@ -14,7 +14,7 @@
 
 namespace {
 
-using Make = LayoutWidget (*)(LayoutElement& e);
+using MakeLook = LayoutWidget (*)(LayoutElement& e);
 constexpr int kAbove = 1;  // drawn over its neighbours, wherever it stands in the file
 
 // ---------------------------------------------------------------- rows
@@ -145,7 +145,7 @@ LayoutWidget makeVein(LayoutElement& e) { return {Stone::vein(e.flag("lit"))}; }
 }  // namespace
 
 std::optional<LayoutWidget> makeLookWidget(LayoutElement& e) {
-    static const std::map<std::string_view, Make> all{
+    static const std::map<std::string_view, MakeLook> all{
         {"Fact", makeFact<Fact::Kind::Line>},
         {"FactRow", makeFact<Fact::Kind::Row>},
         {"Condition", makeCondition},

@@ -7,11 +7,7 @@
 
 using namespace Palette;
 
-namespace {
-
-constexpr Canvas::TextStyle kCentered{.font = Font::K, .align = 0.5f};
-
-}  // namespace
+namespace {}  // namespace
 
 std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale) {
     constexpr float kStep = 27, kSeal = 16, kMiddle = 17;
@@ -47,13 +43,13 @@ void drawNameSlip(Canvas& c, float x, float y, const std::vector<std::string_vie
     for (const float edge : {3.f, width - 3}) c.line(x + edge, y + 2, x + edge, y + height - 4, {bro0, 0.45f}, 1);
     float middle = y + 5 * scale + step / 2;
     for (const std::string_view letter : letters) {
-        c.text(letter, x + width / 2, middle, 22 * scale, papInk, kCentered);
+        c.text(letter, x + width / 2, middle, 22 * scale, papInk, Canvas::kCentered);
         middle += step;
     }
     if (country.empty()) return;
     c.roundBox(x + width / 2 - 10 * scale, y + height - 26 * scale, 20 * scale, 20 * scale, 3);
     c.stroke(cin2, 1.7f);
-    c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), kCentered);
+    c.text(country, x + width / 2, y + height - 16 * scale, 15 * scale, rgb(0x42300C), Canvas::kCentered);
 }
 
 std::shared_ptr<Texture> Theme::wornPicture(const std::string& art, int quality) {
@@ -72,7 +68,7 @@ std::shared_ptr<Texture> Theme::equipmentChip(std::string_view character, int qu
         c.fillDown(0, h, {q.frame, mix(q.frame, q.deep, 0.5f)});
         c.roundBox(1.5f, 1.5f, w - 3, h - 3, 2);
         c.fillDown(0, h, {mix(q.deep, ink, 0.2f), q.deep});
-        c.text(letter, 10, h / 2, 15, q.light, kCentered);
+        c.text(letter, 10, h / 2, 15, q.light, Canvas::kCentered);
     };
     return picture(keyOf("equipmentChip", character, quality), kSize, 0, draw);
 }

@@ -13,7 +13,6 @@ using namespace Palette;
 
 namespace {
 
-constexpr Canvas::TextStyle kCentered{.font = Font::K, .align = 0.5f};
 constexpr float kHeroHead = 120;  // heads are painted in several sizes, and shown as large as a hero's
 
 std::vector<std::shared_ptr<Texture>>& kept() {
@@ -88,7 +87,7 @@ std::shared_ptr<Texture> Theme::portrait(const Person& person, float size) {
             c.notchedBox(0, 0, size, size, 5, std::max(2.f, size * 0.043f));
             c.stroke({ink, 0.45f}, 1);
         } else if (!letters.empty()) {
-            Canvas::TextStyle style = kCentered;
+            Canvas::TextStyle style = Canvas::kCentered;
             style.shadow = 2;
             style.shadowInk = {rgb(0x0A0604), 0.6f};
             c.text(letters.front(), size * (hasSlip ? 0.6f : 0.5f), size / 2, size * 0.62f, q.light, style);
@@ -125,7 +124,7 @@ std::shared_ptr<Texture> Theme::heroFace(const Person& person, bool isNamed) {
     constexpr float s = 87, kRim = 4;
     return picture("face", person, isNamed ? "named" : "", {s, s}, 0, [=, q = quality(person.quality)](Canvas& c) {
         if (person.face.art.empty()) {  // the whole name in one line
-            Canvas::TextStyle style = kCentered;
+            Canvas::TextStyle style = Canvas::kCentered;
             style.shadowInk = {rgb(0x0A0604), 0.6f};
             style.shadow = 2;
             const auto letters = charactersOf(person.name).size();
@@ -201,7 +200,7 @@ std::shared_ptr<Texture> Theme::heroCard(const Person& person, Size size) {
         c.notchedBox(0, 0, w, h, 12, 8);
         c.stroke({q.light, 0.45f}, 1);
         if (letters.empty()) return;
-        Canvas::TextStyle big = kCentered;
+        Canvas::TextStyle big = Canvas::kCentered;
         big.shadow = 4;
         big.shadowInk = {ink, 0.55f};
         if (!hasFace) c.text(letters.front(), sunX, sunY, w * 0.5f, q.light, big);
@@ -240,7 +239,7 @@ std::shared_ptr<Texture> Theme::smallCard(const Person& person, Size size, bool 
             c.box(0, h * 0.6f, w, h * 0.4f);
             c.fillDown(h * 0.6f, h, {{ink, 0}, {ink, 0.8f}});
             c.restore();
-            Canvas::TextStyle surname = kCentered;
+            Canvas::TextStyle surname = Canvas::kCentered;
             surname.shadow = 3;
             surname.shadowInk = {ink, 0.6f};
             if (!letters.empty()) c.text(letters.front(), x, y, r * 1.42f, q.light, surname);

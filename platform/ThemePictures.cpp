@@ -15,7 +15,6 @@ using namespace Palette;
 namespace {
 using Qualities = Theme::QualityColors;
 using TextStyle = Canvas::TextStyle;
-constexpr TextStyle kCentered{.font = Font::K, .align = 0.5f};
 
 void tokenShape(Canvas& c, Theme::ItemShape shape, float x, float y, float r) {
     const auto around = [&](std::initializer_list<Vec> points, float k) {
@@ -127,7 +126,7 @@ std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::s
                 const Vec shift = isTorn ? Vec{-1.5f, 2} : shape == ItemShape::Equipment ? Vec{0, -2} : Vec{};
                 Art::paint(c, {emblem, Art::tonesOf(dark, dark, dark), isTorn ? 0.85f : 1}, x + shift.x, y + shift.y);
             } else {
-                c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, kCentered);
+                c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, Canvas::kCentered);
             }
         });
 }
@@ -184,7 +183,7 @@ std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
     return picture(keyOf("cornerMark", character), {21, 21}, 0, [text = std::string(character)](Canvas& c) {
         c.roundBox(0, 0, 21, 21, 0, 3, 0, 5);
         c.fillDown(0, 21, {pap0, pap1});
-        c.text(text, 10.5f, 10.5f, 17, cin1, kCentered);
+        c.text(text, 10.5f, 10.5f, 17, cin1, Canvas::kCentered);
     });
 }
 
@@ -220,7 +219,7 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                                }
                            }
                        }
-                       TextStyle style = kCentered;
+                       TextStyle style = Canvas::kCentered;
                        if (tile != Tile::System) style.shadow = 1.2f;
                        style.shadowInk = {rgb(0x140A06), 0.8f};
                        c.text(text, r, r, r * (tile == Tile::System ? 1.12f : 1), colors.text, style);
@@ -254,7 +253,7 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
             const float step = std::min(tall * 0.8f / std::max(1.f, count), h * 0.2f);
             float middle = top + tall * 0.43f - step * (count - 1) / 2;
             for (const std::string_view letter : letters) {
-                c.text(letter, (near + far) / 2, middle, count > 1 ? step * 0.98f : h * 0.266f, lit, kCentered);
+                c.text(letter, (near + far) / 2, middle, count > 1 ? step * 0.98f : h * 0.266f, lit, Canvas::kCentered);
                 middle += step;
             }
             c.translate(x, y);
@@ -314,7 +313,7 @@ std::shared_ptr<Texture> Theme::stamina() {
         c.circle(15, 15, 14);
         c.fillDown(1, 29, {jad1, jad0});
         c.stroke(jad0, 1);
-        c.text("体", 15, 15, 16, rgb(0xF4FBEF), kCentered);
+        c.text("体", 15, 15, 16, rgb(0xF4FBEF), Canvas::kCentered);
     });
 }
 
@@ -341,7 +340,7 @@ std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
         c.fillDown(0, 28, {cin2, cin1});
         c.notchedBox(0, 0, width, 28, 5, 2.5f);
         c.stroke({lit, 0.55f}, 1);
-        c.text(word, width / 2, 14, 20, lit, kCentered);
+        c.text(word, width / 2, 14, 20, lit, Canvas::kCentered);
     });
 }
 

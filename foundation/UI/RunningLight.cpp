@@ -3,7 +3,7 @@
 #include <utility>
 
 namespace {
-constexpr const char* kTimer = "light";
+constexpr const char* kStepTimer = "light";
 }
 
 RunningLight::RunningLight(std::vector<std::shared_ptr<Node>> lights) : m_lights(std::move(lights)) {
@@ -17,7 +17,7 @@ void RunningLight::start(int after) {
 }
 
 void RunningLight::stop() {
-    removeTimer(kTimer);
+    removeTimer(kStepTimer);
     light().stopAllActions();
     light().setVisible(false);
     m_stepsLeft = 0;
@@ -44,7 +44,7 @@ void RunningLight::step() {
     light().setVisible(true);
     if (m_stepsLeft > 0 && --m_stepsLeft == 0) return blink();
     setTimer(
-        kStep, [this] { step(); }, kTimer);
+        kStep, [this] { step(); }, kStepTimer);
 }
 
 void RunningLight::blink() {
@@ -53,7 +53,7 @@ void RunningLight::blink() {
     const float half = kTime / kTimes / 2;
     light().runAction(repeat(sequence(hide(), delay(half), show(), delay(half)), kTimes));
     setTimer(
-        kTime, [this] { landed(); }, kTimer);
+        kTime, [this] { landed(); }, kStepTimer);
 }
 
 void RunningLight::landed() {

@@ -8,7 +8,7 @@
 namespace {
 constexpr float kRest = 0.25f;  // of a finger, before it holds what lies under it
 constexpr float kFlight = 0.15f;
-constexpr const char* kTimer = "hold";
+constexpr const char* kHold = "hold";
 
 // To the place that the list has given it.
 void fly(Node& node, Vec from) {
@@ -29,7 +29,7 @@ SwapLayer::SwapLayer(const Info& info) : ListLayer(info) {
                       const int index = indexAt(touch.location);
                       if (index > 0)
                           setTimer(
-                              kRest, [this, index] { lift(index); }, kTimer);
+                              kRest, [this, index] { lift(index); }, kHold);
                       return index > 0;
                   },
               .onMoved =
@@ -58,7 +58,7 @@ void SwapLayer::lift(int index) {
 }
 
 void SwapLayer::drop(Vec world) {
-    removeTimer(kTimer);
+    removeTimer(kHold);
     const int target = indexAt(world);
     const std::shared_ptr<Node> node = std::exchange(m_held, nullptr);
     const auto nodes = getAllViews();

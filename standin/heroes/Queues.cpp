@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Queues/HeroListManager.h"
+#include "Queues/HeroListTables.h"
 #include "Tables.h"
 #include "account/Login.h"
 #include "contests/Tier.h"

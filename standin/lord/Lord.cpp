@@ -5,7 +5,7 @@
 #include "KingWay/KingWayWorth.h"
 #include "Nobility/NobilityTables.h"
 #include "Player/PlayerTables.h"
-#include "Unlocks/FunctionNoticeManager.h"
+#include "Unlocks/FunctionNoticeTables.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "lord/Lord.h"

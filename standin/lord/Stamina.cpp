@@ -3,7 +3,7 @@
 #include "Looks/AppearanceTables.h"
 #include "Player/PlayerTables.h"
 #include "Tables.h"
-#include "Unlocks/FunctionNoticeManager.h"
+#include "Unlocks/FunctionNoticeTables.h"
 #include "Util/ServerDate.h"
 #include "account/Login.h"
 #include "activities/Missions.h"

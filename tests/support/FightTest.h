@@ -11,6 +11,9 @@
 #include "proto/type.pb.h"
 #include "support/GameTest.h"
 
+inline constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056, kWall = 1000;
+inline constexpr int kFriends = 1, kFoes = 2;
+
 // A battle without a screen on which everything takes its time: walks, blows, deaths. Troops have a view that says what
 // it shows.
 class FightTest : public GameTest, public BattlePlayerObserver, public BattleObserver, public BattleField {

@@ -10,8 +10,11 @@
 
 #include "Dialog.h"
 #include "Scene.h"
+#include "Util/ServerDate.h"
 #include "platform/Application.h"
 #include "platform/Link.h"
+
+inline constexpr int64_t kNow = 1'700'000'000;  // a Wednesday, 06:13 on the server
 
 // A link without a network: it keeps what the client sends. It is up from the start; an attempt to connect waits for
 // answer().

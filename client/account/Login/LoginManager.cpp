@@ -100,7 +100,7 @@ void LoginManager::onConnectLoginServerReply(bool succeeded) {
     }
     m_state = LoginState::kFree;
     notifyObservers(&LoginObserver::onConnectLoginServer, false);
-    g_scene->showTips(Serialize::text("connect_error"));
+    g_scene->say("connect_error");
 }
 
 void LoginManager::onLoginLoginServerRequest(const LoginInfo& info) {
@@ -205,7 +205,7 @@ void LoginManager::onSystemAnnouncementRequest() {
     const bool isOnLoginServer = Socket::instance().isConnected() && m_connectedServer == 0;
     if (!isOnLoginServer) {
         if (m_announcement.empty())
-            g_scene->showTips(Serialize::text("connect_error"));
+            g_scene->say("connect_error");
         else
             g_scene->openDialog<SystemAnnouncePanel>({.text = m_announcement});
         return;
@@ -251,7 +251,7 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     }
     m_connectedServer = 0;
     m_state = LoginState::kFree;
-    g_scene->showTips(Serialize::text("connect_error"));
+    g_scene->say("connect_error");
     if (g_scene->getName() != "LoginScene") g_scene->openDialog<ReloginUI>().setToConnectLost();
 }
 

@@ -86,7 +86,7 @@ void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
 int SystemManager::getCurCoinHilt() const { return CoinConfig::coinAt(GamePlayer::instance().getLevel()); }
 
 std::optional<int> SystemManager::getGoldChangeCost(int times) const {
-    if (!m_exchanges || m_exchangeDay != serverDay(GamePlayer::instance().getServerTime())) return {};
+    if (!m_exchanges || m_exchangeDay != serverDay(serverTime())) return {};
     int cost = 0;
     for (int i = 0; i < times; ++i) {
         if (const auto* next = stepOf(CoinPriceConfig::rows(), Number::toCount(int64_t{*m_exchanges} + i)))
@@ -98,7 +98,7 @@ std::optional<int> SystemManager::getGoldChangeCost(int times) const {
 void SystemManager::onGetGlodChangeInfoRequest() { Socket::instance().send(msg::msgc11313()); }
 void SystemManager::onGetGlodChangeInfoReply(const msg::msgs11313& reply) {
     m_exchanges = Number::toCount(reply.cur_times());
-    m_exchangeDay = serverDay(GamePlayer::instance().getServerTime());
+    m_exchangeDay = serverDay(serverTime());
     notifyObservers(&SystemObserver::onGetGlodChangeInfo);
 }
 

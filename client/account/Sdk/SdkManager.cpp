@@ -68,8 +68,8 @@ SdkManager::SdkManager() {
     listen(sdk_login_secceed, &SdkManager::onSdkLoginSecceedNotify);
     listen(sdk_login_failed, [] { g_scene->showTips("login fail!"); });
     listen(sdk_logout, [this] { onSdkLogoutNotify(false); });
-    listen(sdk_payment_secceed, [] { g_scene->showTips(Serialize::text("充值成功")); });
-    listen(sdk_payment_failed, [] { g_scene->showTips(Serialize::text("Login_payFailed")); });
+    listen(sdk_payment_secceed, [] { g_scene->say("充值成功"); });
+    listen(sdk_payment_failed, [] { g_scene->say("Login_payFailed"); });
     listenReply(&SdkManager::onApplyBillIDReply);
     listen(&SdkManager::onPushJPushIDToServerReply);
 }

@@ -42,6 +42,6 @@ bool PrivilegeManager::orWarn(bool isGranted, Privilege privilege, double grante
     if (const int level = getCardLevel(privilege, granted))
         VipManager::showVipWarming(getPrivilegeField(privilege), VipManager::getCardName(level));
     else
-        g_scene->showTips(Serialize::text("Vip_usedUp"));
+        g_scene->say("Vip_usedUp");
     return false;
 }

@@ -80,7 +80,7 @@ void ActivityBase::changed() const {
 // ---------------------------------------------------------------- when it runs
 
 NewActivityState ActivityBase::getState() const {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     if (m_endTime < 0) return NewActivityState::kUpdating;
     if (now > m_endTime) return NewActivityState::kEnded;
     return now < m_startTime ? NewActivityState::kNotStart : NewActivityState::kUpdating;
@@ -102,7 +102,7 @@ std::string ActivityBase::getPeriod() const {
 
 int ActivityBase::getActivityCreateDays() const {
     if (m_startTime <= 0) return 0;
-    return Number::toCount(serverDay(GamePlayer::instance().getServerTime()) - serverDay(m_startTime) + 1);
+    return Number::toCount(serverDay(serverTime()) - serverDay(m_startTime) + 1);
 }
 
 void ActivityBase::updateTimeInfo(const msg::msgactivity& entry) {

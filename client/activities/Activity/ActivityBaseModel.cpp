@@ -62,7 +62,7 @@ std::string ActivityBaseModel::getCurDescNum() const { return std::to_string(fir
 
 bool ActivityBaseModel::requestPickUp() {
     if (!isOpening()) {
-        g_scene->showTips(Serialize::text("Activity_notReached"));
+        g_scene->say("Activity_notReached");
         return false;
     }
     ActivityManager::instance().onPickupActRewardRequest(m_queue.getType(), m_queue.getId(), getId());

@@ -15,7 +15,7 @@ void ActivityPage::onEnter() {
 }
 
 bool ActivityPage::refuseOver() const {
-    if (isOver()) g_scene->showTips(Serialize::text("activity_FestivalPanel_3"));
+    if (isOver()) g_scene->say("activity_FestivalPanel_3");
     return isOver();
 }
 

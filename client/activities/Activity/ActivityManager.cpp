@@ -73,7 +73,7 @@ void ActivityManager::onGetActivityOrderRequest() { Socket::instance().send(msg:
 
 void ActivityManager::onGetActivityOrderReply(const msg::msgs12009& reply) {
     const bool isFirst = !m_order;
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     m_order.emplace();
     for (const msg::msgactivity& entry : reply.activity_time_list()) {
         if (entry.end_time() < 0 || entry.end_time() >= now) m_order->push_back(entry.activity_id());

@@ -45,7 +45,7 @@ void accept(int task) {
     else if (pass->getTaskCanReceiveNum() > 0)
         pass->onReceiveTaskRequest(task);
     else
-        g_scene->showTips(Serialize::text("Decree_enoughAtOnce"));
+        g_scene->say("Decree_enoughAtOnce");
 }
 
 void claim(int task) {
@@ -164,7 +164,7 @@ void payForTasks() {
 void refreshTasks() {
     const ActivitykDecreeTask* pass = DecreePage::pass();
     if (!pass) return;
-    if (pass->hasTask(TaskState::kFinished)) return void(g_scene->showTips(Serialize::text("Decree_claimFirst")));
+    if (pass->hasTask(TaskState::kFinished)) return void(g_scene->say("Decree_claimFirst"));
     if (!pass->hasTask(TaskState::kRunning)) return payForTasks();
     constexpr float kWidth = 500;
     g_scene->openDialog<CostConfirmPanel>(

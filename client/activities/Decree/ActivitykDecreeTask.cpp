@@ -96,7 +96,7 @@ ActivitykDecreeTask::TaskState ActivitykDecreeTask::getTaskState(int task) const
     if (m_taken.contains(task)) return TaskState::kTaken;
     if (!accepted(task)) return TaskState::kOffered;
     if (m_finished.contains(task)) return TaskState::kFinished;
-    return getTaskEndTime(task) < GamePlayer::instance().getServerTime() ? TaskState::kOverTime : TaskState::kRunning;
+    return getTaskEndTime(task) < serverTime() ? TaskState::kOverTime : TaskState::kRunning;
 }
 
 int64_t ActivitykDecreeTask::getTaskEndTime(int task) const {

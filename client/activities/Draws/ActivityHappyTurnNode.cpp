@@ -10,22 +10,20 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("SlotReel", [](LayoutElement&) { return create<ActivityHappyTurnNode>(); });
-    return true;
-}();
+static const Layout::NewElement slotReelElement("SlotReel",
+                                                [](LayoutElement&) { return create<ActivityHappyTurnNode>(); });
 
 namespace {
-constexpr float kCell = 80, kStep = 94;         // from one item to the next
-constexpr float kStarts = 1.8f, kStops = 1.8f;  // seconds
-constexpr float kSpeed = 10;                    // items a second, at most
+constexpr float kReelCell = 80, kReelStep = 94;  // from one item to the next
+constexpr float kStarts = 1.8f, kStops = 1.8f;   // seconds
+constexpr float kSpeed = 10;                     // items a second, at most
 }  // namespace
 
 void ActivityHappyTurnNode::init() {
     setClipping(true);
     for (auto& cell : m_cells) {
         cell = create<ItemNode>();
-        cell->setCellSize(kCell);
+        cell->setCellSize(kReelCell);
         addChild(cell);
     }
     m_times = std::make_shared<Art>("multiple");
@@ -88,7 +86,7 @@ void ActivityHappyTurnNode::place() {
     for (int position = std::max(0, middle - kCells / 2); position <= middle + kCells / 2; ++position) {
         const auto index = static_cast<size_t>(position % kCells);
         ItemNode& cell = *m_cells.at(index);
-        cell.setPosition(size.width / 2, size.height / 2 + kStep * (static_cast<float>(position) - now));
+        cell.setPosition(size.width / 2, size.height / 2 + kReelStep * (static_cast<float>(position) - now));
         if (std::exchange(m_shown.at(index), position) == position) continue;
         const bool isWon = m_goal > 0 && position == m_goal;
         cell.setVisible(isWon || !m_items.empty());
@@ -101,5 +99,6 @@ void ActivityHappyTurnNode::place() {
 void ActivityHappyTurnNode::refreshTimes(int times) {
     m_times->setVisible(times > 1);
     m_times->need<Label>("text").setString(Serialize::format("HappyPlay_times", times));
-    m_times->setPosition(getContentSize().width / 2 + kCell / 2 - 12, getContentSize().height / 2 + kCell / 2 - 6);
+    m_times->setPosition(getContentSize().width / 2 + kReelCell / 2 - 12,
+                         getContentSize().height / 2 + kReelCell / 2 - 6);
 }

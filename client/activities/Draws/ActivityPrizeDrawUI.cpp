@@ -171,7 +171,7 @@ bool ActivityPrizeDrawUI::sendDraw(bool isMulti) {
         kLongest,
         [this] {
             rest();
-            g_scene->showTips(Serialize::text("act_tip_network_bad"));
+            g_scene->say("act_tip_network_bad");
         },
         kPatience);
     model->onActivityPrizeDrawRequest(typeOf(isMulti));

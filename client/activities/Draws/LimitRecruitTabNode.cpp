@@ -52,7 +52,7 @@ void LimitRecruitTabNode::initTouchEvent() {
     need("recruit").onTap([this] {
         if (refuseOver()) return;
         if (hero() && hero()->isGot())
-            g_scene->showTips(Serialize::text("LimitRecruit_owned"));
+            g_scene->say("LimitRecruit_owned");
         else if (hero())
             ask(ActivityLimitRecruit::kRecruitCost, "LimitRecruit_recruit", "recruit",
                 &ActivityLimitRecruit::onRecruitHeroRequest);

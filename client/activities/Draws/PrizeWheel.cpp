@@ -10,10 +10,9 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("PrizeWheel", [](LayoutElement& e) { return create<PrizeWheel>(e.whole("places", 14)); });
-    return true;
-}();
+static const Layout::NewElement prizeWheelElement("PrizeWheel", [](LayoutElement& e) {
+    return create<PrizeWheel>(e.whole("places", 14));
+});
 
 void PrizeWheel::init() {
     constexpr float kRing = 0.79f;  // where the prizes lie

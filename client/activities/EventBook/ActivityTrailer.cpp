@@ -53,7 +53,7 @@ ActivityTrailer::ActivityTrailer(const EventListConfig& config) : m_config(&conf
 }
 
 ActTrailerState ActivityTrailer::getState() const {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     if (m_startTime < 0 && m_endTime < 0) return ActTrailerState::kUpdating;
     if (now > m_endTime) return ActTrailerState::kInvalid;
     return now < m_startTime ? ActTrailerState::kNotOpen : ActTrailerState::kUpdating;
@@ -64,14 +64,11 @@ int64_t ActivityTrailer::getLeftTime() const { return secondsUntil(m_endTime); }
 bool ActivityTrailer::isNew() const {
     const char* record = recordOf(getId());
     const bool isLive = isRunning() || (getId() == kEmperorWar && getState() == ActTrailerState::kNotOpen);
-    return record && isLive &&
-           !isSameDay(Record::valueOr<int64_t>(Files::loadRecord(record), "time", 0),
-                      GamePlayer::instance().getServerTime());
+    return record && isLive && !isSameDay(Record::valueOr<int64_t>(Files::loadRecord(record), "time", 0), serverTime());
 }
 
 void ActivityTrailer::setSeen() const {
-    if (const char* record = recordOf(getId()))
-        Files::saveRecord(record, {{"time", GamePlayer::instance().getServerTime()}});
+    if (const char* record = recordOf(getId())) Files::saveRecord(record, {{"time", serverTime()}});
 }
 
 std::vector<ActivityTrailer> ActivityTrailer::getList() {

@@ -14,9 +14,9 @@ REGISTER_DIALOG(ActivityTrailerPanel, "NewActivity.ActivityTrailerPanel");
 REGISTER_VIEW(ActivityTrailerBtn, "NewActivity.ActivityTrailerBtn");
 
 namespace {
-const RedDot book({.node = "sceneUI.huodong.event", .events = {activity_trailer_state_changed}, .check = [] {
-                       return std::ranges::any_of(ActivityTrailer::getList(), &ActivityTrailer::isNew);
-                   }});
+const RedDot bookDot({.node = "sceneUI.huodong.event", .events = {activity_trailer_state_changed}, .check = [] {
+                          return std::ranges::any_of(ActivityTrailer::getList(), &ActivityTrailer::isNew);
+                      }});
 }  // namespace
 
 // ---------------------------------------------------------------- the book

@@ -29,7 +29,7 @@ public:
     void requestRecharge(int) override { g_scene->openDialog("Match.MatchPanel"); }  // where points are won
     bool showTimer() const override { return true; }
 };
-const QueueActivity<ActAddOfficeQueueModel> kind("AddOffice");
+const QueueActivity<ActAddOfficeQueueModel> addOffice("AddOffice");
 
 // The points that are still lacking, from the tier that the player holds now.
 std::string ActAddOfficeQueueModel::getConditionDesc(int) const {

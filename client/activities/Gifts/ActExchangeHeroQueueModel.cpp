@@ -14,7 +14,7 @@ public:
     // While an exchange is left but something for it is missing, the button stays as it is.
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
 };
-const QueueActivity<ActExchangeHeroQueueModel> kind("ExchangeHero");
+const QueueActivity<ActExchangeHeroQueueModel> exchangeHero("ExchangeHero");
 
 }  // namespace
 

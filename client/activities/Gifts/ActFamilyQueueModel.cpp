@@ -10,6 +10,6 @@ public:
     bool isDirty() const override { return false; }
     std::string getUITypeName(int) const override { return "Activity.ActivityFamilyUI"; }
 };
-const QueueActivity<ActFamilyQueueModel> kind("Family");
+const QueueActivity<ActFamilyQueueModel> family("Family");
 
 }  // namespace

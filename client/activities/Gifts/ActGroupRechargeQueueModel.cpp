@@ -55,7 +55,7 @@ public:
 private:
     int64_t m_players = 0, m_paid = 0;
 };
-const QueueActivity<ActGroupRechargeQueueModel> kind("GroupRecharge");
+const QueueActivity<ActGroupRechargeQueueModel> groupRecharge("GroupRecharge");
 
 }  // namespace
 

@@ -49,7 +49,7 @@ public:
     std::string getUITypeName(int) const override { return "Activity.ActivityTimerUI"; }
     bool showTimer() const override { return true; }
 };
-const QueueActivity<ActImpactChampionQueueModel> kind("ImpactChampion");
+const QueueActivity<ActImpactChampionQueueModel> impactChampion("ImpactChampion");
 
 }  // namespace
 

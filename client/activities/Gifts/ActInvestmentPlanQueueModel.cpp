@@ -48,7 +48,7 @@ public:
 private:
     std::map<int, int> m_days;  // by plan, of those that were bought
 };
-const QueueActivity<ActInvestmentPlanQueueModel> kind("InvestmentPlan");
+const QueueActivity<ActInvestmentPlanQueueModel> investmentPlan("InvestmentPlan");
 
 void ActInvestmentPlanQueueModel::setCurNum(const ActivityInfo& info) {
     const auto take = [this](const auto& reply, int plan) {

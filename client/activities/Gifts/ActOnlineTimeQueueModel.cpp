@@ -18,7 +18,7 @@ public:
         return left > 0 ? formatShortTime(left) : "";
     }
 };
-const QueueActivity<ActOnlineTimeQueueModel> kind("OnlineTime");
+const QueueActivity<ActOnlineTimeQueueModel> onlineTime("OnlineTime");
 
 }  // namespace
 
@@ -28,12 +28,12 @@ void ActOnlineTimeQueueModel::setCurNum(const ActivityInfo& info) {
     const auto* reply = info.as<msg::msgs12005>();
     if (!reply) return;
     m_seconds = reply->online_seconds();
-    m_time = GamePlayer::instance().getServerTime();
+    m_time = serverTime();
 }
 
 std::optional<int64_t> ActOnlineTimeQueueModel::getCurNum(int) const {
     if (!m_seconds) return {};
-    return *m_seconds + std::max<int64_t>(GamePlayer::instance().getServerTime() - m_time, 0);
+    return *m_seconds + std::max<int64_t>(serverTime() - m_time, 0);
 }
 
 void ActOnlineTimeQueueModel::everySecond() {

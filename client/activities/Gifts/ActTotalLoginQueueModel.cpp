@@ -27,7 +27,7 @@ public:
 private:
     int m_days = 0;
 };
-const QueueActivity<ActTotalLoginQueueModel> kind("TotalLogin");
+const QueueActivity<ActTotalLoginQueueModel> totalLogin("TotalLogin");
 
 }  // namespace
 

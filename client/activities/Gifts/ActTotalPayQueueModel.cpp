@@ -35,7 +35,7 @@ public:
 private:
     int64_t m_paid = 0;
 };
-const QueueActivity<ActTotalPayQueueModel> kind("TotalPay");
+const QueueActivity<ActTotalPayQueueModel> totalPay("TotalPay");
 
 }  // namespace
 

@@ -20,7 +20,7 @@ public:
     void initRows() override { addRows<ActUplevelModel, UplevelConfig>(); }
     const char* getLimitText() const override { return "Activity_limitLevel"; }
 };
-const QueueActivity<ActUplevelQueueModel> kind("Uplevel");
+const QueueActivity<ActUplevelQueueModel> uplevel("Uplevel");
 
 }  // namespace
 

@@ -26,7 +26,7 @@ public:
     int64_t getShownDays() const { return std::max<int64_t>(m_row.days - getFormatDtime(now() - start()).days, 0); }
 
 private:
-    static int64_t now() { return GamePlayer::instance().getServerTime(); }
+    static int64_t now() { return serverTime(); }
     int64_t start() const { return getQueue().getCurNum(getId()).value_or(0); }
 };
 
@@ -54,7 +54,7 @@ public:
 private:
     std::map<int, int64_t> m_starts;  // by card
 };
-const QueueActivity<ActMonthlyCardQueueModel> kind("MonthlyCard");
+const QueueActivity<ActMonthlyCardQueueModel> monthlyCard("MonthlyCard");
 
 void ActMonthlyCardQueueModel::setCurNum(const ActivityInfo& info) {
     if (const auto* bought = info.as<msg::msgs12024>()) m_starts[bought->type_id()] = bought->start_time();

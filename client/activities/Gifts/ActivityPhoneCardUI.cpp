@@ -38,7 +38,7 @@ public:
 private:
     bool m_hasVisited = false, m_isTaken = false;
 };
-const QueueActivity<ActSimpleQueueModel> kind("Simple");
+const QueueActivity<ActSimpleQueueModel> simple("Simple");
 
 void ActSimpleQueueModel::setCurNum(const ActivityInfo& info) {
     const auto* reply = info.as<msg::msgs10217>();

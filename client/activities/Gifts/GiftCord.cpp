@@ -11,10 +11,7 @@
 namespace {
 constexpr float kLength = 646, kHeight = 156, kCord = 116, kDroop = 16;
 
-const bool registered = [] {
-    Layout::addElement("GiftCord", [](LayoutElement&) { return std::make_shared<GiftCord>(); });
-    return true;
-}();
+const Layout::NewElement giftCordElement("GiftCord", [](LayoutElement&) { return std::make_shared<GiftCord>(); });
 }  // namespace
 
 GiftCord::GiftCord() { setContentSize({kLength, kHeight}); }

@@ -34,7 +34,7 @@ private:
         if (type == kGift) changed();
     }
 };
-const QueueActivity<ActGrowJijinQueueModel> kind("GrowJijin");
+const QueueActivity<ActGrowJijinQueueModel> growJijin("GrowJijin");
 
 }  // namespace
 

@@ -67,7 +67,7 @@ void ActivityShop::requestBuy(int place) {
     if (isPaid && canBuy())
         onBuyActShopItemRequest(place);
     else if (isPaid || goods.isSoldOut())
-        g_scene->showTips(Serialize::text("ActivityShop_soldOut"));
+        g_scene->say("ActivityShop_soldOut");
 }
 
 void ActivityShop::onBought(int place) {
@@ -97,7 +97,7 @@ ActivityWestShop::ActivityWestShop(int id) : ActivityShop(id) {
     });
     listenReply<msg::msgs12028>([this](const msg::msgs12028& reply) {
         if (reply.activity_id() != getId()) return;
-        if (reply.gold() <= 0 && reply.item_num() <= 0) g_scene->showTips(Serialize::text("WestShop_gift"));
+        if (reply.gold() <= 0 && reply.item_num() <= 0) g_scene->say("WestShop_gift");
         ++m_purchases;
         onBought(Number::toCount(reply.grid_id()));
     });
@@ -117,7 +117,7 @@ ActivityWestShop* ActivityWestShop::getCurrent() {
 // Once the server lists the next week's visit, that of today is over.
 NewActivityState ActivityWestShop::getState() const {
     constexpr int kWeek = 7;
-    const int64_t daysAhead = serverDay(getStartTime()) - serverDay(GamePlayer::instance().getServerTime());
+    const int64_t daysAhead = serverDay(getStartTime()) - serverDay(serverTime());
     if (daysAhead <= 0) return getStateForLevel();
     return daysAhead == kWeek ? NewActivityState::kEnded : NewActivityState::kNotOpen;
 }

@@ -31,9 +31,7 @@ ActivityWuDaoShop::ActivityWuDaoShop(int id) : ActivityBase(id) {
                                .item = {entry.item_id(), Number::toCount(entry.item_num())},
                                .price = {entry.price_type(), Number::toAmount(entry.price_num())},
                                .discount = entry.discount(),
-                               .endTime = entry.remain_seconds() > 0
-                                              ? GamePlayer::instance().getServerTime() + entry.remain_seconds()
-                                              : 0});
+                               .endTime = entry.remain_seconds() > 0 ? serverTime() + entry.remain_seconds() : 0});
         }
         std::ranges::sort(m_goods, {}, &WuDaoGoods::place);
         updateState();
@@ -46,7 +44,7 @@ ActivityWuDaoShop::ActivityWuDaoShop(int id) : ActivityBase(id) {
 
 std::optional<int> ActivityWuDaoShop::getConfigId() {
     constexpr std::array kDays{4, 6, 7, 1};  // from Sunday, which is 1
-    const auto day = std::ranges::find(kDays, ServerDate(GamePlayer::instance().getServerTime()).wday);
+    const auto day = std::ranges::find(kDays, ServerDate(serverTime()).wday);
     if (day == kDays.end()) return {};
     return NewActivityType::kWuDaoShop1 + static_cast<int>(day - kDays.begin());
 }
@@ -56,7 +54,7 @@ void ActivityWuDaoShop::setTime(int64_t startTime, int64_t endTime, int activity
 }
 
 void ActivityWuDaoShop::work() {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     const auto isNow = [now](const auto& entry) { return entry.second.start <= now && now < entry.second.end; };
     const auto running = std::ranges::find_if(m_windows, isNow);
     m_evening = running == m_windows.end() ? getConfigId() : running->first;
@@ -71,7 +69,7 @@ std::string ActivityWuDaoShop::getClosedReason() const {
     if (GamePlayer::instance().getLevel() < level) return Serialize::format("Activity_openLevel", level);
     if (!isUpdating()) {
         if (!m_evening) return Serialize::text("WuDaoShop_days");
-        const bool isToday = isSameDay(getStartTime(), GamePlayer::instance().getServerTime());
+        const bool isToday = isSameDay(getStartTime(), serverTime());
         const bool isAhead = isToday && getState() == NewActivityState::kNotStart;
         return Serialize::text(isAhead ? "WuDaoShop_today" : "WuDaoShop_over");
     }

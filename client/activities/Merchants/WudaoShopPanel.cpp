@@ -59,8 +59,7 @@ void WuDaoShopItemView::refreshNode() {
 
 void WuDaoShopItemView::buy() const {
     const auto& [id, count] = m_goods.price;
-    if (DepotManager::instance().getItemOrResCount(id) < count)
-        return void(g_scene->showTips(Serialize::text("WuDaoShop_lacks")));
+    if (DepotManager::instance().getItemOrResCount(id) < count) return void(g_scene->say("WuDaoShop_lacks"));
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },
                             .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book))};
@@ -109,7 +108,7 @@ void WudaoShopPanel::refresh() {
 void WudaoShopPanel::onRefreshActivityInfo() {
     m_asks = false;
     refresh();
-    g_scene->showTips(Serialize::text("WuDaoShop_refreshed"));
+    g_scene->say("WuDaoShop_refreshed");
 }
 
 // Offers that end together are asked for together.

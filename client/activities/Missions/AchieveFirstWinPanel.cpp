@@ -12,7 +12,7 @@ REGISTER_DIALOG(AchieveFirstWinPanel, "Achieve.AchieveFirstWinPanel");
 REGISTER_VIEW(AchieveFirstWinBtn, "Achieve.AchieveFirstWinBtn");
 
 static constexpr int kDailyFirstWin = 99999;
-static const RedDot dot(
+static const RedDot dotDot(
     {.node = "sceneUI.huodong.firstwin", .events = {gongxun_achieve_refresh, gongxun_achieve_changed}, .check = [] {
          const Achieve* win = AchieveManager::instance().getAchieve(AchieveType::kGongXun, kDailyFirstWin);
          return win && win->isFinished();
@@ -35,7 +35,7 @@ void AchieveFirstWinPanel::initNode() {
             if (i <= achieves.size() && achieves[i - 1].isFinished())
                 AchieveManager::instance().onGetRewardRequest(achieves[i - 1]);
             else
-                g_scene->showTips(Serialize::text("achieve_notDone"));
+                g_scene->say("achieve_notDone");
         });
     }
 }

@@ -39,16 +39,16 @@ bool hasCrusade() { return DailyAchieveManager::instance().achieveHasReward(); }
 
 const std::vector<EventKey> kVitalityEvents{weekly_achieve_refresh, weekly_achieve_changed, weekly_box_reward};
 
-const RedDot daily({.node = "AchieveMainPanel.daily", .events = {daily_achieve_refresh}, .check = hasQuest});
-const RedDot weekly({.node = "AchieveMainPanel.weekly", .events = kVitalityEvents, .check = hasVitality});
-const RedDot record({.node = "AchieveMainPanel.box",
-                     .events = {match_boxes_changed, zhengji_achieve_refresh, gongxun_achieve_changed},
-                     .check = hasRecord});
-const RedDot crusade({.node = "AchieveMainPanel.crusade", .events = {crusade_info_refresh}, .check = hasCrusade});
-const RedDot door({.node = "sceneUI.panel_btns.task",
-                   .events = {daily_achieve_refresh, weekly_achieve_refresh, weekly_achieve_changed, weekly_box_reward,
-                              crusade_info_refresh, match_boxes_changed, zhengji_achieve_refresh,
-                              gongxun_achieve_changed},
-                   .check = [] { return hasQuest() || hasVitality() || hasRecord() || hasCrusade(); }});
+const RedDot dailyDot({.node = "AchieveMainPanel.daily", .events = {daily_achieve_refresh}, .check = hasQuest});
+const RedDot weeklyDot({.node = "AchieveMainPanel.weekly", .events = kVitalityEvents, .check = hasVitality});
+const RedDot recordDot({.node = "AchieveMainPanel.box",
+                        .events = {match_boxes_changed, zhengji_achieve_refresh, gongxun_achieve_changed},
+                        .check = hasRecord});
+const RedDot crusadeDot({.node = "AchieveMainPanel.crusade", .events = {crusade_info_refresh}, .check = hasCrusade});
+const RedDot doorDot({.node = "sceneUI.panel_btns.task",
+                      .events = {daily_achieve_refresh, weekly_achieve_refresh, weekly_achieve_changed,
+                                 weekly_box_reward, crusade_info_refresh, match_boxes_changed, zhengji_achieve_refresh,
+                                 gongxun_achieve_changed},
+                      .check = [] { return hasQuest() || hasVitality() || hasRecord() || hasCrusade(); }});
 
 }  // namespace

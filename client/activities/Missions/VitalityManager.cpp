@@ -54,7 +54,7 @@ void VitalityManager::onGetAchieveInfoReply(const msg::msgs11900& reply) {
     m_achieves[type] = readAchieves(list);
     if (type == AchieveType::kWeekly) {
         const msg::msgweekarg& week = list.week_arg();
-        m_listTime = GamePlayer::instance().getServerTime();
+        m_listTime = serverTime();
         m_week = week.active_num();
         m_dayBoxes = {week.day_box_list().begin(), week.day_box_list().end()};
         m_weekBoxes = {week.week_box_list().begin(), week.week_box_list().end()};
@@ -102,7 +102,7 @@ void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
 
 // ---------------------------------------------------------------- the lord's own
 
-bool VitalityManager::isInited() const { return isSameDay(m_listTime, GamePlayer::instance().getServerTime()); }
+bool VitalityManager::isInited() const { return isSameDay(m_listTime, serverTime()); }
 
 int VitalityManager::getVitalityInDay() const {
     int sum = 0;

@@ -18,7 +18,7 @@ bool WayThere::open() const {
     } else if (m_panel.is_object()) {
         const std::string name = Record::textOr(m_panel, "name");
         if (name == "System.BuyPowerMain" && SystemManager::instance().getPowerIsFull()) {
-            g_scene->showTips(Serialize::text("System_SystemManager_1"));
+            g_scene->say("System_SystemManager_1");
             return true;
         }
         ViewUtil::jumpToPanel(name, m_panel.value("arg", nlohmann::json()));

@@ -29,7 +29,7 @@ std::optional<bool> ActivityLimitedTimePreferential::getAllObjectState() const {
 
 int64_t ActivityLimitedTimePreferential::getOfferTime() const {
     const int duration = missionRow<PushGiftConfig>(m_offer).time;
-    const int64_t passed = GamePlayer::instance().getServerTime() - m_offerStart;
+    const int64_t passed = serverTime() - m_offerStart;
     return passed > 0 && passed <= duration ? duration - passed : 0;
 }
 

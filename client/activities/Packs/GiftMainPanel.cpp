@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr const char *kDay = "day", *kWeek = "week";  // the pages
+constexpr const char *kDayPage = "day", *kWeekPage = "week";  // the pages
 
 struct GiftPack {
     Achieve achieve;
@@ -41,9 +41,9 @@ bool hasGift(AchieveType type) {
     const AchieveManager& gifts = AchieveManager::instance();
     return gifts.hasAchieveFinish(type) || (type == AchieveType::kDayGift && gifts.isHaveGiftDayBox());
 }
-const RedDot door({.node = "sceneUI.huodong.gift", .events = {activity_gift_state_changed}, .check = [] {
-                       return hasGift(AchieveType::kDayGift) || hasGift(AchieveType::kWeekGift);
-                   }});
+const RedDot doorDot({.node = "sceneUI.huodong.gift", .events = {activity_gift_state_changed}, .check = [] {
+                          return hasGift(AchieveType::kDayGift) || hasGift(AchieveType::kWeekGift);
+                      }});
 
 // ---------------------------------------------------------------- a pack
 
@@ -125,7 +125,7 @@ void GiftDayTabNode::initNode() {
         if (AchieveManager::instance().isHaveGiftDayBox())
             AchieveManager::instance().onGetGiftDayBoxRequest();
         else
-            g_scene->showTips(Serialize::text("achieve_GiftTab_2_c"));
+            g_scene->say("achieve_GiftTab_2_c");
     });
 }
 
@@ -158,8 +158,8 @@ public:
 protected:
     void initNode() override;
     std::shared_ptr<Node> createTabNode(const std::string& name) override {
-        const auto page =
-            create<GiftDayTabNode>(GiftDayTabNode::Args{name == kDay ? AchieveType::kDayGift : AchieveType::kWeekGift});
+        const auto page = create<GiftDayTabNode>(
+            GiftDayTabNode::Args{name == kDayPage ? AchieveType::kDayGift : AchieveType::kWeekGift});
         page->setName(name);
         return page;
     }
@@ -171,9 +171,9 @@ REGISTER_DIALOG(GiftMainPanel, "Achieve.GiftMainPanel");
 
 void GiftMainPanel::initNode() {
     m_tabNodeParent = &need("page");
-    addTabButton(kDay, need("tep1"), [this] { return openTabNode(kDay) != nullptr; });
-    addTabButton(kWeek, need("tep2"), [this] { return openTabNode(kWeek) != nullptr; });
-    selectTabButton(kDay);
+    addTabButton(kDayPage, need("tep1"), [this] { return openTabNode(kDayPage) != nullptr; });
+    addTabButton(kWeekPage, need("tep2"), [this] { return openTabNode(kWeekPage) != nullptr; });
+    selectTabButton(kDayPage);
     observe(AchieveManager::instance());
     refreshDots();
 }

@@ -45,7 +45,7 @@ REGISTER_VIEW(CrusadeTabNode, "Achieve.CrusadeTabNode");
 // False after telling the player that he has no card.
 static bool hasCard() {
     if (DailyAchieveManager::instance().getCrusadeNum() > 0) return true;
-    g_scene->showTips(Serialize::text("achieve_CrusadeAchieve_1_c"));
+    g_scene->say("achieve_CrusadeAchieve_1_c");
     return false;
 }
 
@@ -97,7 +97,7 @@ void CrusadeTabNode::refreshHeader() {
 void CrusadeTabNode::refreshOffer() {
     DailyAchieveManager& crusades = DailyAchieveManager::instance();
     if (!crusades.isCanRefreshCrusades()) {
-        g_scene->showTips(Serialize::text("achieve_CrusadeTab_1"));
+        g_scene->say("achieve_CrusadeTab_1");
         return;
     }
     if (crusades.getCrusadeRefreshTime() <= 0) return crusades.onGetCrusadeRefreshRequest();

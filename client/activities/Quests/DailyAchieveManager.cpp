@@ -68,7 +68,7 @@ DailyAchieveManager::DailyAchieveManager() {
 void DailyAchieveManager::everySecond() {
     constexpr int kPatience = 5, kLongAgo = 60;
     // A time that stays in the past means that no card is to come.
-    const int64_t sinceCard = GamePlayer::instance().getServerTime() - m_nextCard;
+    const int64_t sinceCard = serverTime() - m_nextCard;
     const bool isQuestOver = isOverdue(m_quests);
     const bool isCrusadeOver = isOverdue(m_crusades) || (sinceCard >= 0 && sinceCard < kLongAgo);
     if (!isQuestOver && !isCrusadeOver) {
@@ -109,7 +109,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardRequest(int id) {
 void DailyAchieveManager::onGetDailyAchieveReply(const msg::msgs10500& reply) {
     m_mostADay = reply.totalachievecount();
     m_finished = reply.achievecount();
-    m_freeRefresh = GamePlayer::instance().getServerTime() + reply.refreshsecondinterval();
+    m_freeRefresh = serverTime() + reply.refreshsecondinterval();
     m_quests.clear();
     for (const msg::msgdailyquest& record : reply.dailyquests()) {
         const MissionConfig* row = MissionConfig::find(record.id());

@@ -17,7 +17,7 @@ void DailyAchieveView::initData() {
         if (left > kSoon)
             accelerate();
         else if (left > 0)
-            g_scene->showTips(Serialize::text("achieve_soon"));
+            g_scene->say("achieve_soon");
     });
 }
 
@@ -58,9 +58,9 @@ bool DailyAchieveView::canStart() const { return DailyAchieveManager::instance()
 void DailyAchieveView::begin() {
     DailyAchieveManager& quests = DailyAchieveManager::instance();
     if (!canStart())
-        g_scene->showTips(Serialize::text("achieve_busy"));
+        g_scene->say("achieve_busy");
     else if (quests.getFinishCount() >= quests.getMaxFinishCount())
-        g_scene->showTips(Serialize::text("achieve_countLack"));
+        g_scene->say("achieve_countLack");
     else
         quests.onStartDailyAchieveRequest(achieve().id);
 }

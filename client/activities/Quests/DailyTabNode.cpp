@@ -56,7 +56,7 @@ void DailyTabNode::refreshHeader() {
 void DailyTabNode::refreshQuests() {
     DailyAchieveManager& quests = DailyAchieveManager::instance();
     if (!quests.isCanStartAchieve()) {
-        g_scene->showTips(Serialize::text("achieve_busy"));
+        g_scene->say("achieve_busy");
         return;
     }
     const int64_t left = quests.getLeftRefreshTime();

@@ -68,7 +68,7 @@ void BattlePlayer::deducteBattle(std::shared_ptr<const BattleRounds> rounds, con
     }
     m_roundIndex = m_rounds && m_rounds->contains(0) ? 0 : 1;
     m_actionIndex = 0;
-    if (isImmediate) windForward(GamePlayer::instance().getServerTime() * 1000);
+    if (isImmediate) windForward(serverTime() * 1000);
     tell(&BattlePlayerObserver::onStartPlayBattle, m_roundIndex);
 }
 

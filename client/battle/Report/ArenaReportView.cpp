@@ -9,8 +9,6 @@
 REGISTER_VIEW(ArenaReportView, "Report.ArenaReportView");
 REGISTER_VIEW(LegionReportView, "Report.LegionReportView");
 
-static ReportManager& reports() { return ReportManager::instance(); }
-
 void ArenaReportView::onEnter() {
     observe(reports());
     NodeView::onEnter();

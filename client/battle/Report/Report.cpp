@@ -51,7 +51,7 @@ std::string Report::getPlace() const {
 
 bool Report::isInFighting() const {
     const bool isToldAfterwards = m_type == ReportType::kPeakContest || m_type == ReportType::kLegion;
-    return !isToldAfterwards && m_endTime > GamePlayer::instance().getServerTime();
+    return !isToldAfterwards && m_endTime > serverTime();
 }
 
 bool Report::isAttacker() const { return m_attack.id == GamePlayer::instance().getPlayerID(); }

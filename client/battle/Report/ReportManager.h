@@ -113,3 +113,5 @@ private:
     Pause m_sharePause{5};
     SecondTick m_tick{[this] { endFights(); }};
 };
+
+inline ReportManager& reports() { return ReportManager::instance(); }

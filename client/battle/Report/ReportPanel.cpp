@@ -11,8 +11,6 @@
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 
-static ReportManager& reports() { return ReportManager::instance(); }
-
 // A fight of the player's own, in one line; a tap opens it.
 class ReportView : public NodeView, public ReportObserver {
 public:

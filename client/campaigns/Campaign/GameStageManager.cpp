@@ -13,9 +13,9 @@
 #include "Serialize.h"
 #include "proto/Copy.pb.h"
 
-static const RedDot freeVisit({.node = "sceneUI.panel_btns.stage",
-                               .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
-                               .check = [] { return GameStageManager::instance().isCanFreeVisitHero(); }});
+static const RedDot freeVisitDot({.node = "sceneUI.panel_btns.stage",
+                                  .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
+                                  .check = [] { return GameStageManager::instance().isCanFreeVisitHero(); }});
 
 namespace {
 
@@ -204,7 +204,7 @@ void GameStageManager::onVisitHeroReply(const msg::msgs10705& reply) {
 
 void GameStageManager::enterStage(int stageId, StageFrom from) {
     if (getEmbattleHero().empty()) {
-        g_scene->showTips(Serialize::text("add_embattle_hero"));
+        g_scene->say("add_embattle_hero");
         return;
     }
     if (const GameStage* stage = getStage(stageId, m_stageType)) setLastChapter(stage->getChapterId());

@@ -51,7 +51,7 @@ void StageConfirmPanel::challenge() {
     const size_t heroes = campaign.getEmbattleHero().size();
     const auto fight = [this] { GameStageManager::instance().enterStage(m_stageId, m_from); };
     if (heroes == 0) {
-        g_scene->showTips(Serialize::text("add_embattle_hero"));
+        g_scene->say("add_embattle_hero");
         openLineUp();
     } else if (heroes < kLineUpSize) {
         openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = fight});

@@ -132,7 +132,7 @@ void StagePanel::buildPages(int chapterId) {
                 [this, id](int level) {
                     openDialog<StarBoxPreview>({.chapterId = id, .rewardLv = level, .type = m_type});
                     if (GameStageManager::instance().getChapter(id, m_type)->isStarRewardReceived(level))
-                        g_scene->showTips(Serialize::text("reward_have_recieved"));
+                        g_scene->say("reward_have_recieved");
                 }});
         page->setName("pageNode" + std::to_string(id - 1));
         m_pages.push_back(page.get());
@@ -167,7 +167,7 @@ void StagePanel::refresh() {
 }
 
 void StagePanel::onNextChapter() {
-    if (!getChapter()->isPassAllStages()) return void(g_scene->showTips(Serialize::text("please_clear_chapter")));
+    if (!getChapter()->isPassAllStages()) return void(g_scene->say("please_clear_chapter"));
     m_pageView->scrollToPage(m_pageView->getCurrentPage() + 1);
 }
 

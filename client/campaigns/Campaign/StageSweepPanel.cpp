@@ -54,7 +54,7 @@ void StageSweepPanel::initSweepTouchEvent() {
         else if (!state.hasEnoughPower)
             g_scene->handleErrorCode("powerLack");
         else
-            g_scene->showTips(Serialize::text("Stage_sweepLocked"));
+            g_scene->say("Stage_sweepLocked");
     });
 }
 

@@ -146,7 +146,7 @@ void StageVisitHeroPanel::step() {
     if (++m_steps >= kPatience) {
         setWaiting(false);
         light(0);
-        g_scene->showTips(Serialize::text("Stage_noAnswer"));
+        g_scene->say("Stage_noAnswer");
         return;
     }
     setTimer(

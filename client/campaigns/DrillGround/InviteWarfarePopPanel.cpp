@@ -28,7 +28,7 @@ public:
 protected:
     void onSure() override {
         if (WarfareManager::instance().hasTeam(m_type))
-            g_scene->showTips(Serialize::text("Robber_otherTeam"));
+            g_scene->say("Robber_otherTeam");
         else
             WarfareManager::instance().onJoinTeamRequest(m_teamId, m_type);
         close();

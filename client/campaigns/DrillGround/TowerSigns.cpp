@@ -11,13 +11,14 @@ static std::string refuseRoom() {
     return WarfareManager::instance().hasTeam() ? Serialize::text("Warfare_hasTeam") : "";
 }
 
-static const TerrSign riverTower("ZhenHeTa",
-                                 {.text = "SingleDaily_reward",
-                                  .count = [] { return TowerManager::instance().isHaveYesterdayReward() ? 1 : 0; },
-                                  .events = {river_tower_changed},
-                                  .refusal = refuseRoom});
+static const TerrSign riverTowerSign("ZhenHeTa",
+                                     {.text = "SingleDaily_reward",
+                                      .count = [] { return TowerManager::instance().isHaveYesterdayReward() ? 1 : 0; },
+                                      .events = {river_tower_changed},
+                                      .refusal = refuseRoom});
 
-static const TerrSign warTower("ZhanYiTa", {.text = "SingleDaily_reward",
-                                            .count = [] { return WarTowerManager::instance().isHaveReward() ? 1 : 0; },
-                                            .events = {war_tower_changed},
-                                            .refusal = refuseRoom});
+static const TerrSign warTowerSign("ZhanYiTa",
+                                   {.text = "SingleDaily_reward",
+                                    .count = [] { return WarTowerManager::instance().isHaveReward() ? 1 : 0; },
+                                    .events = {war_tower_changed},
+                                    .refusal = refuseRoom});

@@ -26,7 +26,7 @@ ChatKind::Info invitation(const std::string& kind, const std::string& posted = {
             .posted = posted};
 }
 
-const ChatKind campaign(ChatType::kApplyTeamWarfare, invitation("chat_warTeam", "chat_ChatManager_10"));
-const ChatKind tower(ChatType::kApplyTower, invitation("chat_tower"));
+const ChatKind campaignKind(ChatType::kApplyTeamWarfare, invitation("chat_warTeam", "chat_ChatManager_10"));
+const ChatKind towerKind(ChatType::kApplyTower, invitation("chat_tower"));
 
 }  // namespace

@@ -29,6 +29,6 @@ WarfareGoal describe(int copyId, int copyLevel) {
             .maxPeople = type == kForTwo ? kForTwo : kMost};
 }
 
-const TeamKind campaigns(TeamType::kWarTeam, {describe, "Warfare.TeamWarfarePanel"});
+const TeamKind campaignsKind(TeamType::kWarTeam, {describe, "Warfare.TeamWarfarePanel"});
 
 }  // namespace

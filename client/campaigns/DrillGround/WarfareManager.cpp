@@ -23,7 +23,6 @@ enum class TowerLeave {
     kSendAway
 };
 
-int64_t now() { return GamePlayer::instance().getServerTime(); }
 bool isMe(int64_t roleId) { return roleId == GamePlayer::instance().getPlayerID(); }
 
 msg::msgc13703 lineUpRequest(const WarfareTeam& towerRoom, const LineUp& lineUp) {
@@ -310,7 +309,7 @@ void WarfareManager::onFightReply(const Reply& reply) {
     const WarfareTeam team = hasTeam() ? *getMyTeam() : WarfareTeam();  // those who are told now may leave it
     takeResult({.team = team,
                 .isWin = reply.iswin(),
-                .endTime = now() + reply.during_time(),
+                .endTime = serverTime() + reply.during_time(),
                 .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()},
                 .rewards = rewardsOf(reply.raward_list()),
                 .ownerRewards = rewardsOf(reply.captain_raward_list())},
@@ -323,7 +322,7 @@ void WarfareManager::onTowerFightReply(const msg::msgs13705& reply) {
     if (!team) return;
     takeResult({.team = *team,
                 .isWin = reply.is_win(),
-                .endTime = now(),
+                .endTime = serverTime(),
                 .reportIds = {reply.report_id_list().begin(), reply.report_id_list().end()}},
                reply.fight_player());
 }
@@ -339,7 +338,7 @@ void WarfareManager::takeResult(WarfareResult result, const Players& players) {
 std::vector<TeamType> WarfareManager::getNowWarState() const {
     std::vector<TeamType> fighting;
     for (const auto& [type, fight] : m_fights) {
-        if (fight.result.endTime > now()) fighting.push_back(type);
+        if (fight.result.endTime > serverTime()) fighting.push_back(type);
     }
     return fighting;
 }
@@ -353,7 +352,7 @@ std::optional<int64_t> WarfareManager::getNextBattleTime() const {
 
 void WarfareManager::loadCacheBattle(TeamType type) {
     const Fight* waiting = findIn(m_fights, type);
-    if (!waiting || waiting->result.endTime > now() || m_awaited != 0) return;
+    if (!waiting || waiting->result.endTime > serverTime() || m_awaited != 0) return;
     m_watched = std::move(m_fights.extract(type).mapped());
     notifyObservers(&WarfareObserver::onFightStateChange);
     if (m_watched->result.reportIds.empty()) return showResult();
@@ -400,10 +399,10 @@ int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
     constexpr int64_t kPause = 30;  // as long as others see the invitation
     if (!hasTeam(type)) return 0;
     int64_t& next = m_postTimes[type];
-    if (next > now()) return next - now();
+    if (next > serverTime()) return next - serverTime();
     const WarfareTeam& team = *getMyTeam(type);
     const GamePlayer& player = GamePlayer::instance();
-    next = now() + kPause;
+    next = serverTime() + kPause;
     ChatManager::instance().onApplyJoinkWarfareRequest(
         type == TeamType::kWarTeam ? ChatType::kApplyTeamWarfare : ChatType::kApplyTower,
         {{"war_full_name", team.getWarFullName()},

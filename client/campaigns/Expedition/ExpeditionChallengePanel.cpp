@@ -72,6 +72,6 @@ void ExpeditionChallengePanel::chooseHero() {
 }
 
 void ExpeditionChallengePanel::challenge() {
-    if (m_hero == 0) return void(g_scene->showTips(Serialize::text("Expedition_sendHero")));
+    if (m_hero == 0) return void(g_scene->say("Expedition_sendHero"));
     ExpeditionManager::instance().onChallengeLevelRequest(m_hero, m_level);
 }

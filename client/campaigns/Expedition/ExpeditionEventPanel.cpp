@@ -195,6 +195,6 @@ void ExpeditionEventPanel::explore() {
     const auto* cave = getContent<ExpeditionCave>();
     if (!cave) return;
     if (cave->outcome == CaveSubEvent::kRecluse) return manager().onPickupCaveRewardRequest(m_event);
-    if (m_hero == 0) return void(g_scene->showTips(Serialize::text("Expedition_sendScout")));
+    if (m_hero == 0) return void(g_scene->say("Expedition_sendScout"));
     manager().onCaveEventRequest(m_event, m_hero);
 }

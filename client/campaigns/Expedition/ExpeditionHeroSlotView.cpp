@@ -51,7 +51,7 @@ void ExpeditionHeroSlotView::initTouchEvent() {
     onTap([this] {
         if (!m_target) return;
         if (m_choice.isChosen(*m_target))
-            g_scene->showTips(Serialize::text("Expedition_chosen"));
+            g_scene->say("Expedition_chosen");
         else
             m_choice.choose(*m_target);
     });

@@ -154,7 +154,7 @@ void ExpeditionPanel::refreshTime() {
 }
 
 void ExpeditionPanel::onActivityEnded(int) {
-    g_scene->showTips(Serialize::text("Expedition_over"));
+    g_scene->say("Expedition_over");
     close();
 }
 
@@ -261,6 +261,6 @@ void ExpeditionPanel::addEvents(Node& place, const ExpeditionMonster& guard) {
 
 void ExpeditionPanel::challenge(int levelId) {
     const ExpeditionMonster* guard = manager().getCurChapter()->getLevel(levelId);
-    if (!guard || guard->isDead()) return void(g_scene->showTips(Serialize::text("Expedition_beaten")));
+    if (!guard || guard->isDead()) return void(g_scene->say("Expedition_beaten"));
     openDialog("Expedition.ExpeditionChallengePanel", {{"level", levelId}});
 }

@@ -92,5 +92,5 @@ void GameTowerData::updateMasterList(const Masters& masters) {
 }
 
 void GameTowerData::setCoolingTime(int64_t seconds) {
-    m_coolingEnd = seconds > 0 ? GamePlayer::instance().getServerTime() + Number::toCount(seconds) : 0;
+    m_coolingEnd = seconds > 0 ? serverTime() + Number::toCount(seconds) : 0;
 }

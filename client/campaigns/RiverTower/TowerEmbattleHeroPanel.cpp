@@ -22,7 +22,7 @@ std::vector<int> TowerEmbattleHeroPanel::getAllHeroList() const {
 }
 
 void TowerEmbattleHeroPanel::onEmbattleOnceKey() {
-    if (getAllHeroList().empty()) return void(g_scene->showTips(Serialize::text("SingleDaily_noHero")));
+    if (getAllHeroList().empty()) return void(g_scene->say("SingleDaily_noHero"));
     TerrBattleHeroPanel::onEmbattleOnceKey();
 }
 

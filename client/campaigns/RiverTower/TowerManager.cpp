@@ -27,8 +27,8 @@ WarfareGoal describe(int floor, int) {
             .hardDesc = Serialize::format("SingleDaily_TowerItem_2", floor),
             .foe = keeper ? keeper->name : ""};
 }
-const TeamKind rooms(TeamType::kTowerTeam,
-                     {describe, kPage, [] { return TowerManager::instance().getLevelHeroList(); }});
+const TeamKind roomsKind(TeamType::kTowerTeam,
+                         {describe, kPage, [] { return TowerManager::instance().getLevelHeroList(); }});
 
 int openLevel() {
     const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);

@@ -218,7 +218,7 @@ void TowerPanel::fight() {
     const LineUp lineUp = tower.getLevelHeroList();
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
     if (!lineUp.empty()) return tower.onGetLevelChallengeRequest(lineUp);
-    g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8"));
+    g_scene->say("SingleDaily_TowerMain_8");
     openLineUp();
 }
 

@@ -37,8 +37,7 @@ void ChallengeChapterPanel::initNode() {
 }
 
 void ChallengeChapterPanel::select(int index) {
-    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen())
-        return void(g_scene->showTips(Serialize::text("stage_unlock")));
+    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen()) return void(g_scene->say("stage_unlock"));
     m_selected = index;
     refresh();
 }
@@ -74,7 +73,7 @@ void ChallengeChapterPanel::act() {
     const GameChallengeStage& stage = getStage();
     const int level = getChapter().getLockLevel();
     if (manager.getChallengeTimes() <= 0)
-        g_scene->showTips(Serialize::text("Stage_noChallenges"));
+        g_scene->say("Stage_noChallenges");
     else if (stage.isPassed())
         manager.onStageSweepRequest(stage.getId());
     else if (GamePlayer::instance().getLevel() < level)

@@ -26,7 +26,6 @@
 
 namespace {
 
-WarTowerManager& tower() { return WarTowerManager::instance(); }
 // He gets back into it from here, whatever is left of his own climb.
 bool hasRoom() { return WarfareManager::instance().hasTeam(TeamType::kWarTowerTeam); }
 std::string floorName(int floor) { return Serialize::format("SingleDaily_TowerMain_1_c", floor); }
@@ -56,7 +55,7 @@ private:
 void WarTowerMainMapNode::setModel(const Floor& floor) {
     constexpr int kOfAKind = 5;  // stone, then timber
     m_floor = floor.row->id;
-    const int passed = tower().getCurentLv();
+    const int passed = warTower().getCurentLv();
     const bool isWon = m_floor <= passed, isNext = m_floor == passed + 1, isLocked = m_floor > passed + 1;
     const std::string wall = (m_floor - 1) / kOfAKind % 2 == 0 ? "bastion-stone" : "bastion-timber";
     need<Art>("wall").setArt({isWon ? wall + "-won" : wall});
@@ -109,36 +108,36 @@ void WarTowerMainPanel::initNode() {
     need<ItemNode>("freegift.item").initItem(WarTowerManager::kCoupon);
     need<ItemNode>("freegift.item").setTouchEnable(false);
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("SingleDaily_WarTowerMain_1"));
-    observe(tower());
+    observe(warTower());
     observe(DepotManager::instance());
     observe(WarfareManager::instance());
     onGetInfo();
-    tower().onGetInfoRequest();
+    warTower().onGetInfoRequest();
 }
 
 void WarTowerMainPanel::initTouchEvent() {
     need("freegift").onTap([] {
-        if (tower().isCanGetSaoDang()) tower().onGetSaoDangRewardRequest();
+        if (warTower().isCanGetSaoDang()) warTower().onGetSaoDangRewardRequest();
     });
     need("chengjiu").onTap([this] { openDialog("SingleDaily.WarRewardPanel"); });
     need("chongta").onTap([this] { openDialog("SingleDaily.WarTowerVipBuyPanel"); });
     need("team.paihang.info").onTap([this] { openDialog("SingleDaily.WarTowerRankPanel"); });
     need("team.zuidi.item1").onTap([this] {
-        if (tower().getOtherMinPower(m_floor))
+        if (warTower().getOtherMinPower(m_floor))
             openDialog("SingleDaily.WarTwoerMinPowerPanel", {{"lv", m_floor}});
         else
-            g_scene->showTips(Serialize::text("WarTower_noRecord"));
+            g_scene->say("WarTower_noRecord");
     });
     need("team.climb.tiaozhan").onTap([this] { challenge(); });
     need("team.saodang.add").onTap([this] { buyCoupon(); });
-    need("team.saodang.saodang1").onTap([this] { tower().checkSaoDangBuy(1, m_floor); });
-    need("team.saodang.saodang5").onTap([this] { tower().checkSaoDangBuy(5, m_floor); });
+    need("team.saodang.saodang1").onTap([this] { warTower().checkSaoDangBuy(1, m_floor); });
+    need("team.saodang.saodang5").onTap([this] { warTower().checkSaoDangBuy(5, m_floor); });
 }
 
 // ---------------------------------------------------------------- what it shows
 
 void WarTowerMainPanel::onGetInfo() {
-    if (!m_hasChosen) m_floor = std::min(tower().getCurentLv() + 1, WarTowerManager::getTopLevel());
+    if (!m_hasChosen) m_floor = std::min(warTower().getCurentLv() + 1, WarTowerManager::getTopLevel());
     refreshMap();
     refreshReward();
     refreshMinPower();
@@ -164,7 +163,7 @@ void WarTowerMainPanel::refreshMap() {
     auto& shaft = need<ScrollView>("ScrollView");
     showRows<WarTowerMainMapNode>(shaft, rows | std::views::reverse | std::views::transform(floorOf),
                                   [this](int floor) { refreshSelect(floor); });
-    const int current = std::max(tower().getCurentLv(), 1);
+    const int current = std::max(warTower().getCurentLv(), 1);
     if (std::exchange(m_shownAt, current) == current) return;
     const float height = shaft.getInnerSize().height, rest = std::max(1.f, height - shaft.getContentSize().height);
     const float below = height * static_cast<float>(current - 1) / static_cast<float>(rows.size());
@@ -174,8 +173,8 @@ void WarTowerMainPanel::refreshMap() {
 void WarTowerMainPanel::refreshReward() {
     const DrumTowerConfig* row = DrumTowerConfig::find(m_floor);
     if (!row) return;
-    const int passed = tower().getCurentLv();
-    const bool isNext = m_floor == passed + 1, isFirst = m_floor > tower().getMaxLv();
+    const int passed = warTower().getCurentLv();
+    const bool isNext = m_floor == passed + 1, isFirst = m_floor > warTower().getMaxLv();
     need<Label>("team.cengshu").setString(floorName(m_floor));
     auto& rewards = need<ItemRow>("team.jiangli");
     rewards.show(rewardsOf(isFirst ? row->first_reward : row->sweep_reward));
@@ -204,7 +203,7 @@ void WarTowerMainPanel::refreshReward() {
     need("team.general").setVisible(!isWon);
     need("team.host").setPlacement({.left = isWon ? 410 : 372, .top = 94});  // beside the general
 
-    const int done = tower().getChallengeNum(), most = tower().getMaxChallengeNum();
+    const int done = warTower().getChallengeNum(), most = warTower().getMaxChallengeNum();
     const bool isClimb = isNext || (hasRoom() && passed == m_floor && passed == WarTowerManager::getTopLevel());
     need("team.climb").setVisible(isClimb);
     need<Label>("team.climb.today").setString(std::to_string(done) + "/" + std::to_string(most));
@@ -234,14 +233,15 @@ void WarTowerMainPanel::refreshMinPower() {
             setPlayerIconNodeImage(card.need<Sprite>("icon"), portrait,
                                    record ? record->name() : GamePlayer::instance().getRoleName());
     };
-    const auto* best = tower().getOtherMinPower(m_floor);
+    const auto* best = warTower().getOtherMinPower(m_floor);
     show("item1", best, best ? best->name() : Serialize::text("Drum_vacant"), best ? best->icon() : 0);
     need("team.zuidi.item1.info2").setVisible(best != nullptr);
-    show("item2", tower().getMyMinPower(m_floor), Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
+    show("item2", warTower().getMyMinPower(m_floor), Serialize::text("WarTower_mine"),
+         GamePlayer::instance().getIcon());
 }
 
 void WarTowerMainPanel::refreshGifts() {
-    const bool hasCoupon = tower().isCanGetSaoDang(), hasBox = tower().isHaveSaoDangReward();
+    const bool hasCoupon = warTower().isCanGetSaoDang(), hasBox = warTower().isHaveSaoDangReward();
     refreshRedDot(need("freegift"), hasCoupon);
     need<Label>("freegift.Text_yueka").setString(Serialize::text(hasCoupon ? "WarTower_free" : "WarTower_taken"));
     need<Label>("freegift.Text_yueka").setColorId(hasCoupon ? "A2" : "New11");
@@ -249,38 +249,38 @@ void WarTowerMainPanel::refreshGifts() {
     need<Chest>("chengjiu.chest").setState(hasBox ? Chest::State::Ready : Chest::State::Closed);
     need<Label>("chengjiu.text")
         .setString(hasBox ? Serialize::text("WarTower_ready")
-                          : Serialize::format("WarTower_times", tower().getSaoDangWeekNum()));
+                          : Serialize::format("WarTower_times", warTower().getSaoDangWeekNum()));
     need<Label>("chengjiu.text").setColorId(hasBox ? "A2" : "New3");
-    refreshRedDot(need("chongta"), tower().isHaveVipReward());
-    need<Label>("chongta.text").setString(Serialize::format("WarTower_days", tower().getVipLeftDay()));
+    refreshRedDot(need("chongta"), warTower().isHaveVipReward());
+    need<Label>("chongta.text").setString(Serialize::format("WarTower_days", warTower().getVipLeftDay()));
 }
 
 void WarTowerMainPanel::refreshRanking() {
-    const auto& ranking = tower().getRankList();
+    const auto& ranking = warTower().getRankList();
     for (int rank = 1; rank <= 3; ++rank) {
         const auto* entry = findIn(ranking, rank, &msg::msgdrumrank::rank);
         Node& place = need("team.paihang.paihang" + std::to_string(rank));
         place.need<Label>("name").setString(entry ? entry->name() : Serialize::text("Drum_vacant"));
         place.need<Label>("ceng").setString(entry ? floorName(static_cast<int>(entry->value())) : "");
     }
-    need("team.paihang.Text_jindu").setVisible(tower().getMaxLv() > 0);
-    need<Label>("team.paihang.Text_jindu").setString(Serialize::format("WarTower_best", tower().getMaxLv()));
+    need("team.paihang.Text_jindu").setVisible(warTower().getMaxLv() > 0);
+    need<Label>("team.paihang.Text_jindu").setString(Serialize::format("WarTower_best", warTower().getMaxLv()));
 }
 
 // ---------------------------------------------------------------- what it does
 
 void WarTowerMainPanel::challenge() {
-    if (!hasRoom() && tower().getChallengeNum() >= tower().getMaxChallengeNum())
-        g_scene->showTips(Serialize::text("WarTower_noMoreFloors"));
+    if (!hasRoom() && warTower().getChallengeNum() >= warTower().getMaxChallengeNum())
+        g_scene->say("WarTower_noMoreFloors");
     else
         openDialog("SingleDaily.WarTowerTeamPanel", {{"lv", m_floor}});
 }
 
 void WarTowerMainPanel::buyCoupon() {
-    const int cost = tower().getBuySaoDangCost(1);
+    const int cost = warTower().getBuySaoDangCost(1);
     openDialog<CostConfirmPanel>({.cost = cost, .desc = Serialize::format("WarTower_buy", 1), .okHandler = [cost] {
                                       if (GamePlayer::instance().checkDiamond(cost))
-                                          tower().onGetBuySaoDangTimeRequest(1);
+                                          warTower().onGetBuySaoDangTimeRequest(1);
                                   }});
 }
 

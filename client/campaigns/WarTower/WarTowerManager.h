@@ -95,3 +95,5 @@ private:
     RewardList m_rewards;                          // of the fight that is under way
     StageFight m_fight;
 };
+
+inline WarTowerManager& warTower() { return WarTowerManager::instance(); }

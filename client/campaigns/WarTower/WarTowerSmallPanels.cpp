@@ -15,8 +15,6 @@
 
 // The small dialogs of the war tower.
 
-static WarTowerManager& tower() { return WarTowerManager::instance(); }
-
 // What sweeps have brought; the next ones lie under the same finger.
 class WarTowerSaoDangRewardPanel : public Dialog {
 public:
@@ -47,7 +45,7 @@ void WarTowerSaoDangRewardPanel::initNode() {
     need("confirmButton").onTap([this] { close(); });
     for (const auto& [button, count] : {std::pair("reset", 1), std::pair("sweep", 5)}) {
         need(button).onTap([this, count] {
-            tower().checkSaoDangBuy(count, m_args.lv);
+            warTower().checkSaoDangBuy(count, m_args.lv);
             close();
         });
     }
@@ -83,11 +81,11 @@ void WarTwoerMinPowerPanel::initNode() {
     }
     need("confirmButton").onTap([this] { challenge(); });
     refresh();
-    observe(tower());
+    observe(warTower());
 }
 
 void WarTwoerMinPowerPanel::refresh() {
-    const auto* record = tower().getOtherMinPower(m_floor);
+    const auto* record = warTower().getOtherMinPower(m_floor);
     need("record").setVisible(record != nullptr);
     for (int place = 1; place <= kLineUpSize; ++place) {
         const bool isTaken = record && place <= record->card_list_size();
@@ -97,7 +95,7 @@ void WarTwoerMinPowerPanel::refresh() {
         need<ArenaHeroView>("team" + std::to_string(place) + ".card")
             .setModel({.id = hero.cardid(), .star = hero.star() * HeroUtil::kPhases, .heroId = hero.cardid()});
     }
-    need<Button>("confirmButton").setEnabledLook(tower().getCurentLv() >= m_floor);
+    need<Button>("confirmButton").setEnabledLook(warTower().getCurentLv() >= m_floor);
     if (!record) return;
     setPlayerIconNodeImage(need<Sprite>("record.icon"), record->icon(), record->name());
     need<Label>("record.name").setString(record->name());
@@ -105,12 +103,12 @@ void WarTwoerMinPowerPanel::refresh() {
 }
 
 void WarTwoerMinPowerPanel::challenge() {
-    if (tower().getCurentLv() < m_floor) return void(g_scene->showTips(Serialize::text("WarTower_minFirst")));
+    if (warTower().getCurentLv() < m_floor) return void(g_scene->say("WarTower_minFirst"));
     openDialog<TowerEmbattleHeroPanel>({.targetStr = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
                                         .okStr = Serialize::text("WarTower_fight"),
                                         .saveHeroCallBack = [floor = m_floor](const LineUp& lineUp) {
-                                            tower().onGetOneFigthRequest(WarTowerManager::Challenge::kRecord, floor,
-                                                                         lineUp);
+                                            warTower().onGetOneFigthRequest(WarTowerManager::Challenge::kRecord, floor,
+                                                                            lineUp);
                                         }});
 }
 
@@ -131,23 +129,23 @@ REGISTER_DIALOG(WarTowerVipBuyPanel, "SingleDaily.WarTowerVipBuyPanel");
 
 void WarTowerVipBuyPanel::initNode() {
     need("activation").onTap([] { SdkManager::instance().onApplyBillIDRequest(WarTowerManager::kVipId); });
-    need("receive").onTap([] { tower().onGetVipRewardRequest(); });
+    need("receive").onTap([] { warTower().onGetVipRewardRequest(); });
     listen(after_recharge, [this](const ShopConfig* product) {
-        m_hasPaid = !tower().isVip() && (!product || product->id == WarTowerManager::kVipId);
+        m_hasPaid = !warTower().isVip() && (!product || product->id == WarTowerManager::kVipId);
     });
-    observe(tower());
+    observe(warTower());
     refresh();
 }
 
 void WarTowerVipBuyPanel::onGetInfo() {
-    if (tower().isVip() && std::exchange(m_hasPaid, false)) g_scene->showTips(Serialize::text("WarTower_bought"));
+    if (warTower().isVip() && std::exchange(m_hasPaid, false)) g_scene->say("WarTower_bought");
     refresh();
 }
 
 void WarTowerVipBuyPanel::refresh() {
-    const bool isVip = tower().isVip(), hasReward = tower().isHaveVipReward();
+    const bool isVip = warTower().isVip(), hasReward = warTower().isHaveVipReward();
     const auto &without = *PlayerKindConfig::find(1), &with = *PlayerKindConfig::find(2);
-    need<Label>("days").setString(Serialize::format("WarTower_days", tower().getVipLeftDay()));
+    need<Label>("days").setString(Serialize::format("WarTower_days", warTower().getVipLeftDay()));
     need("VIPbg.notactive").setVisible(!isVip);
     need("VIPbg.activated").setVisible(isVip);
     need<ItemRow>("VIPbg.rewards").show(WarTowerManager::getVipReward());

@@ -23,7 +23,7 @@ WarfareGoal describe(int floor, int) {
             .hardDesc = Serialize::format("SingleDaily_TowerMain_1_c", floor),
             .foe = keeper ? keeper->name : ""};
 }
-const TeamKind rooms(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarTowerManager::getLevelHeroList});
+const TeamKind roomsKind(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarTowerManager::getLevelHeroList});
 
 }  // namespace
 
@@ -167,6 +167,6 @@ void WarTowerTeamPanel::fight() {
     const LineUp lineUp = WarTowerManager::getLevelHeroList();
     if (!lineUp.empty())
         return WarTowerManager::instance().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, m_floor, lineUp);
-    g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8"));
+    g_scene->say("SingleDaily_TowerMain_8");
     openLineUp();
 }

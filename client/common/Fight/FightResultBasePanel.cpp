@@ -47,7 +47,7 @@ const Hero* FightResultBasePanel::getJumpTargetHero(FailedJumpType type) {
     if (type == FailedJumpType::peiyang) return group.empty() ? nullptr : group.front();
     const std::vector<Hero*> all = heroes.getAllHeroGotWithSort([&](const Hero& hero) { return canGrow(&hero); });
     if (!all.empty()) return all.front();
-    g_scene->showTips(Serialize::text(type == FailedJumpType::shengji ? "Stage_noHeroToRaise" : "Stage_noHeroToStar"));
+    g_scene->say(type == FailedJumpType::shengji ? "Stage_noHeroToRaise" : "Stage_noHeroToStar");
     return nullptr;
 }
 

@@ -5,15 +5,12 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("Company", [](LayoutElement& e) {
-        const float height = e.limited("height", 400).value_or(118);
-        auto company = std::make_shared<Company>(height, e.flag("mirrored"));
-        company->show(e.text("text"), e.text("tones"));
-        return company;
-    });
-    return true;
-}();
+static const Layout::NewElement companyElement("Company", [](LayoutElement& e) {
+    const float height = e.limited("height", 400).value_or(118);
+    auto company = std::make_shared<Company>(height, e.flag("mirrored"));
+    company->show(e.text("text"), e.text("tones"));
+    return company;
+});
 
 std::shared_ptr<Node> makeStandard(const std::string& word, const std::string& tones, float height, bool isMirrored) {
     auto standard = std::make_shared<Node>();

@@ -8,14 +8,11 @@
 #include "platform/Theme.h"
 
 namespace {
-const bool registered = [] {
-    Layout::addElement("SkillCell", [](LayoutElement& e) {
-        auto cell = create<SkillCell>();
-        cell->setCellSize(e.number("size", SkillCell::kSize));
-        return cell;
-    });
-    return true;
-}();
+const Layout::NewElement skillCellElement("SkillCell", [](LayoutElement& e) {
+    auto cell = create<SkillCell>();
+    cell->setCellSize(e.number("size", SkillCell::kSize));
+    return cell;
+});
 }  // namespace
 
 void SkillCell::init() {

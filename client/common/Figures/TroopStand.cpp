@@ -14,15 +14,12 @@
 
 namespace {
 
-const bool registered = [] {
-    Layout::addElement("TroopStand", [](LayoutElement& e) {
-        const TroopStand::Info sample{.type = e.whole("type", 1), .isLit = e.flag("lit"), .isMany = e.flag("many")};
-        auto stand = std::make_shared<TroopStand>();
-        if (!e.isLeftEmpty()) stand->show(sample);
-        return stand;
-    });
-    return true;
-}();
+const Layout::NewElement troopStandElement("TroopStand", [](LayoutElement& e) {
+    const TroopStand::Info sample{.type = e.whole("type", 1), .isLit = e.flag("lit"), .isMany = e.flag("many")};
+    auto stand = std::make_shared<TroopStand>();
+    if (!e.isLeftEmpty()) stand->show(sample);
+    return stand;
+});
 
 struct Soldiers {
     const char* art;

@@ -10,15 +10,12 @@
 #include "platform/LayoutElement.h"
 #include "platform/Sprite.h"
 
-static const bool registered = [] {
-    Layout::addElement("Warlord", [](LayoutElement& e) {
-        const float height = e.limited("height", 400).value_or(150);
-        auto lord = std::make_shared<Warlord>(height, e.whole("ranks", 2), e.text("tones"), e.flag("standards"));
-        lord->show(e.text("hero"), e.whole("files", 0));
-        return lord;
-    });
-    return true;
-}();
+static const Layout::NewElement warlordElement("Warlord", [](LayoutElement& e) {
+    const float height = e.limited("height", 400).value_or(150);
+    auto lord = std::make_shared<Warlord>(height, e.whole("ranks", 2), e.text("tones"), e.flag("standards"));
+    lord->show(e.text("hero"), e.whole("files", 0));
+    return lord;
+});
 
 void Warlord::show(const std::string& heroName, int files, const std::string& picture) {
     removeAllChildren();

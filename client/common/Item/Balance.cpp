@@ -25,7 +25,7 @@ template <class T>
 std::shared_ptr<Node> makeElement(LayoutElement& e) {
     return create<T>(RewardItem(e.wholeSample("id"), e.wholeSample("count")));
 }
-const bool registered = [] {
+const bool registeredBalance = [] {
     Layout::addElement(
         "Purse", [](LayoutElement& e) { return create<Purse>(e.whole("id", 0)); }, true);
     const auto makeCost = [](LayoutElement& e) {

@@ -7,10 +7,9 @@
 #include "platform/LayoutElement.h"
 
 namespace {
-const bool registered = [] {
-    Layout::addElement("CountSelector", [](LayoutElement& e) { return create<CountSelector>(e.flag("tens", true)); });
-    return true;
-}();
+const Layout::NewElement countSelectorElement("CountSelector", [](LayoutElement& e) {
+    return create<CountSelector>(e.flag("tens", true));
+});
 }  // namespace
 
 void CountSelector::init() {

@@ -21,7 +21,7 @@
 
 namespace {
 bool refuse(bool showWarning, const char* key) {
-    if (showWarning && g_scene) g_scene->showTips(Serialize::text(key));
+    if (showWarning && g_scene) g_scene->say(key);
     return false;
 }
 }  // namespace

@@ -29,7 +29,7 @@ std::string starMarks(int lit, int all) {
 }
 
 // Layouts hold cells by themselves; their views show other items in them with initItem().
-const bool registered = [] {
+const bool registeredItemNode = [] {
     Layout::addElement("ItemNode", [](LayoutElement& e) {
         const int id = e.wholeSample("id"), count = e.wholeSample("count");
         auto cell = create<ItemNode>(id, count > 0 ? std::optional<int64_t>(count) : std::nullopt);

@@ -24,7 +24,7 @@ RewardList readItems(LayoutElement& e) {
     return items;
 }
 
-const bool registered = [] {
+const bool registeredItemRow = [] {
     const auto make = [](LayoutElement& e) {
         const auto names = e.choice<ItemRow::Names>("named", {"0", "1", "beside"});
         auto row =

@@ -47,7 +47,7 @@ void BossEmbattlePanel::showHead(const std::string& caption, const std::string& 
 
 void BossEmbattlePanel::onConfirmBtnClick() {
     if (!canConfirm()) {
-        g_scene->showTips(Serialize::text("LineUp_notSix"));
+        g_scene->say("LineUp_notSix");
         return;
     }
     if (m_args.battleHandler) m_args.battleHandler(getLineUp());

@@ -169,10 +169,10 @@ void EmbattleHeroPanel::refreshFetterInfo() {
 void EmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     const GameStage* stage = getStage();
     if (stage && stage->getLeftChallengeTimes() <= 0) {
-        g_scene->showTips(Serialize::text("Stage_noTries"));
+        g_scene->say("Stage_noTries");
         return;
     }
-    if (lineUp.empty() && !isOnceKey) return void(g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8")));
+    if (lineUp.empty() && !isOnceKey) return void(g_scene->say("SingleDaily_TowerMain_8"));
     const auto save = [this, lineUp, isOnceKey] {
         m_fightsAfterSave = !isOnceKey;
         GameStageManager::instance().onEmbattleHerosRequest(lineUp);

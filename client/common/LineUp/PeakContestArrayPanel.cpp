@@ -147,7 +147,7 @@ int PeakContestArrayPanel::getCardTroop(int64_t uid) const { return valueIn(m_ca
 
 void PeakContestArrayPanel::addTroopList(const Hero& hero) {
     if (getCardTroop(hero.getUid()) > 0) {
-        g_scene->showTips(Serialize::text(m_setup.taken));
+        g_scene->say(m_setup.taken);
         return;
     }
     AudioEngineEx::playEffect("PickHero.mp3");
@@ -210,7 +210,7 @@ void PeakContestArrayPanel::updateHeroList() {
     showRows(need("heroList"), m_heroList, [this] {
         return create<HeroCell>(*this, [this](const ArenaHeroView::Info& info) {
             if (getTroop(m_selectTroop).size() >= kLineUpSize)
-                g_scene->showTips(Serialize::text("PeakContest_troopFull"));
+                g_scene->say("PeakContest_troopFull");
             else if (const Hero* hero = HeroManager::instance().getHeroByUid(info.id))
                 addTroopList(*hero);
         });
@@ -236,7 +236,7 @@ std::vector<Hero*> PeakContestArrayPanel::getHeroSource() const { return PeakCon
 
 void PeakContestArrayPanel::onSave() {
     if (hasEmptyTroop(m_troopList)) {
-        g_scene->showTips(Serialize::text("PeakContest_noTroop"));
+        g_scene->say("PeakContest_noTroop");
         return;
     }
     confirmShortTroops(*this, m_troopList, [this] {

@@ -7,13 +7,10 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("TeamRow", [](LayoutElement& e) {
-        return create<PeakContestTeamRow>(
-            PeakContestTeamRow::Look{e.number("slot", 72), e.number("gap", 8), e.flag("gaps")});
-    });
-    return true;
-}();
+static const Layout::NewElement teamRowElement("TeamRow", [](LayoutElement& e) {
+    return create<PeakContestTeamRow>(
+        PeakContestTeamRow::Look{e.number("slot", 72), e.number("gap", 8), e.flag("gaps")});
+});
 
 void PeakContestTeamRow::init() {
     const float step = m_look.slot + m_look.gap;

@@ -10,10 +10,7 @@
 
 namespace {
 
-const bool registered = [] {
-    Layout::addElement("LineUpHero", [](LayoutElement&) { return create<StageHeroItemView>(); });
-    return true;
-}();
+const Layout::NewElement lineUpHeroElement("LineUpHero", [](LayoutElement&) { return create<StageHeroItemView>(); });
 
 const Hero* heroOf(int heroId) { return heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr; }
 

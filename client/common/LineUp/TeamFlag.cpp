@@ -5,12 +5,9 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("TeamFlag", [](LayoutElement& e) {
-        return std::make_shared<TeamFlag>(e.whole("number", 0), e.limited("size", 4).value_or(1), e.flag("mirrored"));
-    });
-    return true;
-}();
+static const Layout::NewElement teamFlagElement("TeamFlag", [](LayoutElement& e) {
+    return std::make_shared<TeamFlag>(e.whole("number", 0), e.limited("size", 4).value_or(1), e.flag("mirrored"));
+});
 
 TeamFlag::TeamFlag(int number, float size, bool isMirrored) : m_size(size), m_isMirrored(isMirrored) {
     m_cloth = std::make_shared<Art>(Art::Picture{"ensign", "", size, isMirrored});

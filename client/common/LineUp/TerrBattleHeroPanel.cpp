@@ -45,7 +45,7 @@ void TerrBattleHeroPanel::openSelectPanel(int pos) {
 
 void TerrBattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     if (lineUp.empty()) {
-        if (!isOnceKey) g_scene->showTips(Serialize::text("SingleDaily_TowerMain_8"));
+        if (!isOnceKey) g_scene->say("SingleDaily_TowerMain_8");
         return;
     }
     if (isOnceKey) {

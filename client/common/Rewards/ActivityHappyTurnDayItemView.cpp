@@ -31,7 +31,7 @@ void ActivityHappyTurnDayItemView::initTouchEvent() {
                                      if (isOpening())
                                          onPickUpBtnClick();
                                      else
-                                         g_scene->showTips(Serialize::text("Activity_notReached"));
+                                         g_scene->say("Activity_notReached");
                                  },
                              .isScale = false});
 }

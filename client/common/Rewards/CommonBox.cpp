@@ -11,12 +11,9 @@
 
 namespace {
 
-constexpr float kBarY = 22, kBarHeight = 12, kChest = 44, kStep = 56;
+constexpr float kBarY = 22, kBarHeight = 12, kChest = 44, kChestStep = 56;
 
-const bool registered = [] {
-    Layout::addElement("CommonBox", [](LayoutElement& e) { return create<CommonBox>(e.words()); });
-    return true;
-}();
+const Layout::NewElement commonBoxElement("CommonBox", [](LayoutElement& e) { return create<CommonBox>(e.words()); });
 
 std::shared_ptr<Label> addLabel(Node& parent, const Label::Style& style, Vec anchor, Vec place) {
     auto label = std::make_shared<Label>("", style);
@@ -51,15 +48,15 @@ void CommonBox::setBoxes(std::vector<int64_t> values) {
         box.value = value;
         box.node = std::make_shared<Node>();
         box.node->setName("box" + std::to_string(index));
-        box.node->setContentSize({kStep, kHeight});
+        box.node->setContentSize({kChestStep, kHeight});
         box.node->setAnchorPoint({0.5f, 0});
         box.node->onTap([this, index] {
             if (m_handler) m_handler(index, getState(index));
         });
         box.chest = std::make_shared<Chest>(1, Chest::State::Closed, kChest);
-        box.chest->setPosition(kStep / 2, kBarY + kBarHeight / 2 + kChest * 0.45f);
+        box.chest->setPosition(kChestStep / 2, kBarY + kBarHeight / 2 + kChest * 0.45f);
         box.node->addChild(box.chest);
-        box.number = addLabel(*box.node, {.font = Font::SB, .size = 16}, {0.5f, 0.5f}, {kStep / 2, 6});
+        box.number = addLabel(*box.node, {.font = Font::SB, .size = 16}, {0.5f, 0.5f}, {kChestStep / 2, 6});
         box.number->setString(std::to_string(value));
         addChild(box.node);
     }
@@ -81,14 +78,14 @@ void CommonBox::arrange() {
     const float width = getContentSize().width, most = width - kChest / 2;
     m_bar->setContentSize({most, kBarHeight});
     if (m_boxes.empty()) return;
-    const float words = std::max(m_description->getContentSize().width, kStep);
-    float least = words + kStep / 2;
+    const float words = std::max(m_description->getContentSize().width, kChestStep);
+    float least = words + kChestStep / 2;
     for (Box& box : m_boxes) {
         box.x = std::max(least, most * static_cast<float>(box.value) / static_cast<float>(m_boxes.back().value));
-        least = box.x + kStep;
+        least = box.x + kChestStep;
     }
     float last = most;
-    for (size_t i = m_boxes.size(); i-- > 0; last -= kStep) {
+    for (size_t i = m_boxes.size(); i-- > 0; last -= kChestStep) {
         m_boxes[i].x = std::min(m_boxes[i].x, last);
         last = m_boxes[i].x;
         m_boxes[i].node->setPosition(m_boxes[i].x, 0);

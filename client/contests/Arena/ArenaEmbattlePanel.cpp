@@ -33,7 +33,7 @@ void ArenaEmbattlePanel::refreshBaseInfo() {
 void ArenaEmbattlePanel::onConfirmBtnClick() {
     const LineUp& lineUp = getLineUp();
     if (lineUp.empty()) {
-        g_scene->showTips(Serialize::text(m_args.isDefender ? "Arena_EmbattlePanel_10" : "Arena_EmbattlePanel_11"));
+        g_scene->say(m_args.isDefender ? "Arena_EmbattlePanel_10" : "Arena_EmbattlePanel_11");
         return;
     }
     if (m_args.isDefender)

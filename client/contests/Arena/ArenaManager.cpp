@@ -59,9 +59,7 @@ int ArenaManager::getCostForBuyChallengeTime() const {
     return price ? price->reset_cost : 0;
 }
 
-int64_t ArenaManager::getLeftChallengeCd() const {
-    return std::max<int64_t>(0, m_nextChallengeTime - GamePlayer::instance().getServerTime());
-}
+int64_t ArenaManager::getLeftChallengeCd() const { return std::max<int64_t>(0, m_nextChallengeTime - serverTime()); }
 
 // --- requests
 

@@ -93,8 +93,8 @@ void ArenaPlayerView::challenge() {
                                                    .desc = Serialize::text("Arena_PlayerView_3"),
                                                    .check = [] { return arena().getLeftChallengeCd() > 0; }});
     }
-    if (!arena().hasDefendCards()) return void(g_scene->showTips(Serialize::text("Arena_PlayerView_1")));
-    if (arena().getLeftChallengeTimes() <= 0) return void(g_scene->showTips(Serialize::text("Arena_PlayerView_2")));
+    if (!arena().hasDefendCards()) return void(g_scene->say("Arena_PlayerView_1"));
+    if (arena().getLeftChallengeTimes() <= 0) return void(g_scene->say("Arena_PlayerView_2"));
     g_scene->openDialog<ArenaEmbattlePanel>(
         {.isDefender = false, .player = m_player, .battleHandler = [player = m_player](const LineUp& lineUp) {
              arena().onChallengeArenaRequest(player, lineUp);
@@ -189,7 +189,7 @@ void ArenaPanel::refreshPause() {
 
 void ArenaPanel::onRefreshChallengePlayer() {
     refreshPlayers();
-    g_scene->showTips(Serialize::text("Arena_ArenaPanel_4"));
+    g_scene->say("Arena_ArenaPanel_4");
 }
 
 void ArenaPanel::refreshReports() {
@@ -204,7 +204,7 @@ void ArenaPanel::onGetArenaBattleReport(const std::vector<int64_t>& ids) {
 }
 
 void ArenaPanel::buyChallenges() {
-    if (arena().getLeftChallengeTimes() > 0) return void(g_scene->showTips(Serialize::text("Arena_ArenaPanel_2")));
+    if (arena().getLeftChallengeTimes() > 0) return void(g_scene->say("Arena_ArenaPanel_2"));
     if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kArenaBuyTimes, arena().getBuyTimes(), true))
         return;
     GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),

@@ -4,11 +4,8 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement(
-        "PlacePlate", [](LayoutElement& e) { return std::make_shared<PlacePlate>(e.words()); }, true);
-    return true;
-}();
+static const Layout::NewElement placePlateElement(
+    "PlacePlate", [](LayoutElement& e) { return std::make_shared<PlacePlate>(e.words()); }, true);
 
 PlacePlate::PlacePlate(const std::string& text)
     : m_rim(std::make_shared<ThemeBox>(Look::Plaque)),

@@ -12,7 +12,7 @@
 #include "platform/Widgets.h"
 
 std::string timeUntil(const char* key, int64_t end) {
-    const int64_t left = std::max<int64_t>(0, end - GamePlayer::instance().getServerTime());
+    const int64_t left = std::max<int64_t>(0, end - serverTime());
     return Serialize::format(key, formatTime("H:M:S", left));
 }
 

@@ -16,7 +16,6 @@
 #include "Util/TimeText.h"
 
 namespace {
-int64_t now() { return GamePlayer::instance().getServerTime(); }
 
 template <class List>
 auto byBoss(const List& list) {
@@ -80,7 +79,7 @@ int64_t PrincipalBossManager::getReturnTime(int id) const {
     const auto* row = WholeNationBossConfig::find(id);
     const auto* boss = getWholeBoss(id);
     const int64_t time = row && boss && boss->deadtime() > 0 ? boss->deadtime() + row->resurrection_time : 0;
-    return time > now() ? time : 0;
+    return time > serverTime() ? time : 0;
 }
 
 int64_t PrincipalBossManager::getEscapeTime(int id) const {
@@ -108,7 +107,7 @@ std::string PrincipalBossManager::getRefusal(const BossKey& boss) const {
     const auto* state = getExclusiveBoss(boss.id);
     if (state && state->dead()) return Serialize::format("Boss_comes", formatDate("H:M:S", state->lift_time()));
     const bool ownsOne = std::ranges::any_of(m_exclusiveBosses, [this](const auto& other) {
-        return getOwnedUntil(other.first) > now() &&
+        return getOwnedUntil(other.first) > serverTime() &&
                other.second.roleinfo().role_id() == GamePlayer::instance().getPlayerID();
     });
     if (ownsOne) return Serialize::text("12404");
@@ -183,17 +182,17 @@ void PrincipalBossManager::onReceiveBoxRequest(int id) {
 
 void PrincipalBossManager::askForWhatHasEnded() {
     const int64_t tryTime = getNextTryTime();
-    if (m_self.refresh_time() > 0 && getChallengeTime() < BossHall::kMaxTries && tryTime < now() &&
+    if (m_self.refresh_time() > 0 && getChallengeTime() < BossHall::kMaxTries && tryTime < serverTime() &&
         std::exchange(m_askedTry, tryTime) != tryTime)
         onGetSelfBossInfoRequest();
-    if (m_nextChange == 0 || m_nextChange >= now()) return;
+    if (m_nextChange == 0 || m_nextChange >= serverTime()) return;
     m_nextChange = getNextChange();
     onGetBossListRequest();
 }
 
 int64_t PrincipalBossManager::getNextChange() const {
     int64_t next = 0;
-    const auto consider = [&next, now = now()](int64_t time) {
+    const auto consider = [&next, now = serverTime()](int64_t time) {
         if (time >= now && (next == 0 || time < next)) next = time;
     };
     for (const auto& [id, boss] : m_wholeBosses) consider(getReturnTime(id));

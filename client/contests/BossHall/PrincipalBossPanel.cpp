@@ -37,7 +37,7 @@ int firstOf(BossKind kind) {
 
 void buyTry() {
     if (bosses().getChallengeTime() > 0) {
-        g_scene->showTips(Serialize::text("Boss_hasTries"));
+        g_scene->say("Boss_hasTries");
         return;
     }
     GamePlayer::instance().costDiamond(

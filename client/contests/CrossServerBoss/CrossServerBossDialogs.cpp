@@ -20,9 +20,7 @@ REGISTER_DIALOG(CrossServerBossDefensePanel, "CrossServerBoss.CrossServerBossDef
 REGISTER_DIALOG(CrossServerBossRewardPanel, "CrossServerBoss.CrossServerBossRewardPanel");
 REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel");
 
-namespace {
-CrossServerBossManager& boss() { return CrossServerBossManager::instance(); }
-}  // namespace
+namespace {}  // namespace
 
 // ---------------------------------------------------------------- the editor
 
@@ -31,18 +29,20 @@ void CrossServerBossArrayPanel::initNode() {
     PeakContestArrayPanel::initNode();
     need("close").onTap([this] {
         close();
-        if (!boss().reqGetTroopData().empty())
-            g_scene->openDialog<CrossServerBossDefensePanel>({.cardList = boss().reqGetTroopData()});
+        if (!crossServerBoss().reqGetTroopData().empty())
+            g_scene->openDialog<CrossServerBossDefensePanel>({.cardList = crossServerBoss().reqGetTroopData()});
     });
 }
 
 TroopList CrossServerBossArrayPanel::getTroopSource() const {
-    TroopList teams = withoutAbsent(boss().reqGetTroopData());
+    TroopList teams = withoutAbsent(crossServerBoss().reqGetTroopData());
     teams.resize(CrossServerBossManager::kTeams);
     return teams;
 }
 
-std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const { return boss().getCanEmbattleHeroList(); }
+std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const {
+    return crossServerBoss().getCanEmbattleHeroList();
+}
 
 // Whoever fills ten teams goes on with the next one by himself.
 void CrossServerBossArrayPanel::refresh() {
@@ -57,7 +57,7 @@ void CrossServerBossArrayPanel::onSave() {
     const std::string refusal = CrossServerBossManager::getRefusal(getTroops());
     if (refusal.empty()) {
         AudioEngineEx::playEffect("TopArenaSave.mp3");
-        boss().reqSaveTroopData(getTroops());
+        crossServerBoss().reqSaveTroopData(getTroops());
     }
     g_scene->showTips(refusal.empty() ? Serialize::text("PeakContest_saved") : refusal);
 }
@@ -143,7 +143,7 @@ void CrossServerBossDefensePanel::fight() {
         return;
     }
     if (!GamePlayer::instance().checkDiamond(getPrice())) return;
-    boss().onFightBossRequest(m_teams, m_isRaised);
+    crossServerBoss().onFightBossRequest(m_teams, m_isRaised);
     close();
 }
 
@@ -154,7 +154,7 @@ namespace {
 class RewardPage : public WarRuleNode {
 protected:
     void initNode() override {
-        const int rank = boss().getSelfRank();
+        const int rank = crossServerBoss().getSelfRank();
         addTitle(Serialize::text("CrossBoss_rewards"));
         addText(rank > 0 ? Serialize::format("CrossBoss_rank", rank) : Serialize::text("CrossBoss_noRank"));
         for (const auto& row : CrossServerBossRewardConfig::rows())

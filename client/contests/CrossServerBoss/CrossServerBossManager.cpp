@@ -26,7 +26,7 @@ const CrossServerBossConfig& CrossServerBossManager::getBossConfig() { return Cr
 
 CrossServerBossManager::Time CrossServerBossManager::getTime() {
     const auto& row = getBossConfig();
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     const auto today = DayWindow::today(row.week, row.open_time, row.close_time, now);
     if (today && now > today->to) return {0, CrossServerBossState::kEnd};
     if (today && now >= today->from) return {today->to - now, CrossServerBossState::kOpen};
@@ -38,8 +38,7 @@ CrossServerBossManager::Time CrossServerBossManager::getTime() {
 
 bool CrossServerBossManager::isShow() {
     const auto& row = getBossConfig();
-    return DayWindow::today(row.week, row.open_time, row.close_time, GamePlayer::instance().getServerTime())
-        .has_value();
+    return DayWindow::today(row.week, row.open_time, row.close_time, serverTime()).has_value();
 }
 
 int CrossServerBossManager::getSelfRank() const {

@@ -67,3 +67,5 @@ private:
     TroopList m_teams;
     StageFight m_fight;
 };
+
+inline CrossServerBossManager& crossServerBoss() { return CrossServerBossManager::instance(); }

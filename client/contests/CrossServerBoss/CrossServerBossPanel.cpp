@@ -19,8 +19,6 @@ REGISTER_DIALOG(CrossServerBossPanel, "CrossServerBoss.CrossServerBossPanel");
 
 namespace {
 
-CrossServerBossManager& boss() { return CrossServerBossManager::instance(); }
-
 class CrossServerBossListItem : public NodeView {
 public:
     CrossServerBossListItem() { fileName = "MenuScene/NodeUI/CrossServerBossList"; }
@@ -36,7 +34,7 @@ public:
 
 void CrossServerBossPanel::initNode() {
     const auto& row = CrossServerBossManager::getBossConfig();
-    observe(boss());
+    observe(crossServerBoss());
     constexpr int kFiles = 12;
     if (const HeroConfig* hero = HeroConfig::find(row.icon)) need<Warlord>("boss").show(*hero, kFiles, row.image);
     need<Label>("name").setString(row.name);
@@ -51,18 +49,19 @@ void CrossServerBossPanel::initNode() {
     need("rewards").onTap([this] { openDialog<CrossServerBossRewardPanel>(); });
     need("fight").onTap([this] { fight(); });
     refresh();
-    boss().onGetBossInfoRequest();
+    crossServerBoss().onGetBossInfoRequest();
 }
 
 void CrossServerBossPanel::refresh() {
-    showRows<CrossServerBossListItem>(need("list"), boss().getHurtList());
-    const int rank = boss().getSelfRank();
+    showRows<CrossServerBossListItem>(need("list"), crossServerBoss().getHurtList());
+    const int rank = crossServerBoss().getSelfRank();
     need<Label>("rank").setString(
         rank > 0 ? Serialize::format("CrossBoss_rank", rank)
-                 : Serialize::text(boss().getSelfDamage() > 0 ? "CrossBoss_farOff" : "CrossBoss_noRank"));
-    need<Label>("damage").setString(Serialize::format("CrossBoss_damage", std::to_string(boss().getSelfDamage())));
-    need<Label>("tries").setString(
-        Serialize::format("CrossBoss_tries", boss().getChangeTime(), static_cast<int>(CrossServerBossManager::kTeams)));
+                 : Serialize::text(crossServerBoss().getSelfDamage() > 0 ? "CrossBoss_farOff" : "CrossBoss_noRank"));
+    need<Label>("damage").setString(
+        Serialize::format("CrossBoss_damage", std::to_string(crossServerBoss().getSelfDamage())));
+    need<Label>("tries").setString(Serialize::format("CrossBoss_tries", crossServerBoss().getChangeTime(),
+                                                     static_cast<int>(CrossServerBossManager::kTeams)));
     need<Label>("area").setString(CompetitionArea::getMyAreaLine());
     refreshTime();
 }
@@ -75,16 +74,16 @@ void CrossServerBossPanel::refreshTime() {
             ? Serialize::text("CrossBoss_ended")
             : Serialize::format(state == CrossServerBossState::kOpen ? "CrossBoss_ends" : "CrossBoss_opens",
                                 getFormatDtimeStr(seconds)));
-    need<Button>("fight").setEnabledLook(boss().canFight());
+    need<Button>("fight").setEnabledLook(crossServerBoss().canFight());
 }
 
 void CrossServerBossPanel::fight() {
     if (CrossServerBossManager::getTime().state != CrossServerBossState::kOpen)
-        g_scene->showTips(Serialize::text("CrossBoss_closed"));
-    else if (boss().getChangeTime() > 0)
-        g_scene->showTips(Serialize::text("Boss_noTries"));
-    else if (boss().reqGetTroopData().empty())
+        g_scene->say("CrossBoss_closed");
+    else if (crossServerBoss().getChangeTime() > 0)
+        g_scene->say("Boss_noTries");
+    else if (crossServerBoss().reqGetTroopData().empty())
         openDialog<CrossServerBossArrayPanel>();
     else
-        openDialog<CrossServerBossDefensePanel>({.cardList = boss().reqGetTroopData()});
+        openDialog<CrossServerBossDefensePanel>({.cardList = crossServerBoss().reqGetTroopData()});
 }

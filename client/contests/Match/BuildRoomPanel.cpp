@@ -24,7 +24,7 @@ constexpr int kMostSeats = 3;
 // When the last one went out, also from another team.
 struct LastApply : Singleton<LastApply> {
     int64_t time = 0;
-    int64_t getLeftTime() const { return time + kSendApplyCD - GamePlayer::instance().getServerTime(); }
+    int64_t getLeftTime() const { return time + kSendApplyCD - serverTime(); }
 };
 
 const RoomRole* self() {
@@ -111,7 +111,7 @@ void BuildRoomPanel::act() {
     if (isOwner() && room->isReady())
         MatchManager::instance().onMatchBattleRequest();
     else if (isOwner() && own->isReady)
-        g_scene->showTips(Serialize::text("room_roles_not_ready"));
+        g_scene->say("room_roles_not_ready");
     else
         MatchManager::instance().onPrepareMatchRequest(!own->isReady);
 }
@@ -155,7 +155,7 @@ void BuildRoomPanel::applyWorld() {
                                                        {"rank_level", own->rankLv}}},
                                                      {"relation", static_cast<int>(room.getRelationType())},
                                                      {"matchType", room.getMatchType()}});
-    LastApply::instance().time = GamePlayer::instance().getServerTime();
+    LastApply::instance().time = serverTime();
     refreshApply();
 }
 
@@ -183,6 +183,6 @@ void BuildRoomPanel::onTalkChanged(bool isIn) {
         Audio::pauseMusic();
     else
         Audio::resumeMusic();
-    g_scene->showTips(Serialize::text(isIn ? "Match_voiceJoined" : "Match_voiceLeft"));
+    g_scene->say(isIn ? "Match_voiceJoined" : "Match_voiceLeft");
     need<Button>("voice").setString(Serialize::text(isIn ? "Match_voiceLeave" : "Match_voiceJoin"));
 }

@@ -43,7 +43,7 @@ protected:
     void refreshNode() override;
 };
 
-static const bool registered = [] {
+static const bool registeredMatchCards = [] {
     Layout::addElement("MatchTierCard", [](LayoutElement&) { return create<MatchTierCard>(); });
     Layout::addElement("MatchSeasonCard", [](LayoutElement&) { return create<MatchSeasonCard>(); });
     return true;
@@ -75,8 +75,7 @@ void MatchSeasonCard::onEnter() {
     observe(GamePlayer::instance());
     GamePlayer::instance().onGetSeasonInfoRequest();
     // A season that is over has a successor.
-    if (GamePlayer::instance().getServerTime() >= MatchManager::instance().getSeasonEndTime())
-        MatchManager::instance().onGetMatchInfoRequest();
+    if (serverTime() >= MatchManager::instance().getSeasonEndTime()) MatchManager::instance().onGetMatchInfoRequest();
 }
 
 void MatchSeasonCard::refreshNode() {

@@ -13,7 +13,7 @@ namespace {
 void answer(const nlohmann::json& record) {
     const nlohmann::json role = Record::valueOr(record, "role", nlohmann::json::object());
     if (Record::textOr(role, "role_id") == std::to_string(GamePlayer::instance().getPlayerID())) {
-        g_scene->showTips(Serialize::text("chat_ChatView_3"));
+        g_scene->say("chat_ChatView_3");
     } else if (MatchManager::instance().checkKingWar()) {
         constexpr int kSeconds = 30;
         g_scene->openDialog("InviteMatchPopPanel",
@@ -28,7 +28,7 @@ std::string textOf(const nlohmann::json& record) {
 }
 
 // Into a team for the ranked match.
-const ChatKind invitation(ChatType::kApplyMatch,
-                          {.text = textOf, .onTap = answer, .mark = "邀", .posted = "chat_ChatManager_10"});
+const ChatKind invitationKind(ChatType::kApplyMatch,
+                              {.text = textOf, .onTap = answer, .mark = "邀", .posted = "chat_ChatManager_10"});
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "UI/ViewUtil.h"
 
 // To the ranked match: its map for who is on it, else the way there.
-static const ViewUtil::Jump match(
+static const ViewUtil::Jump matchJump(
     "JinRuZhengBa",
     [](const nlohmann::json&) {
         if (!MatchManager::instance().checkKingWar()) return;

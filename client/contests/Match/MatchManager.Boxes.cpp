@@ -139,7 +139,7 @@ void MatchManager::onUnlockBoxReply(const msg::msgs11213& reply) {
 void MatchManager::onFinishBoxCDReply(const msg::msgs11218& reply) {
     const bool isAtOnce = std::exchange(m_atOnce, 0) == reply.box_index();
     if (isRefused(reply)) return;
-    setEndTime(reply.box_index(), GamePlayer::instance().getServerTime());
+    setEndTime(reply.box_index(), serverTime());
     tellBox(reply.box_index(), &MatchObserver::onFinishBoxCD);
     if (isAtOnce) onOpenBoxRequest(reply.box_index());
 }

@@ -15,7 +15,6 @@
 
 namespace {
 constexpr int kInvitationTime = 10;  // seconds
-int64_t now() { return GamePlayer::instance().getServerTime(); }
 }  // namespace
 
 void MatchManager::listenToTeams() {
@@ -71,7 +70,7 @@ std::vector<MatchInvite> MatchManager::getCanInviteList(InviteType type) const {
 }
 
 int64_t MatchManager::getInviteLeftTime(int64_t id) const {
-    return std::max<int64_t>(0, valueIn(m_invited, id) - now());
+    return std::max<int64_t>(0, valueIn(m_invited, id) - serverTime());
 }
 
 // ---------------------------------------------------------------- into a match
@@ -122,14 +121,14 @@ void MatchManager::onInviteFriendRequest(int64_t id) {
 }
 void MatchManager::onInviteFriendReply(const msg::msgs11209& reply) {
     for (const int64_t id : reply.friend_id_list()) {
-        m_invited[id] = now() + kInvitationTime;
+        m_invited[id] = serverTime() + kInvitationTime;
         notifyObservers(&MatchObserver::onInviteFriend, id);
     }
 }
 
 void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
     m_invitation = std::make_shared<const msg::msgs11205>(push);
-    m_invitationEnd = now() + kInvitationTime;
+    m_invitationEnd = serverTime() + kInvitationTime;
     PopDialogManager::instance().addPopDialog({.name = "Match.InviteMatchPopPanel",
                                                .func = [] { return MatchManager::instance().openInvitation(); },
                                                .level = DialogLevel::kSecLevel,
@@ -142,7 +141,7 @@ Dialog* MatchManager::openInvitation() {
     const auto invitation = std::exchange(m_invitation, nullptr);
     const bool isFree =
         !isInRoom() && !GamePlayer::instance().isInWorld() && !EntrantManager::instance().isJoinKingWar();
-    if (!invitation || !isFree || now() >= m_invitationEnd) return nullptr;
+    if (!invitation || !isFree || serverTime() >= m_invitationEnd) return nullptr;
     const MatchRoom room(invitation->friend_room_info());
     const RoomRole* owner = room.getOwner();
     if (!owner) return nullptr;

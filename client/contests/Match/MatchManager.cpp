@@ -92,7 +92,7 @@ bool MatchManager::checkKingWar() const {
     const char* reason = GamePlayer::instance().isInKingMap()         ? "Match_inKingWar"
                          : EntrantManager::instance().isJoinKingWar() ? "Match_joinedKingWar"
                                                                       : nullptr;
-    if (reason) g_scene->showTips(Serialize::text(reason));
+    if (reason) g_scene->say(reason);
     return !reason;
 }
 

@@ -66,7 +66,7 @@ void MatchPanel::showArea(int id) {
 void MatchPanel::fight(MatchRelationType relation) {
     MatchManager& match = MatchManager::instance();
     if (m_area != ownArea()) {
-        g_scene->showTips(Serialize::text("Match_otherArea"));
+        g_scene->say("Match_otherArea");
     } else if (!match.isInRoom()) {
         match.onApplyTeamMatchRequest(relation);
     } else if (relation == MatchRelationType::kSingle) {

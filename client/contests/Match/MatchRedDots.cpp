@@ -21,12 +21,12 @@ bool hasRechargeReward() {
     return season && season->getAllObjectState().value_or(false);
 }
 
-const std::vector<EventKey> events{rank_level_history_change, match_rank_reward_changed, match_daily_reward_changed,
-                                   match_rank_reward_refresh};
-const RedDot door({.node = "sceneUI.huodong.office", .events = events, .check = [] {
-                       return hasPay() || hasRechargeReward();
-                   }});
-const RedDot tab({.node = "MatchOfficePanel.tep1", .events = events, .check = hasPay});
-const RedDot recharges({.node = "MatchOfficePanel.tep3", .events = events, .check = hasRechargeReward});
+const std::vector<EventKey> payEvents{rank_level_history_change, match_rank_reward_changed, match_daily_reward_changed,
+                                      match_rank_reward_refresh};
+const RedDot doorDot({.node = "sceneUI.huodong.office", .events = payEvents, .check = [] {
+                          return hasPay() || hasRechargeReward();
+                      }});
+const RedDot tabDot({.node = "MatchOfficePanel.tep1", .events = payEvents, .check = hasPay});
+const RedDot rechargesDot({.node = "MatchOfficePanel.tep3", .events = payEvents, .check = hasRechargeReward});
 
 }  // namespace

@@ -26,8 +26,6 @@ REGISTER_DIALOG(PeakContestBoxPanel, "PeakContest.PeakContestBoxPanel");
 
 namespace {
 
-PeakContestManager& contest() { return PeakContestManager::instance(); }
-
 // Whoever stands below the last tier sees what that one pays.
 template <class Row>
 RewardList rewardsOfTier(int id) {
@@ -54,22 +52,22 @@ std::string legionHint(int members) {
 }  // namespace
 
 void PeakContestBoxPanel::initNode() {
-    observe(contest());
+    observe(peakArena());
     const auto name = [this](const std::string& box, const char* title, const char* caption) {
         need<Label>(box + ".name").setString(Serialize::text(title));
         need<Label>(box + ".caption").setString(Serialize::text(caption));
     };
     name("personal", "PeakReward_personal", "PeakReward_myPlace");
     name("legion", "PeakReward_legion", "PeakReward_members");
-    need("personal.take").onTap([] { contest().reqReceiveRoleReward(); });
-    need("legion.take").onTap([] { contest().reqReceiveGroupReward(); });
-    need("personal.help").onTap([] { g_scene->showTips(placeHint(contest().getMyRank())); });
-    need("legion.help").onTap([] { g_scene->showTips(legionHint(contest().getMyData().group_num_on_rank())); });
+    need("personal.take").onTap([] { peakArena().reqReceiveRoleReward(); });
+    need("legion.take").onTap([] { peakArena().reqReceiveGroupReward(); });
+    need("personal.help").onTap([] { g_scene->showTips(placeHint(peakArena().getMyRank())); });
+    need("legion.help").onTap([] { g_scene->showTips(legionHint(peakArena().getMyData().group_num_on_rank())); });
     refresh();
 }
 
 void PeakContestBoxPanel::refresh() {
-    const msg::msgs13200& data = contest().getMyData();
+    const msg::msgs13200& data = peakArena().getMyData();
     showBox("personal", rewardsOfTier<TopArenaRewardConfig>(data.role_reward()), data.is_get_role_reward() == 0,
             data.rank_id() > 0 ? std::to_string(data.rank_id()) : Serialize::text("PeakFight_unranked"));
     showBox("legion", rewardsOfTier<TopArenaLegionRewardConfig>(data.group_reward()), data.is_get_group_reward() == 0,

@@ -10,7 +10,6 @@ namespace {
 
 using BoxType = PeakContestChallengeBoxRewardType;
 using BoxState = PeakContestChallengeBoxRewardState;
-PeakContestManager& contest() { return PeakContestManager::instance(); }
 
 // A box for so many challenges in a day.
 class PeakContestChallengeBoxItem : public ActivityHappyTurnDayItemView {
@@ -22,7 +21,7 @@ public:
 protected:
     std::string captionText() const override { return Serialize::text("PeakReward_day"); }
     std::string needText() const override { return Serialize::format("PeakReward_times", getBox().times); }
-    void onPickUpBtnClick() override { contest().reqReceiveFightReward(BoxType::kDay, getBox().id); }
+    void onPickUpBtnClick() override { peakArena().reqReceiveFightReward(BoxType::kDay, getBox().id); }
 };
 
 }  // namespace
@@ -40,14 +39,14 @@ private:
     static RewardShowPanel::Args show(int id) {
         const auto* row = WeeklyRewardConfig::find(id);
         if (!row) return {};
-        const BoxState state = contest().getTaskState(id, BoxType::kWeek);
+        const BoxState state = peakArena().getTaskState(id, BoxType::kWeek);
         return {.title = row->name,
                 .state = state == BoxState::kCanReceive   ? RewardState::kCanReward
                          : state == BoxState::kHasReceive ? RewardState::kHasReward
                                                           : RewardState::kNotFinish,
                 .text = row->tips,
                 .rewards = rewardsOf(row->reward),
-                .handler = [id] { contest().reqReceiveFightReward(BoxType::kWeek, id); }};
+                .handler = [id] { peakArena().reqReceiveFightReward(BoxType::kWeek, id); }};
     }
 };
 REGISTER_DIALOG(PeakContestChallengeBoxReward, "PeakContest.PeakContestChallengeBoxReward");
@@ -64,7 +63,7 @@ public:
 
 protected:
     void initNode() override;
-    void addManager() override { observe(contest()); }
+    void addManager() override { observe(peakArena()); }
     std::vector<RewardBox> getBoxes() const override;
     std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
         return create<PeakContestChallengeBoxItem>(box);
@@ -89,11 +88,11 @@ void PeakContestChallengeBoxPanel::initNode() {
 }
 
 void PeakContestChallengeBoxPanel::refresh() {
-    const msg::msgs13200& data = contest().getMyData();
+    const msg::msgs13200& data = peakArena().getMyData();
     need<Label>("today").setString(Serialize::format("peakContest_Box_1", data.day_challenge_times()));
     std::vector<bool> taken;
     for (const auto& row : WeeklyRewardConfig::rows())
-        taken.push_back(contest().getTaskState(row.id, BoxType::kWeek) == BoxState::kHasReceive);
+        taken.push_back(peakArena().getTaskState(row.id, BoxType::kWeek) == BoxState::kHasReceive);
     need<CommonBox>("week").setValue(data.week_challenge_times(), taken);
     onGetTurnBox();
 }
@@ -102,7 +101,7 @@ std::vector<RewardBox> PeakContestChallengeBoxPanel::getBoxes() const {
     std::vector<RewardBox> boxes;
     for (const auto& row : DailyRewardConfig::rows())
         boxes.push_back({.id = row.id, .reward = rewardsOf(row.reward), .times = row.frequency});
-    const msg::msgs13200& data = contest().getMyData();
+    const msg::msgs13200& data = peakArena().getMyData();
     const auto& taken = data.day_reward_record();
     refreshRewardList(boxes, data.day_challenge_times(), {taken.begin(), taken.end()});
     return boxes;

@@ -86,7 +86,7 @@ void PeakContestDefenseFightPanel::refresh() {
 
 void PeakContestDefenseFightPanel::fight() {
     if (hasEmptyTroop(m_troops)) {
-        g_scene->showTips(Serialize::text("PeakContest_noTroop"));
+        g_scene->say("PeakContest_noTroop");
         return;
     }
     PeakContestManager::instance().reqChallengeRole(m_player.rank_id(), m_player.role_id());

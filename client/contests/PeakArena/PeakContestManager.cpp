@@ -90,7 +90,7 @@ int PeakContestManager::getChallengeTimes() const { return m_data->challenge_tim
 std::string PeakContestManager::getFirstPlayer() const { return m_data->previous_day_frist_role(); }
 
 int64_t PeakContestManager::getChallengeCD() const {
-    return std::max<int64_t>(0, m_data->next_refresh_time() - GamePlayer::instance().getServerTime());
+    return std::max<int64_t>(0, m_data->next_refresh_time() - serverTime());
 }
 
 bool PeakContestManager::isDefened() const {
@@ -225,7 +225,7 @@ void PeakContestManager::onSaveTroopReply(const msg::msgs13202& reply) {
     m_data->set_rank_id(reply.rank_id());
     m_data->set_max_rank_id(reply.max_rank_id());
     notifyObservers(&PeakContestObserver::updateTroopData, type);
-    g_scene->showTips(Serialize::text("PeakContest_saved"));
+    g_scene->say("PeakContest_saved");
 }
 
 void PeakContestManager::onBuyChallengeReply(const msg::msgs13203& reply) {

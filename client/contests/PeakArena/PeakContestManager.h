@@ -109,3 +109,5 @@ private:
     std::unique_ptr<msg::msgs13200> m_data;
     std::string m_firstGroup;
 };
+
+inline PeakContestManager& peakArena() { return PeakContestManager::instance(); }

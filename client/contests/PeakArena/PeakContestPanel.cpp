@@ -32,9 +32,7 @@
 
 namespace {
 
-PeakContestManager& contest() { return PeakContestManager::instance(); }
-
-int getPausePrice() { return ArenaManager::getCostForCd(contest().getChallengeCD()); }
+int getPausePrice() { return ArenaManager::getCostForCd(peakArena().getChallengeCD()); }
 
 // Each card adds its own challenges to those of the lower ones.
 int getAllowance() {
@@ -46,10 +44,10 @@ int getAllowance() {
 }
 
 void buyChallenge() {
-    const int bought = contest().getMyData().buy_times();
+    const int bought = peakArena().getMyData().buy_times();
     if (bought >= getAllowance()) {
         if (VipManager::instance().getMaxMemberLevel() >= VipManager::kCards) {
-            g_scene->showTips(Serialize::text("PeakContest_noPurchases"));
+            g_scene->say("PeakContest_noPurchases");
             return;
         }
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("vip_priv_warming_arena_times"),
@@ -59,16 +57,16 @@ void buyChallenge() {
     }
     const TopArenaTimesConfig* price = stepOf(TopArenaTimesConfig::rows(), bought);
     GamePlayer::instance().costDiamond({.cost = price ? price->reset_cost : 0,
-                                        .okHandler = [] { contest().reqBuyChallenge(); },
+                                        .okHandler = [] { peakArena().reqBuyChallenge(); },
                                         .desc = Serialize::text("Arena_ArenaPanel_3"),
-                                        .check = [] { return contest().getChallengeTimes() <= 0; }});
+                                        .check = [] { return peakArena().getChallengeTimes() <= 0; }});
 }
 
 void clearPause() {
     GamePlayer::instance().costDiamond({.cost = getPausePrice(),
-                                        .okHandler = [] { contest().reqCleanChallengeCD(); },
+                                        .okHandler = [] { peakArena().reqCleanChallengeCD(); },
                                         .desc = Serialize::text("Arena_PlayerView_3"),
-                                        .check = [] { return contest().getChallengeCD() > 0; }});
+                                        .check = [] { return peakArena().getChallengeCD() > 0; }});
 }
 
 }  // namespace
@@ -99,7 +97,7 @@ void PeakContestPlayerView::initData() {
 void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
     constexpr float kFoot = 161, kStep = 30, kTop = 41;  // how far down the stands are
     m_player = player;
-    const auto below = std::ranges::count_if(contest().getMyData().challenge_member_list(),
+    const auto below = std::ranges::count_if(peakArena().getMyData().challenge_member_list(),
                                              [&](const auto& other) { return other.rank_id() > player.rank_id(); });
     need("stand").setPlacement({.top = std::max(kTop, kFoot - kStep * static_cast<float>(below))});
     need<Art>("stand.rock").setMirrored(below % 2 == 1);
@@ -108,7 +106,7 @@ void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
     need<PlacePlate>("stand.rank").showPlace(player.rank_id());
     need<Label>("name").setString(player.name());
     need<Label>("power").setString(std::to_string(player.power()));
-    const bool isStronger = player.power() > contest().getMyData().power();
+    const bool isStronger = player.power() > peakArena().getMyData().power();
     need("stronger").setVisible(isStronger);
     need("weaker").setVisible(!isStronger);
 }
@@ -122,11 +120,11 @@ void PeakContestPlayerView::refreshButton(bool isBest) {
 }
 
 void PeakContestPlayerView::challenge() {
-    if (!contest().isDefened())
-        g_scene->showTips(Serialize::text("PeakContest_needsDefence"));
-    else if (contest().getChallengeCD() > 0)
+    if (!peakArena().isDefened())
+        g_scene->say("PeakContest_needsDefence");
+    else if (peakArena().getChallengeCD() > 0)
         clearPause();
-    else if (contest().getChallengeTimes() <= 0)
+    else if (peakArena().getChallengeTimes() <= 0)
         buyChallenge();
     else
         g_scene->openDialog<PeakContestDefenseFightPanel>({.player = m_player});
@@ -159,17 +157,17 @@ private:
 REGISTER_DIALOG(PeakContestPanel, "PeakContest.PeakContestPanel");
 
 void PeakContestPanel::initNode() {
-    observe(contest());
+    observe(peakArena());
     need("buy").onTap([] {
-        if (contest().getChallengeTimes() > 0)
-            g_scene->showTips(Serialize::text("Arena_ArenaPanel_2"));
+        if (peakArena().getChallengeTimes() > 0)
+            g_scene->say("Arena_ArenaPanel_2");
         else
             buyChallenge();
     });
     need("rankBox").onTap([this] { openDialog("PeakContest.PeakContestBoxPanel"); });
     need("fightBox").onTap([this] { openDialog("PeakContest.PeakContestChallengeBoxPanel"); });
     need("defence").onTap([this] {
-        if (contest().isDefened())
+        if (peakArena().isDefened())
             openDialog<PeakContestDefensePanel>({});
         else
             openDialog<PeakContestArrayPanel>({});
@@ -177,26 +175,26 @@ void PeakContestPanel::initNode() {
     need("refresh").onTap([this] {
         if (m_refreshPause > 0) return;
         m_refreshPause = 3;
-        contest().reqUpdateChallenge();
+        peakArena().reqUpdateChallenge();
         showRefreshButton();
     });
     need("rule").onTap([this] { openDialog("PeakContest.PeakContestRulePanel"); });
     need("ranking").onTap([this] { openDialog("PeakContest.PeakContestRankingPanel"); });
     need("shop").onTap([this] { openDialog("PeakContest.PeakContestShopPanel"); });
-    need("report").onTap([] { contest().reqReportData(); });
+    need("report").onTap([] { peakArena().reqReportData(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("peakContest_Box_3"));
     refresh();
-    contest().reqMyPeakContest();
+    peakArena().reqMyPeakContest();
 }
 
 void PeakContestPanel::refresh() {
-    const msg::msgs13200& data = contest().getMyData();
-    need<PlacePlate>("rank").showPlace(contest().getMyRank());
+    const msg::msgs13200& data = peakArena().getMyData();
+    need<PlacePlate>("rank").showPlace(peakArena().getMyRank());
     need<Label>("power").setString(data.power() > 0 ? std::to_string(data.power())
                                                     : Serialize::text("Arena_noDefence"));
-    need<Label>("times").setString(std::to_string(contest().getChallengeTimes()));
+    need<Label>("times").setString(std::to_string(peakArena().getChallengeTimes()));
     need<Label>("members").setString(std::to_string(data.group_num_on_rank()));
-    const std::string first = contest().getFirstPlayer();
+    const std::string first = peakArena().getFirstPlayer();
     need<Label>("first").setRichText(Serialize::format(
         "PeakContest_first", first.empty() ? Serialize::text("PeakContest_vacant") : Label::escape(first)));
     refreshPlayers();
@@ -204,9 +202,9 @@ void PeakContestPanel::refresh() {
 }
 
 void PeakContestPanel::refreshPlayers() {
-    const auto& list = contest().getMyData().challenge_member_list();
+    const auto& list = peakArena().getMyData().challenge_member_list();
     std::vector players(list.begin(), list.end());
-    const bool isFirst = players.empty() && contest().getMyRank() == 1;
+    const bool isFirst = players.empty() && peakArena().getMyRank() == 1;
     need("alone").setVisible(isFirst);
     need("refresh").setVisible(!isFirst);
     std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);  // the rocks rise to the right
@@ -215,13 +213,13 @@ void PeakContestPanel::refreshPlayers() {
 }
 
 void PeakContestPanel::refreshPause() {
-    const int64_t pause = contest().getChallengeCD();
+    const int64_t pause = peakArena().getChallengeCD();
     need("pause").setVisible(pause > 0);
     need<Label>("pause.pauseTime").setRichText(Serialize::format("PeakContest_pause", formatTime("H:M:S", pause)));
 
     // One would choose the best place that a weaker lord holds. First of all one needs a defence.
-    const auto& data = contest().getMyData();
-    const bool isReady = contest().isDefened();
+    const auto& data = peakArena().getMyData();
+    const bool isReady = peakArena().isDefened();
     need<Button>("defence").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
     int best = 0;
     for (const auto& player : data.challenge_member_list()) {
@@ -242,8 +240,8 @@ void PeakContestPanel::refreshBoxes() {
         place.need<Chest>("chest").show(quality, isReady ? Chest::State::Ready : Chest::State::Closed);
         place.need<Label>("name").setColorId(isReady ? "A2" : "A0");
     };
-    show("rankBox", 6, contest().hasRankReward());
-    show("fightBox", 4, contest().hasFightBoxReward());
+    show("rankBox", 6, peakArena().hasRankReward());
+    show("fightBox", 4, peakArena().hasFightBoxReward());
 }
 
 void PeakContestPanel::showRefreshButton() {

@@ -10,8 +10,6 @@
 
 namespace {
 
-CompetitionManager& tournament() { return CompetitionManager::instance(); }
-
 // A bet, and what became of it.
 class BetsBuyItemView : public NodeView {
 public:

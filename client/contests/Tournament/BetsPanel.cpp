@@ -10,9 +10,7 @@
 REGISTER_DIALOG(BetsPanel, "Competition.BetsPanel");
 REGISTER_DIALOG(BetsBuyPanel, "Competition.BetsBuyPanel");
 
-namespace {
-CompetitionManager& tournament() { return CompetitionManager::instance(); }
-}  // namespace
+namespace {}  // namespace
 
 // ---------------------------------------------------------------- whom one backs
 
@@ -63,7 +61,7 @@ void BetsPanel::refresh() {
 void BetsPanel::back(const CompetitionBracket::Player& player) {
     const CompetitionBet* bet = findBet();
     if (bet && bet->roleId != player.id) {
-        g_scene->showTips(Serialize::text("Competition_cantChange"));
+        g_scene->say("Competition_cantChange");
         return;
     }
     if (!tournament().checkIsCanBuy()) return;
@@ -93,7 +91,7 @@ void BetsBuyPanel::showCount(int64_t count) {
 
 void BetsBuyPanel::buy() {
     if (tournament().getBateState() == 0 || tournament().getBateState() != m_bet.betType) {
-        g_scene->showTips(Serialize::text("Competition_noBetStage"));
+        g_scene->say("Competition_noBetStage");
         return;
     }
     m_bet.betNum = static_cast<int>(need<CountSelector>("selector").getCount());

@@ -13,31 +13,32 @@
 #include "platform/ThemePictures.h"
 #include "platform/Widgets.h"
 
-static const bool registered = [] {
-    Layout::addElement("BracketPlace", [](LayoutElement& e) { return create<BracketPlace>(e.whole("level", 8)); });
-    return true;
-}();
+static const Layout::NewElement bracketPlaceElement("BracketPlace", [](LayoutElement& e) {
+    return create<BracketPlace>(e.whole("level", 8));
+});
 
 namespace {
-
-using namespace Palette;
 
 struct BoardStyle {
     Color top, foot, text, rim;
     const char* textId;
 };
-constexpr BoardStyle kBoards[] = {
-    {pap0, pap1, papInk, pap2, "2B211A"},
-    {rgb(0xFFF1C9), rgb(0xEBCB86), papInk, rgb(0x8A5A18), "2B211A"},
-    {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B), "D8C7A4"},
-    {cin3, rgb(0x942F20), lit, rgb(0x4A120A), "FFF3DF"},
-    {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A), "F0D6C8"},
-    {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534), "6B5534"},
-    {cin1, cin0, gold, bro1, "F4CE7A"},
-};
-const BoardStyle& styleOf(BracketBoard::State state) { return kBoards[static_cast<size_t>(state)]; }
+const BoardStyle& styleOf(BracketBoard::State state) {
+    using namespace Palette;
+    static constexpr BoardStyle kBoards[] = {
+        {pap0, pap1, papInk, pap2, "2B211A"},
+        {rgb(0xFFF1C9), rgb(0xEBCB86), papInk, rgb(0x8A5A18), "2B211A"},
+        {rgb(0x77604A), rgb(0x54402F), rgb(0xD8C7A4), rgb(0x33261B), "D8C7A4"},
+        {cin3, rgb(0x942F20), lit, rgb(0x4A120A), "FFF3DF"},
+        {rgb(0x96594B), rgb(0x5E2C22), rgb(0xF0D6C8), rgb(0x2E100A), "F0D6C8"},
+        {rgb(0xF8F0DA), rgb(0xF8F0DA), rgb(0x6B5534), rgb(0x6B5534), "6B5534"},
+        {cin1, cin0, gold, bro1, "F4CE7A"},
+    };
+    return kBoards[static_cast<size_t>(state)];
+}
 
 void paintBoard(Canvas& c, Size size, BracketBoard::State state) {
+    using namespace Palette;
     const BoardStyle& style = styleOf(state);
     const auto [w, h] = size;
     if (state == BracketBoard::State::Awaited) {

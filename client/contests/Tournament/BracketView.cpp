@@ -19,8 +19,6 @@ using CompetitionCalendar::stageOf;
 
 namespace {
 
-CompetitionManager& tournament() { return CompetitionManager::instance(); }
-
 // ---------------------------------------------------------------- the roads between the places
 
 // Whose road is golden, by level and place.
@@ -96,10 +94,8 @@ public:
     }
 };
 
-const bool registered = [] {
-    Layout::addElement("BracketRoads", [](LayoutElement&) { return std::make_shared<BracketRoads>(); });
-    return true;
-}();
+const Layout::NewElement bracketRoadsElement("BracketRoads",
+                                             [](LayoutElement&) { return std::make_shared<BracketRoads>(); });
 
 std::string placeName(int level, int place) {
     return level == 1 ? "champion" : "place" + std::to_string(level) + "_" + std::to_string(place);
@@ -171,9 +167,9 @@ void BracketView::bet(int level, int match) {
     const CompetitionBracket& bracket = tournament().getBattleRank();
     const auto players = bracket.getMatch(level, match);
     if (!players.isComplete())
-        g_scene->showTips(Serialize::text("Competition_tooFew"));
+        g_scene->say("Competition_tooFew");
     else if (players.has(GamePlayer::instance().getPlayerID()))
-        g_scene->showTips(Serialize::text("Competition_ownMatch"));
+        g_scene->say("Competition_ownMatch");
     else
         g_scene->openDialog<BetsPanel>({.level = level, .index = match});
 }

@@ -9,7 +9,6 @@
 #include "platform/Widgets.h"
 
 namespace {
-CompetitionManager& tournament() { return CompetitionManager::instance(); }
 
 void showCountdown(const Node& view, CompetitionType type) {
     const CompetitionManager::Countdown countdown = tournament().getCountdown(type);
@@ -155,7 +154,7 @@ void CompetitionMainPanel::openArray() {
     if (!tournament().getIsSignUp())
         g_scene->showTips(Serialize::text(isKnockout() ? "Competition_isOut" : "Competition_notSignedUp"));
     else if (!CompetitionCalendar::isArrayStage(m_stage))
-        g_scene->showTips(Serialize::text("Competition_noArrayStage"));
+        g_scene->say("Competition_noArrayStage");
     else
         g_scene->openDialog("Competition.CompetitionDefenseFightPanel");
 }

@@ -13,9 +13,9 @@
 
 // Bets on matches, and the champions.
 
-static const RedDot honours({.node = "PalacePanel.tep3", .events = {competition_honor_refresh}, .check = [] {
-                                 return CompetitionManager::instance().isHaveHonorRed();
-                             }});
+static const RedDot honoursDot({.node = "PalacePanel.tep3", .events = {competition_honor_refresh}, .check = [] {
+                                    return CompetitionManager::instance().isHaveHonorRed();
+                                }});
 
 namespace {
 
@@ -73,7 +73,7 @@ const CompetitionBet* CompetitionManager::getBetInfoWithRoleIds(const std::vecto
 
 bool CompetitionManager::checkIsCanBuy() const {
     if (getBetNumLeft() > 0) return true;
-    g_scene->showTips(Serialize::text("Competition_noTokens"));
+    g_scene->say("Competition_noTokens");
     return false;
 }
 
@@ -126,7 +126,7 @@ void CompetitionManager::onBetPlayerReply(const msg::msgs14501& reply) {
     else
         *held = bet;
     m_tokensBought = reply.betbuytime();
-    g_scene->showTips(Serialize::text("Competition_betPlaced"));
+    g_scene->say("Competition_betPlaced");
     notifyObservers(&CompetitionObserver::onBetPlayer, bet);
 }
 

@@ -61,7 +61,7 @@ CompetitionManager::~CompetitionManager() = default;
 // ---------------------------------------------------------------- the week
 
 void CompetitionManager::refreshStageTime() {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     // Last week's sign-up doesn't count any more.
     if (const int64_t monday = WarCalendar::getMondayZeroTime(now);
         std::exchange(m_monday, monday) != monday && m_clock)
@@ -127,7 +127,7 @@ std::vector<Hero*> CompetitionManager::getHeroList() const {
 
 void CompetitionManager::reqSaveTroopData(const TroopList& troopList) {
     m_draft = troopList;
-    g_scene->showTips(Serialize::text("Competition_saved"));
+    g_scene->say("Competition_saved");
     notifyObservers(&CompetitionObserver::updateTroopData, getMyTroop());
 }
 

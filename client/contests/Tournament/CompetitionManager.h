@@ -175,3 +175,5 @@ private:
     CompetitionChampion m_champion;
     std::vector<CompetitionChampion> m_otherChampions;
 };
+
+inline CompetitionManager& tournament() { return CompetitionManager::instance(); }

@@ -11,8 +11,6 @@
 
 namespace {
 
-CompetitionManager& tournament() { return CompetitionManager::instance(); }
-
 // A champion, whom the player can like.
 class HonorItemView : public NodeView, public CompetitionObserver {
 public:

@@ -155,9 +155,9 @@ private:
     void give(const msg::msgmember& member) {
         OfficialManager& court = OfficialManager::instance();
         if (!court.myIsEmperor() && !court.myIsQinWang()) {
-            g_scene->showTips(Serialize::text("Official_TipStr_10"));
+            g_scene->say("Official_TipStr_10");
         } else if (court.getGiftList().empty() || court.getGiftList().front().num() <= 0) {
-            g_scene->showTips(Serialize::text("Official_AwardPane_8"));
+            g_scene->say("Official_AwardPane_8");
         } else {
             court.onGetGiftRequest(court.getGiftList().front().id(), member.role_id(), member.name());
         }

@@ -86,12 +86,12 @@ void OfficialEdictPanel::proclaim() {
     const std::string name = need<TextInput>("silk.kcreate.input").getString();
     const int length = Utf8::count(name);
     if (length < 1 || length > kLongest || filterSpecChars(name, true) != name) {
-        g_scene->showTips(Serialize::text("Official_TipStr_8"));
+        g_scene->say("Official_TipStr_8");
         return;
     }
     const auto cost = OfficialManager::instance().getPowerData().getCouuntryCost();
     if (cost.times < 1) {
-        g_scene->showTips(Serialize::text("Official_EdictPanel_2"));
+        g_scene->say("Official_EdictPanel_2");
         close();
         return;
     }

@@ -38,8 +38,6 @@ void showNotice(const std::string& dialog, std::shared_ptr<nlohmann::json> arg =
                                                .bCheck = true});
 }
 
-int64_t serverTime() { return GamePlayer::instance().getServerTime(); }
-
 }  // namespace
 
 OfficialManager::OfficialManager() {
@@ -109,12 +107,12 @@ void OfficialManager::onGetBuyHitTimeRequest(int cell) {
 void OfficialManager::onSearchRequest(OfficialSearchType purpose, const std::string& name) {
     constexpr int kLongest = 7;
     if (name.empty()) {
-        g_scene->showTips(Serialize::text("tip_5_c"));
+        g_scene->say("tip_5_c");
         return;
     }
     const int length = Text::utf8Len(name);
     if (length > kLongest || Text::utf8Len(filterSpecChars(name)) != length) {
-        g_scene->showTips(Serialize::text("tip_2_c"));
+        g_scene->say("tip_2_c");
         return;
     }
     Socket::instance().sendAndLock<msg::msgc13307>([&](auto& request) {
@@ -191,7 +189,7 @@ void OfficialManager::onSearchReply(const msg::msgs13307& reply) {
     const bool isFound = reply.err_code() == 0 && reply.member().role_id() != 0;
     notifyObservers(&OfficialObserver::onSearchPlayer, isFound ? &reply.member() : nullptr, purpose);
     // A refusal says itself why.
-    if (!isRefused(reply) && !isFound) g_scene->showTips(Serialize::text("friend_SearchPanel_1"));
+    if (!isRefused(reply) && !isFound) g_scene->say("friend_SearchPanel_1");
 }
 
 void OfficialManager::onRefreshPrisson(const msg::msgs13309& push) {

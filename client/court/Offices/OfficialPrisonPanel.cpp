@@ -53,7 +53,7 @@ void OfficialPrisonItemView::initData() {
         if (OfficialManager::instance().myIsEmperor())
             g_scene->openDialog("Official.OfficialPrisonSearchPanel", {{"types", m_cell}});
         else
-            g_scene->showTips(Serialize::text("Official_TipStr_12"));
+            g_scene->say("Official_TipStr_12");
     });
 }
 
@@ -103,8 +103,7 @@ void OfficialPrisonItemView::updateTime() {
     const OfficialManager& court = OfficialManager::instance();
     const msg::msgprisoner* prisoner = court.getPrisonWithPrisonId(m_cell);
     if (!prisoner) return;
-    need<Label>("prison_node.time")
-        .setString(formatDTime("D:H:M:S", prisoner->release_time() - GamePlayer::instance().getServerTime()));
+    need<Label>("prison_node.time").setString(formatDTime("D:H:M:S", prisoner->release_time() - serverTime()));
     const auto cost = court.getPowerData().getHitCost();
     auto& button = need<Button>("prison_node.hit_node");
     const bool isFree = court.getIsCanHit() || !cost.price;
@@ -119,7 +118,7 @@ void OfficialPrisonItemView::hit() {
     OfficialManager& court = OfficialManager::instance();
     const auto cost = court.getPowerData().getHitCost();
     if (cost.isLimited) {
-        g_scene->showTips(Serialize::text("Official_Prison_limit"));
+        g_scene->say("Official_Prison_limit");
         return;
     }
     if (court.getIsCanHit() || !cost.price) {
@@ -221,7 +220,7 @@ void OfficialPrisonPanel::refresh() {
 }
 
 void OfficialPrisonPanel::update(float) {
-    if (std::exchange(m_time, GamePlayer::instance().getServerTime()) == m_time) return;
+    if (std::exchange(m_time, serverTime()) == m_time) return;
     for (auto* row : m_rows) row->updateTime();
 }
 
@@ -281,7 +280,7 @@ void OfficialPrisonSearchPanel::onSearchPlayer(const msg::msgmember* found, Offi
 void OfficialPrisonSearchPanel::jail() {
     if (m_found.id()) {
         const bool isEmperor = m_found.id() == OfficialType::kType1;
-        g_scene->showTips(Serialize::text(isEmperor ? "Official_TipStr_5_c" : "Official_TipStr_2_c"));
+        g_scene->say(isEmperor ? "Official_TipStr_5_c" : "Official_TipStr_2_c");
         return;
     }
     if (m_found.role_id()) OfficialManager::instance().onModifyPrisonRequest(m_cell, m_found.role_id());

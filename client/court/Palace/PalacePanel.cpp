@@ -4,7 +4,7 @@
 #include "Tournament/CompetitionManager.h"
 
 // In the court.
-static const RedDot door(
+static const RedDot doorDot(
     {.node = "OfficialPanel.palace.door", .events = {rescue_palace_refresh, competition_honor_refresh}, .check = [] {
          return RescuePalaceManager::instance().isRedDot() || CompetitionManager::instance().isHaveHonorRed();
      }});

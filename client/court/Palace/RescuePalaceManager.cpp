@@ -18,9 +18,9 @@
 REGISTER_TABLE(CompetitionAreaBoxConfig);
 REGISTER_TABLE(CompetitionMailConfig);
 
-static const RedDot hall({.node = "PalacePanel.tep2", .events = {rescue_palace_refresh}, .check = [] {
-                              return RescuePalaceManager::instance().isRedDot();
-                          }});
+static const RedDot hallDot({.node = "PalacePanel.tep2", .events = {rescue_palace_refresh}, .check = [] {
+                                 return RescuePalaceManager::instance().isRedDot();
+                             }});
 
 // ---------------------------------------------------------------- a ranking's first
 

@@ -11,15 +11,12 @@
 #include "platform/LayoutElement.h"
 
 namespace {
-const bool registered = [] {
-    Layout::addElement("StarChart", [](LayoutElement& e) {
-        auto chart = create<StarChart>();
-        const int stage = e.whole("stage", 1);
-        if (!e.isLeftEmpty()) chart->show(stage, {{100, true}, {100, true}, {60, true, true}, {20, true}});
-        return chart;
-    });
-    return true;
-}();
+const Layout::NewElement starChartElement("StarChart", [](LayoutElement& e) {
+    auto chart = create<StarChart>();
+    const int stage = e.whole("stage", 1);
+    if (!e.isLeftEmpty()) chart->show(stage, {{100, true}, {100, true}, {60, true, true}, {20, true}});
+    return chart;
+});
 
 constexpr float kThread = 100;  // how long the picture is
 }  // namespace

@@ -17,10 +17,10 @@
 #include "platform/Skeleton.h"
 #include "proto/Monster.pb.h"
 
-static const RedDot door({.node = "sceneUI.panel_btns.mythicalanimals", .events = {god_beast_change}, .check = [] {
-                              const GodBeastManager& beasts = GodBeastManager::instance();
-                              return beasts.isHaveRed() || beasts.isHaveRed(GodBeastManagerTabType::kStar);
-                          }});
+static const RedDot doorDot({.node = "sceneUI.panel_btns.mythicalanimals", .events = {god_beast_change}, .check = [] {
+                                 const GodBeastManager& beasts = GodBeastManager::instance();
+                                 return beasts.isHaveRed() || beasts.isHaveRed(GodBeastManagerTabType::kStar);
+                             }});
 
 GodBeastManager::GodBeastManager() {
     for (const auto& row : MythicalAnimalsAttributeConfig::rows()) m_beasts.emplace(row.id, row);

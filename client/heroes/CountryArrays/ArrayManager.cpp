@@ -8,13 +8,13 @@
 #include "RedDot/RedDotManager.h"
 #include "proto/CampsHalo.pb.h"
 
-static const HeroSource arrays({.give = [](const Hero& hero) {
+static const HeroSource arraysSource({.give = [](const Hero& hero) {
     return ArrayManager::instance().getArrayData().getArrayAttr(hero.getCountry());
 }});
 
-static const RedDot door({.node = "sceneUI.panel_btns.zhenfa",
-                          .events = {array_change, player_attr_changed},
-                          .check = [] { return ArrayManager::instance().hasArrayActivation(); }});
+static const RedDot doorDot({.node = "sceneUI.panel_btns.zhenfa",
+                             .events = {array_change, player_attr_changed},
+                             .check = [] { return ArrayManager::instance().hasArrayActivation(); }});
 static const bool countryDots = [] {
     for (int country = 1; country <= GameArrayData::kCountries; ++country)
         RedDot({.node = "CountryArrayPanel.troop" + std::to_string(country), .events = {array_change}, .check = [=] {
@@ -90,6 +90,6 @@ void ArrayManager::onActivationReply(const msg::msgs13601& reply) {
 
 void ArrayManager::take(GameArrayData data) {
     m_data = std::move(data);
-    HeroManager::instance().update(arrays);
+    HeroManager::instance().update(arraysSource);
     EventDispatcher::instance().dispatcher(array_change);
 }

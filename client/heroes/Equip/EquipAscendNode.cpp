@@ -15,7 +15,7 @@
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
-static constexpr size_t kSlots = 5;
+static constexpr size_t kStones = 5;
 
 void EquipAscendNode::initNode() {
     const auto isMaterial = [this](const BaseItemModel& item, size_t slot) {
@@ -29,7 +29,7 @@ void EquipAscendNode::initNode() {
         };
         return growthOf(a) < growthOf(b);
     };
-    m_slots.init(*this, kSlots,
+    m_slots.init(*this, kStones,
                  {.accepts = isMaterial,
                   .choose = [this](size_t slot) { choose(slot); },
                   .changed = [this] { showSlots(); },
@@ -47,7 +47,7 @@ void EquipAscendNode::takeNeeds(const Equip& equip) {
     // Equal pieces stay apart: each has its own slot.
     m_needs = rewardsOf(equip.getConfig().max_times);
     std::ranges::stable_partition(m_needs, isPiece);
-    if (m_needs.size() > kSlots) m_needs.resize(kSlots);
+    if (m_needs.size() > kStones) m_needs.resize(kStones);
     m_slots.clear(static_cast<size_t>(std::ranges::count_if(m_needs, isPiece)));
 }
 
@@ -74,7 +74,7 @@ void EquipAscendNode::show(const Equip& equip) {
 
 void EquipAscendNode::showSlots() {
     const size_t pieces = m_slots.size();
-    for (size_t i = 0; i < kSlots; ++i) {
+    for (size_t i = 0; i < kStones; ++i) {
         Node& node = need("itemtipslist.slot" + std::to_string(i + 1));
         node.setVisible(i < m_needs.size());
         if (i >= m_needs.size()) continue;

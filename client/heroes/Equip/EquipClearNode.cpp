@@ -18,12 +18,12 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kSlots = AffinationFactorConfig::kSlots;
 std::string nameOf(int slot) { return "slot" + std::to_string(slot); }
 }  // namespace
 
 void EquipClearNode::initNode() {
-    for (int slot = 1; slot <= kSlots; ++slot) need(nameOf(slot)).onTap([this, slot] { select(slot); });
+    for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot)
+        need(nameOf(slot)).onTap([this, slot] { select(slot); });
     need("clearbutton").onTap([this] { wash(); });
     need("cancel").onTap([this] { answer(false); });
     need("keep").onTap([this] { answer(true); });
@@ -57,7 +57,7 @@ void EquipClearNode::select(int slot) {
 
 void EquipClearNode::showSlots(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
-    for (int slot = 1; slot <= kSlots; ++slot) {
+    for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need(nameOf(slot));
         const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
         const bool isAnswered = !m_candidate || m_candidate->slot != slot;

@@ -7,7 +7,7 @@
 #include "Hero/HeroWorth.h"
 #include "Util/FindIn.h"
 
-static const HeroSource activeFates(
+static const HeroSource activeFatesSource(
     {.give =
          [](const Hero& hero) { return HeroManager::instance().getFateInfo().getFateAttrAdditionList(hero.getId()); },
      .onlyAdds = true,

@@ -13,13 +13,13 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-static const RedDot tab({.node = "HeroPanel.teb5", .events = {hero_panel_changed}, .check = [] {
-                             const Hero* hero = HeroPanel::getShownHero();
-                             HeroManager& heroes = HeroManager::instance();
-                             return hero && heroes.isFateFuncOpen() &&
-                                    std::ranges::any_of(heroes.getFateInfo().getFateByHero(hero->getId()),
-                                                        &HeroFate::invitesUpgrade);
-                         }});
+static const RedDot tabDot({.node = "HeroPanel.teb5", .events = {hero_panel_changed}, .check = [] {
+                                const Hero* hero = HeroPanel::getShownHero();
+                                HeroManager& heroes = HeroManager::instance();
+                                return hero && heroes.isFateFuncOpen() &&
+                                       std::ranges::any_of(heroes.getFateInfo().getFateByHero(hero->getId()),
+                                                           &HeroFate::invitesUpgrade);
+                            }});
 
 // A fate with what it hangs on; its button says whether it can be activated or raised.
 class FateInfoListItem : public NodeView {

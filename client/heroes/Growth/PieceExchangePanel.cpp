@@ -12,7 +12,7 @@ PieceExchangePanel::PieceExchangePanel(Args args) : PieceSwapPanel("HeroExchange
 
 void PieceExchangePanel::openFor(const Hero& hero) {
     if (hero.getQuality() < Quality::kPurple || hero.isGold())
-        g_scene->showTips(Serialize::text("Awake_UpPanel_1"));
+        g_scene->say("Awake_UpPanel_1");
     else
         g_scene->openDialog<PieceExchangePanel>({.heroId = hero.getId()});
 }

@@ -10,7 +10,7 @@ PieceSwapPanel::PieceSwapPanel(std::string texts) : m_texts(std::move(texts)) {
     fileName = "GameScene/NodeUI/HeroExchange";
 }
 
-void PieceSwapPanel::tell(const char* what) const { g_scene->showTips(Serialize::text(m_texts + what)); }
+void PieceSwapPanel::tell(const char* what) const { g_scene->say(m_texts + what); }
 
 void PieceSwapPanel::start(const Rate& rate) {
     m_rate = rate;

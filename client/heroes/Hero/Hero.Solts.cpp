@@ -12,7 +12,7 @@
 #include "Skills/PsvSkillSolt.h"
 #include "Util/TableAdd.h"
 
-static const HeroSource awakening(
+static const HeroSource awakeningSource(
     {.give = [](const Hero& hero) { return hero.getAwake().getAttr(hero.getAwakeData()); }, .isPersonal = true});
 static const RebornReturn awakeningCost([](const Hero& hero) {
     return hero.getAwake().getRebornReturn(hero.getAwakeData());

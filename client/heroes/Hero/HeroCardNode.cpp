@@ -13,15 +13,12 @@
 #include "platform/Sprite.h"
 
 namespace {
-const bool registered = [] {
-    Layout::addElement("HeroCard", [](LayoutElement& e) {
-        return create<HeroCardNode>(HeroCardNode::Info{.heroId = e.whole("id", 0),
-                                                       .level = e.whole("level", 1),
-                                                       .stars = e.whole("stars", 0),
-                                                       .power = e.whole("power", 0)});
-    });
-    return true;
-}();
+const Layout::NewElement heroCardElement("HeroCard", [](LayoutElement& e) {
+    return create<HeroCardNode>(HeroCardNode::Info{.heroId = e.whole("id", 0),
+                                                   .level = e.whole("level", 1),
+                                                   .stars = e.whole("stars", 0),
+                                                   .power = e.whole("power", 0)});
+});
 }  // namespace
 
 void HeroCardNode::init() {

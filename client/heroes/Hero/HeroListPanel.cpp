@@ -30,7 +30,7 @@ void HeroListPanel::initNode() {
         if (HeroManager::instance().getSaintInfo().hasSanitReward())
             g_scene->openDialog("SaintBoxRewardPanel");
         else
-            g_scene->showTips(Serialize::text("List_saintBoxLocked"));
+            g_scene->say("List_saintBoxLocked");
     });
     need("listbtnxiala").onTap([this] { showQueues(!need("queue_list").isVisible()); });
     for (int i = 0; i <= HeroListManager::kMaxListCount; ++i)

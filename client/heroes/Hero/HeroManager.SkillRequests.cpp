@@ -169,7 +169,7 @@ void HeroManager::listenToAwakening() {
     });
     onHeroReply(&msg::msgs12302::card_id, [this](Hero& hero, const msg::msgs12302& reply) {
         if (reply.has_awake()) hero.updateAwakeInfo(awakeOf(reply.awake()));
-        g_scene->showTips(Serialize::text("Hero_awakeDone"));
+        g_scene->say("Hero_awakeDone");
         calcSaintFightPower();
         notifyObservers(&HeroObserver::onAddAttrPoint, hero.getId());
         EventDispatcher::instance().dispatcher(array_change);
@@ -177,7 +177,7 @@ void HeroManager::listenToAwakening() {
         notifyObservers(&HeroObserver::onGetAwake);
     });
     onHeroReply(&msg::msgs10443::card_id, [this](Hero& hero, const msg::msgs10443& reply) {
-        g_scene->showTips(Serialize::text("Hero_awakeDone"));
+        g_scene->say("Hero_awakeDone");
         hero.upgradeAwakeSolider(reply.force_type(), reply.awake_force_index());
         notifyObservers(&HeroObserver::onGetForceAwake, hero.getId());
         calcSaintFightPower();

@@ -233,7 +233,7 @@ int HeroManager::getNextPsvSkillTransCost() const { return ChangeSkillConfig::pr
 
 void HeroManager::onDayPassNotify() {
     constexpr int kMonday = 2;
-    if (ServerDate(GamePlayer::instance().getServerTime()).wday != kMonday) return;
+    if (ServerDate(serverTime()).wday != kMonday) return;
     m_freeResets = HeroUtil::kMaxHeroResetFreeTimes;
     m_transfers = 0;
     notifyObservers(&HeroObserver::onClearHeroResetTime);

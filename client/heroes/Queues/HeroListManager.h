@@ -7,17 +7,8 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Metadatas/TableRows.h"
+#include "Queues/HeroListTables.h"
 #include "proto/Player.names.h"
-
-// What opens a hero queue; one of the conditions is enough.
-struct HeroListConfig : Table<HeroListConfig> {
-    int id = 0;
-    int rank_level = 0;  // tier of the ranked match
-    int role_level = 0;  // of the lord
-    int cost = 0;        // diamonds, to have it earlier
-    FIELDS(named("List_Num", id), rank_level, role_level, cost);
-};
 
 // Heroes that the player has put in a row of his own, with a name. It keeps their uids, so it may come before they do.
 class HeroQueue {

@@ -69,7 +69,7 @@ void ListEditorPanel::refreshOthers() {
 }
 
 void ListEditorPanel::addHero(int heroId) {
-    if (m_heroes.size() >= kMaxHeroCountInQueue) return void(g_scene->showTips(Serialize::text("ListEditor_full")));
+    if (m_heroes.size() >= kMaxHeroCountInQueue) return void(g_scene->say("ListEditor_full"));
     m_heroes.push_back(heroId);
     refreshQueue();
     refreshOthers();
@@ -107,7 +107,7 @@ void ListEditorPanel::rename() {
 
 void ListEditorPanel::onEditList(int index) {
     if (index != m_args.index) return;
-    g_scene->showTips(Serialize::text("ListEditor_saved"));
+    g_scene->say("ListEditor_saved");
     need<Label>("queue").setString(HeroListManager::instance().getList(index)->getName());
     if (std::exchange(m_isSaving, false)) close();
 }

@@ -21,9 +21,7 @@ REGISTER_TABLE(CountryConfig);
 REGISTER_TABLE(RecruitPriceConfig);
 REGISTER_TABLE(RecruitBoxConfig);
 
-namespace {
-constexpr int kRecruitToken = 116;
-}
+namespace {}
 
 RecruitManager::RecruitManager() {
     resetBoxes();
@@ -67,8 +65,7 @@ void RecruitManager::tick() {
 // --- prices
 
 bool RecruitManager::isCanDiscount(ExtractType type) const {
-    return type == ExtractType::kMultiSpecial &&
-           !isSameDay(m_lastMultiSpecialTime, GamePlayer::instance().getServerTime()) &&
+    return type == ExtractType::kMultiSpecial && !isSameDay(m_lastMultiSpecialTime, serverTime()) &&
            PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFiveRecruitCost) > 0;
 }
 

@@ -80,7 +80,7 @@ void RecruitPanel::onRecruitBtnClick(ExtractType type) {
         if (recruit.getRecruitmentOrder() >= price)
             recruit.onRecruitCommonRequest(country, type);
         else
-            g_scene->showTips(Serialize::text("Recruit_noTokens"));
+            g_scene->say("Recruit_noTokens");
         return;
     }
     const auto ask = [country, type] { RecruitManager::instance().onRecruitSpecialRequest(country, type); };

@@ -14,10 +14,10 @@ bool isDrawOrBoxReady() {
 }
 }  // namespace
 
-static const RedDot common({.node = "RecruitPanel.recruit1", .events = {item_zml_changed}, .check = hasOrders});
-static const RedDot special({.node = "RecruitPanel.free",
-                             .events = {recruit_zhongjin_cd_changed},
-                             .check = isDrawOrBoxReady});
-static const RedDot door({.node = "sceneUI.panel_btns.recruit",
-                          .events = {item_zml_changed, recruit_zhongjin_cd_changed},
-                          .check = [] { return hasOrders() || isDrawOrBoxReady(); }});
+static const RedDot commonDot({.node = "RecruitPanel.recruit1", .events = {item_zml_changed}, .check = hasOrders});
+static const RedDot specialDot({.node = "RecruitPanel.free",
+                                .events = {recruit_zhongjin_cd_changed},
+                                .check = isDrawOrBoxReady});
+static const RedDot doorDot({.node = "sceneUI.panel_btns.recruit",
+                             .events = {item_zml_changed, recruit_zhongjin_cd_changed},
+                             .check = [] { return hasOrders() || isDrawOrBoxReady(); }});

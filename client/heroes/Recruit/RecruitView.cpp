@@ -186,7 +186,7 @@ void RecruitView::end() {
     EventDispatcher::instance().dispatcher(recruit_end);
 }
 
-static const bool isRegistered = (
+static const bool recruitRegistered = (
     Scene::views().heroCard =
         [](const HeroCard& hero, SceneViews::Finished finished) {
             auto view = create<RecruitView>(RecruitView::Args{});

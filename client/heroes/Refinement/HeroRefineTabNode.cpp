@@ -51,7 +51,7 @@ public:
     void setModel(int heroId) override;
 
     void onRefineUpgradeReply(int heroId) override {
-        if (heroId == m_heroId && isShown()) g_scene->showTips(Serialize::text("HeroRefine_upDone"));
+        if (heroId == m_heroId && isShown()) g_scene->say("HeroRefine_upDone");
     }
     void itemUpdate(const RewardList&) override { refresh(); }
 
@@ -68,10 +68,11 @@ private:
 };
 REGISTER_VIEW(HeroRefineTabNode, "HeroRefine.HeroRefineTabNode");
 
-static const RedDot tab({.node = "HeroPanel.teb6", .events = {hero_panel_changed, bag_changed}, .check = [] {
-                             const Hero* hero = HeroPanel::getShownHero();
-                             return hero && HeroManager::instance().isRefineFuncOpen() && RefineUtil::isRedDot(*hero);
-                         }});
+static const RedDot tabDot({.node = "HeroPanel.teb6", .events = {hero_panel_changed, bag_changed}, .check = [] {
+                                const Hero* hero = HeroPanel::getShownHero();
+                                return hero && HeroManager::instance().isRefineFuncOpen() &&
+                                       RefineUtil::isRedDot(*hero);
+                            }});
 
 // ---------------------------------------------------------------- a position
 
@@ -183,5 +184,5 @@ void HeroRefineTabNode::raise() {
     else if (const HeroCheck check = RefineUtil::isCanWear(*shown))
         heroes.onRefineOneKeyWearRequest(m_heroId);
     else
-        g_scene->showTips(Serialize::text(check.error));
+        g_scene->say(check.error);
 }

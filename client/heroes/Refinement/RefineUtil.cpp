@@ -5,7 +5,7 @@
 
 namespace {
 
-const HeroSource refinement({
+const HeroSource refinementSource({
     .give = [](const Hero& hero) { return RefineWorth::getTotalItemAttr(hero.getRefine()); },
     .isPersonal = true,
     .share = [](const Hero& hero) { return RefineWorth::getAddTypeSkillAttr(hero.getId(), hero.getRefine().level); },

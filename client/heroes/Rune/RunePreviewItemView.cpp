@@ -11,14 +11,11 @@
 #include "platform/Theme.h"
 
 namespace {
-const bool registered = [] {
-    Layout::addElement("RuneSkill", [](LayoutElement& e) {
-        auto view = create<RunePreviewItemView>(e.whole("skill", 0));
-        view->setCellSize(e.number("size", RunePreviewItemView::kSize));
-        return view;
-    });
-    return true;
-}();
+const Layout::NewElement runeSkillElement("RuneSkill", [](LayoutElement& e) {
+    auto view = create<RunePreviewItemView>(e.whole("skill", 0));
+    view->setCellSize(e.number("size", RunePreviewItemView::kSize));
+    return view;
+});
 
 std::optional<HelpTip> tipsOf(int skillId) {
     const RuneSkillConfig* row = RuneSkillConfig::find(skillId);

@@ -65,7 +65,7 @@ void RewardItemView::initData() {
         if (boxOf(id).state == SaintBoxState::kOpen)
             HeroManager::instance().onPickupSaintLevRewardRequest(id);
         else
-            g_scene->showTips(Serialize::text("Activity_notReached"));
+            g_scene->say("Activity_notReached");
     });
     refresh();
 }

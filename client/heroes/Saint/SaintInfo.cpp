@@ -12,12 +12,12 @@
 #include "Serialize.h"
 
 // Of each level, to all heroes.
-static const HeroSource saintLevel({.give =
-                                        [](const Hero&) {
-                                            const SaintInfo& saint = HeroManager::instance().getSaintInfo();
-                                            return saint.getSaintAttrAdditionList(saint.getSaintLevel());
-                                        },
-                                    .onlyAdds = true});
+static const HeroSource saintLevelSource({.give =
+                                              [](const Hero&) {
+                                                  const SaintInfo& saint = HeroManager::instance().getSaintInfo();
+                                                  return saint.getSaintAttrAdditionList(saint.getSaintLevel());
+                                              },
+                                          .onlyAdds = true});
 
 const std::string& getSaintPowerActionName(SaintPowerAction action) {
     return Serialize::text("Hero_saintAction" + std::to_string(static_cast<int>(action)));
@@ -39,7 +39,7 @@ void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::se
         if (box.state == SaintBoxState::kLock)
             m_saintTargetLev = std::min(box.level, m_saintTargetLev.value_or(box.level));
     }
-    HeroManager::instance().update(saintLevel);
+    HeroManager::instance().update(saintLevelSource);
 }
 
 int SaintInfo::getSaintHeroNum() const { return saintHeroesAt(GamePlayer::instance().getLevel()); }

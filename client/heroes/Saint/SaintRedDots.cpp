@@ -1,9 +1,9 @@
 #include "Hero/HeroManager.h"
 #include "RedDot/RedDotManager.h"
 
-static const RedDot level({.node = "sceneUI.saint_btns.saint", .events = {saint_change}, .check = [] {
-                               return HeroManager::instance().getSaintInfo().canUpgradeSaintLev();
-                           }});
-static const RedDot boxes({.node = "sceneUI.saint_btns.saintBox", .events = {saint_change}, .check = [] {
-                               return HeroManager::instance().getSaintInfo().hasSanitRewardOpen();
-                           }});
+static const RedDot levelDot({.node = "sceneUI.saint_btns.saint", .events = {saint_change}, .check = [] {
+                                  return HeroManager::instance().getSaintInfo().canUpgradeSaintLev();
+                              }});
+static const RedDot boxesDot({.node = "sceneUI.saint_btns.saintBox", .events = {saint_change}, .check = [] {
+                                  return HeroManager::instance().getSaintInfo().hasSanitRewardOpen();
+                              }});

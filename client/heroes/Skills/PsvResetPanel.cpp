@@ -60,7 +60,7 @@ void PsvResetPanel::refresh() {
 }
 
 void PsvResetPanel::reset() {
-    if (!m_canBeReset) return void(g_scene->showTips(Serialize::text("hero_ResetPassvieSkillError")));
+    if (!m_canBeReset) return void(g_scene->say("hero_ResetPassvieSkillError"));
     const int done = HeroManager::instance().getHasResetPassvieSkillTimes();
     openDialog<PsvResetConfirmPanel>({.heroUid = HeroManager::instance().getHero(m_heroId)->getUid(),
                                       .returnItems = m_returns,

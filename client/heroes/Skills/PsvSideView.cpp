@@ -5,10 +5,8 @@
 #include "platform/LayoutElement.h"
 
 namespace {
-const bool registered = [] {
-    Layout::addElement("PsvSide", [](LayoutElement& e) { return create<PsvSideView>(e.flag("flipped")); });
-    return true;
-}();
+const Layout::NewElement psvSideElement("PsvSide",
+                                        [](LayoutElement& e) { return create<PsvSideView>(e.flag("flipped")); });
 }  // namespace
 
 void PsvSideView::init() {

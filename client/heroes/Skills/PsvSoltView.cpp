@@ -21,7 +21,7 @@ namespace {
 
 constexpr float kRim = 4;  // of the hollow, around what lies in it
 
-const bool registered = [] {
+const bool registeredPsvSoltView = [] {
     Layout::addElement("PsvSolt", [](LayoutElement&) { return create<PsvSoltView>(); });
     Layout::addElement("PsvSolts", [](LayoutElement& e) {
         const PsvSoltsView::Style standard;

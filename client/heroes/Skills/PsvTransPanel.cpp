@@ -51,7 +51,7 @@ void PsvTransPanel::refresh() {
 
 void PsvTransPanel::openPreviewDialog() {
     const Hero *source = m_heroes.getSource(), *target = m_heroes.getTarget();
-    if (!source || !target) return void(g_scene->showTips(Serialize::text("PsvSkill_chooseHero")));
+    if (!source || !target) return void(g_scene->say("PsvSkill_chooseHero"));
     int skills = 0;
     std::vector<int> locked;
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
@@ -59,7 +59,7 @@ void PsvTransPanel::openPreviewDialog() {
         ++skills;
         if (!target->getSoltByPos(pos)->isUnlock()) locked.push_back(pos);
     }
-    if (skills == 0) return void(g_scene->showTips(Serialize::text("PsvSkill_nothingToTransfer")));
+    if (skills == 0) return void(g_scene->say("PsvSkill_nothingToTransfer"));
     if (!locked.empty()) {
         constexpr int kSoltLocked = 10426;
         g_scene->handleErrorCode(kSoltLocked);

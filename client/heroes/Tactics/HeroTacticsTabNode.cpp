@@ -69,10 +69,10 @@ private:
 };
 REGISTER_VIEW(HeroTacticsTabNode, "HeroTactics.HeroTacticsTabNode");
 
-static const RedDot tab({.node = "HeroPanel.teb7", .events = {hero_panel_changed, bag_changed}, .check = [] {
-                             const Hero* hero = HeroPanel::getShownHero();
-                             return hero && TacticsUtil::isRedDot(*hero);
-                         }});
+static const RedDot tabDot({.node = "HeroPanel.teb7", .events = {hero_panel_changed, bag_changed}, .check = [] {
+                                const Hero* hero = HeroPanel::getShownHero();
+                                return hero && TacticsUtil::isRedDot(*hero);
+                            }});
 
 // ---------------------------------------------------------------- a slot
 

@@ -12,7 +12,7 @@ constexpr int kSlots = HeroTactics::kSlots;
 
 int getOpenHeroLv() { return static_cast<int>(ArgConfig::getNumber("tactics_openlevel")); }
 
-const HeroSource tactics({
+const HeroSource tacticsSource({
     .give = [](const Hero& hero) { return TacticsUtil::getMainPanelAttr(hero); },
     .isPersonal = true,
     .share = [](const Hero& hero) { return TacticsWorth::getActivateAttrs(hero.getId(), TacticsUtil::getCards(hero)); },

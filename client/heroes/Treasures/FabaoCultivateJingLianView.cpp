@@ -14,7 +14,7 @@
 
 namespace {
 
-bool isTop(const Fabao& fabao) {
+bool isRefined(const Fabao& fabao) {
     return fabao.getJinglianDegree() >= FabaoUtil::getFabaoMaxRefineDegree(fabao.getItemId());
 }
 
@@ -49,7 +49,7 @@ FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
     const auto textsOf = [&fabao](int at) {
         return getAttrTexts(FabaoUtil::getJinglianAttributeList(fabao.getItemId(), at, fabao.getStarLevel()));
     };
-    const bool isLast = isTop(fabao);
+    const bool isLast = isRefined(fabao);
     const auto now = textsOf(degree);
     need<Shine>("ground").setQuality(ItemUtil::getQuality(itemId));
     need<Label>("before.strengthen").setString("+" + std::to_string(degree));
@@ -107,7 +107,7 @@ bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
 void FabaoCultivateJingLianView::refine() {
     const Fabao* fabao = getFabao();
     const auto* row = fabao ? MagicWeaponRefineConfig::of(fabao->getItemId(), fabao->getJinglianDegree()) : nullptr;
-    if (!row || !canGrow(isTop(*fabao), "fabao_refine_top", row->need_level)) return;
+    if (!row || !canGrow(isRefined(*fabao), "fabao_refine_top", row->need_level)) return;
     const RewardItem stones = row->cost.at(0), gold = row->cost.at(1);
     if (!canPay({gold}) || !checkStones(stones)) return;
     Audio::playEffect("Recruit_Change.mp3");

@@ -17,7 +17,9 @@
 namespace {
 constexpr size_t kSlots = 5;
 
-bool isTop(const Fabao& fabao) { return fabao.getStarLevel() >= FabaoUtil::getFabaoMaxStarLevel(fabao.getItemId()); }
+bool hasAllStars(const Fabao& fabao) {
+    return fabao.getStarLevel() >= FabaoUtil::getFabaoMaxStarLevel(fabao.getItemId());
+}
 
 // What level and refinement give with so many stars.
 AttributeMap attributesOf(const Fabao& fabao, int star) {
@@ -67,7 +69,7 @@ bool FabaoCultivateUpgradeStarView::isMaterial(int64_t uid) const {
 
 FabaoTabNode::Figure FabaoCultivateUpgradeStarView::setFabao(const Fabao& fabao) {
     const int star = fabao.getStarLevel();
-    const bool isLast = isTop(fabao);
+    const bool isLast = hasAllStars(fabao);
     const AttributeMap now = attributesOf(fabao, star);
     need<Shine>("ground").setQuality(ItemUtil::getQuality(fabao.getItemId()));
     need<Label>("level.text").setString(std::to_string(star));
@@ -128,7 +130,7 @@ void FabaoCultivateUpgradeStarView::onAddNeededItem(size_t slot) {
 void FabaoCultivateUpgradeStarView::upgrade() {
     const Fabao* fabao = getFabao();
     const auto* row = fabao ? MagicWeaponStartConfig::of(fabao->getItemId(), fabao->getStarLevel()) : nullptr;
-    if (!row || !canGrow(isTop(*fabao), "fabao_star_top", row->need_level)) return;
+    if (!row || !canGrow(hasAllStars(*fabao), "fabao_star_top", row->need_level)) return;
     if (!m_slots.isFull()) return tell(Serialize::format("equip_up_lack", ItemUtil::getName(fabao->getItemId())));
     Audio::playEffect("Recruit_Change.mp3");
     FabaoManager::instance().onUpgradeFabaoStarRequest(fabao->getUid(), m_slots.getUids());

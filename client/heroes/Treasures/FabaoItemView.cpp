@@ -4,14 +4,11 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("FabaoItem", [](LayoutElement& e) {
-        auto cell = create<FabaoItemView>();
-        if (const auto size = e.number("size")) cell->setCellSize(*size);
-        return cell;
-    });
-    return true;
-}();
+static const Layout::NewElement fabaoItemElement("FabaoItem", [](LayoutElement& e) {
+    auto cell = create<FabaoItemView>();
+    if (const auto size = e.number("size")) cell->setCellSize(*size);
+    return cell;
+});
 
 void FabaoItemView::setData(const Info& info) {
     initItem(info.itemId);

@@ -12,11 +12,9 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("FabaoSkill",
-                       [](LayoutElement& e) { return create<FabaoSkillView>(e.number("size", 66), e.flag("beside")); });
-    return true;
-}();
+static const Layout::NewElement fabaoSkillElement("FabaoSkill", [](LayoutElement& e) {
+    return create<FabaoSkillView>(e.number("size", 66), e.flag("beside"));
+});
 
 FabaoSkillView::FabaoSkillView(float size, bool isLevelBeside) : m_size(size), m_isLevelBeside(isLevelBeside) {
     fileName = "GameScene/NodeUI/SpecialSkill";
@@ -58,7 +56,7 @@ void FabaoSkillView::showFabaoSkill() {
 void FabaoSkillView::showLevels() {
     const int skillId = FabaoUtil::getFabaoSkillId(m_itemId, m_star);
     if (skillId <= 0) {
-        g_scene->showTips(Serialize::text("fabao_skill_none"));
+        g_scene->say("fabao_skill_none");
         return;
     }
     const auto [lines, reached] = FabaoUtil::getSkillDescriptionList(m_itemId, skillId, m_hidesStars);

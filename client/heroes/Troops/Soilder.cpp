@@ -34,8 +34,8 @@ int sum(const List& list) {
     return std::accumulate(list.begin(), list.end(), 0);
 }
 
-const HeroSource awakening({.give = [](const Hero& hero) { return hero.getCurentAwakeSoilder()->getAttr(); },
-                            .isForTroops = true});
+const HeroSource awakeningSource({.give = [](const Hero& hero) { return hero.getCurentAwakeSoilder()->getAttr(); },
+                                  .isForTroops = true});
 
 const RebornReturn awakeningCost([](const Hero& hero) {
     std::map<int, int64_t> cost;

@@ -180,7 +180,7 @@ void SoilderTabNode::lead(int arm) {
     };
     if (isLed()) return ask();
     if (hero()->getState() != HeroState::kInFree)
-        g_scene->showTips(Serialize::text("Troops_busy"));
+        g_scene->say("Troops_busy");
     else
         g_scene->openDialog<ConfirmPanel>({.text = Serialize::text("Troops_change"), .okHandler = ask});
 }

@@ -66,7 +66,7 @@ void SoilderTrainPanel::showPoints() {
 
 void SoilderTrainPanel::onTrainSoilder(int heroId, int type) {
     if (!isAbout(heroId, type)) return;
-    g_scene->showTips(Serialize::text("Troops_trained"));
+    g_scene->say("Troops_trained");
     if (troop().isToMaxAttrPoint())
         close();
     else
@@ -75,7 +75,7 @@ void SoilderTrainPanel::onTrainSoilder(int heroId, int type) {
 
 void SoilderTrainPanel::train(bool isMany) {
     const TerrBuild* barracks = troop().getAssociatedBuild();
-    if (!barracks || barracks->getLevel() == 0) return void(g_scene->showTips(Serialize::text("Troops_noBarracks")));
+    if (!barracks || barracks->getLevel() == 0) return void(g_scene->say("Troops_noBarracks"));
     const int times = isMany ? troop().getMultiTrainTime() : 1;
     RewardList costs = troop().getTrainCost();
     for (RewardItem& cost : costs) cost.count *= times;

@@ -12,10 +12,8 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("TroopFeature", [](LayoutElement&) { return create<TroopFeature>(); });
-    return true;
-}();
+static const Layout::NewElement troopFeatureElement("TroopFeature",
+                                                    [](LayoutElement&) { return create<TroopFeature>(); });
 
 void TroopFeature::init() {
     Layout::loadInto(*this, "GameScene/NodeUI/HeroArmsFeature");

@@ -78,7 +78,7 @@ void DepotMainUI::showSelected() {
 void DepotMainUI::sellItem(const RewardList& proceeds) { g_scene->showReward(proceeds); }
 void DepotMainUI::useItem(const RewardList& gains) { g_scene->showReward(gains); }
 void DepotMainUI::synthesizeSpall(const RewardList& made) {
-    g_scene->showTips(Serialize::text("depot_MainUI_1_c"));
+    g_scene->say("depot_MainUI_1_c");
     g_scene->showReward(made);
     refresh();
 }

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kRecruitToken = 116, kRechargeTicket = 500;
+constexpr int kRechargeTicket = 500;
 
 bool isAlone(ItemCommonType type) { return std::ranges::find(NeedAloneCountType, type) != NeedAloneCountType.end(); }
 

@@ -20,6 +20,8 @@ inline constexpr Event<> bag_changed{"bag_changed"};                   // whatev
 inline constexpr Event<> item_CZK_changed{"item_CZK_changed"};         // recharge cards and their ticket
 inline constexpr Event<int64_t> item_zml_changed{"item_zml_changed"};  // recruit tokens: how many there are now
 
+inline constexpr int kRecruitToken = 116;
+
 enum class ItemOperation {
     kReborn = 98,
     kSell = 99

@@ -28,7 +28,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kRecruitToken = 116, kTurntableTicket = 500;
+constexpr int kTurntableTicket = 500;
 
 template <class Attributes>
 std::string attributeTexts(const Attributes& attributes, const char* separator) {

@@ -51,7 +51,7 @@ void RecycleMultiNode::jump() {
         case RecycleTab::kFabao: g_scene->openDialog<DepotMainUI>({.tabs = 2}); return;
         case RecycleTab::kLordEquip:
             if (GamePlayer::instance().getLevel() >= kStoreLevel) return openStore("kHeroEquipShop");
-            g_scene->showTips(Serialize::text("recycle_store_level"));
+            g_scene->say("recycle_store_level");
             return;
         case RecycleTab::kInscription:
             if (GamePlayer::instance().checkOpenlvLimit(kInscriptions, true)) return;
@@ -121,9 +121,9 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
 
 void RecycleMultiNode::quicklyPutIn() {
     if (m_slots.isFull())
-        g_scene->showTips(Serialize::text("recycle_slots_full"));
+        g_scene->say("recycle_slots_full");
     else if (!m_slots.putInQuickly([](const BaseItemModel& item) { return !isPrecious(item); }))
-        g_scene->showTips(Serialize::text("recycle_items_lack"));
+        g_scene->say("recycle_items_lack");
 }
 
 void RecycleMultiNode::resolve() {

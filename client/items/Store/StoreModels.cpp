@@ -15,7 +15,6 @@
 
 namespace {
 constexpr int kStoreShareTotalBuyTime = 10;  // of the shop that all members of a legion share
-int64_t now() { return GamePlayer::instance().getServerTime(); }
 }  // namespace
 
 void StoreBaseModel::updateInfo(const StoreInfo& info) {
@@ -37,7 +36,7 @@ const StoreSlot* StoreBaseModel::getObjectBy(const std::function<bool(const Stor
     return found == slots.end() ? nullptr : &found->second;
 }
 
-int64_t StoreBaseModel::getLeftTime() const { return std::max<int64_t>(0, m_endTime - now()); }
+int64_t StoreBaseModel::getLeftTime() const { return std::max<int64_t>(0, m_endTime - serverTime()); }
 
 StoreKind::Limits StoreBaseModel::getFavourLimits() const {
     const auto limits = kindOf(m_type).limits;
@@ -57,13 +56,13 @@ void StoreCommonModel::updateInfo(const StoreInfo& info) {
     m_isOld = false;
     m_endTime = 0;
     if (m_period.length <= 0) return;
-    const int64_t passed = std::max<int64_t>(0, now() - m_period.begin) / m_period.length;
+    const int64_t passed = std::max<int64_t>(0, serverTime() - m_period.begin) / m_period.length;
     m_endTime = m_period.begin + (passed + 1) * m_period.length;
 }
 
 bool StoreCommonModel::endPeriods() {
     if (m_endTime == 0 || m_period.length <= 0 || getLeftTime() > 0) return false;
-    const int64_t ended = (now() - m_endTime) / m_period.length + 1;
+    const int64_t ended = (serverTime() - m_endTime) / m_period.length + 1;
     m_endTime += ended * m_period.length;
     m_period.free = static_cast<int>(std::min<int64_t>(m_period.free + ended, m_period.maxFree));
     m_isOld = true;
@@ -102,11 +101,11 @@ void StoreFamilyModel::updateInfo(const StoreInfo& info) {
     constexpr int64_t kNewGoods = 21 * 3600 + 30 * 60;  // of the day
     StoreBaseModel::updateInfo(info);
     if (!info.isWhole) return;
-    m_deadline = serverMidnight(now()) + kNewGoods;
-    if (m_deadline <= now()) m_deadline += kDaySeconds;
+    m_deadline = serverMidnight(serverTime()) + kNewGoods;
+    if (m_deadline <= serverTime()) m_deadline += kDaySeconds;
 }
 
-bool StoreFamilyModel::isDataValid() const { return now() < m_deadline; }
+bool StoreFamilyModel::isDataValid() const { return serverTime() < m_deadline; }
 
 bool StoreFamilyModel::endPeriods() {
     if (m_deadline == 0 || isDataValid()) return false;

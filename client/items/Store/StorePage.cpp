@@ -172,7 +172,7 @@ void StoreFamilyUI::refresh() {
 
 void StoreFamilyUI::onGetStoreInfo(StoreType type) {
     StorePage::onGetStoreInfo(type);
-    if (type == m_store && std::exchange(m_isAsked, false)) g_scene->showTips(Serialize::text("Store_refreshed"));
+    if (type == m_store && std::exchange(m_isAsked, false)) g_scene->say("Store_refreshed");
 }
 
 // ---------------------------------------------------------------- tabs

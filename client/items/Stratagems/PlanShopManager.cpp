@@ -23,9 +23,9 @@ ErrorFlows::Flow offer(int code, JiCeType plan) {
     };
 }
 
-const RedDot door({.node = "sceneUI.panel_btns.jice", .events = {plan_shop_cd_changed}, .check = [] {
-                       return PlanShopManager::instance().getLeftTime().value_or(0) == 0;
-                   }});
+const RedDot doorDot({.node = "sceneUI.panel_btns.jice", .events = {plan_shop_cd_changed}, .check = [] {
+                          return PlanShopManager::instance().getLeftTime().value_or(0) == 0;
+                      }});
 
 }  // namespace
 
@@ -58,7 +58,7 @@ bool PlanShopManager::canStudy() const {
 }
 
 void PlanShopManager::setLeftTime(int64_t seconds) {
-    m_endTime = GamePlayer::instance().getServerTime() + Number::toAmount(seconds);
+    m_endTime = serverTime() + Number::toAmount(seconds);
     m_isCounting = seconds > 0;
     notifyObservers(&PlanShopObserver::updateTime);
     EventDispatcher::instance().dispatcher(plan_shop_cd_changed);

@@ -158,7 +158,7 @@ void TaskContendBoxTaskItem::initData() {
                                   [](const MatchBox& box) { return box.id > 0; }) < kSlots)
             AchieveManager::instance().onGetRewardRequest(*m_achieve);
         else
-            g_scene->showTips(Serialize::text("achieve_box_full"));
+            g_scene->say("achieve_box_full");
     });
     for (const char* button : {"goto", "wenhao"})
         need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
@@ -217,8 +217,7 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 
 void TaskContendBoxItemInfoPanel::initNode() {
     need("button1").onTap([this] {
-        if (!canUnlock(MatchManager::instance().getBox(m_args.index)))
-            return void(g_scene->showTips(Serialize::text("achieve_box_busy")));
+        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return void(g_scene->say("achieve_box_busy"));
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });
@@ -266,7 +265,7 @@ void TaskContendBoxItemInfoPanel::finish() {
                                           if (GamePlayer::instance().isEnoughDiamond(cost))
                                               MatchManager::instance().onFinishBoxCDRequest(m_args.index);
                                           else
-                                              g_scene->showTips(Serialize::text("achieve_noDiamond"));
+                                              g_scene->say("achieve_noDiamond");
                                           close();
                                       },
                                   .check =

@@ -33,7 +33,7 @@ std::string whyNoChoice() {
 }
 bool canChoose() {
     const std::string why = whyNoChoice();
-    if (!why.empty()) g_scene->showTips(Serialize::text(why));
+    if (!why.empty()) g_scene->say(why);
     return why.empty();
 }
 
@@ -132,7 +132,7 @@ void FamilWarlordItemView::showReward() const {
     const PledgeState state = getState();
     const auto claim = [state, war = m_war] {
         if (state == PledgeState::kType1) return ratings().onCastRewardRequest(war);
-        g_scene->showTips(Serialize::text("Pledge_notReached"));
+        g_scene->say("Pledge_notReached");
     };
     g_scene->openDialog<FamilyRatingWeeklyRewardPanel>({.title = Serialize::text("family_achieveReward"),
                                                         .rewards = rewardsOf(m_row.reward),

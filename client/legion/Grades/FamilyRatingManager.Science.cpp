@@ -7,12 +7,12 @@
 #include "Util/FindIn.h"
 #include "proto/Group1.pb.h"
 
-static const HeroSource science({.give =
-                                     [](const Hero& hero) {
-                                         return FamilyRatingManager::instance().getScienceAttr(
-                                             static_cast<FamilyScienceTab>(hero.getCurSoilder()->getId()));
-                                     },
-                                 .isForTroops = true});
+static const HeroSource scienceSource({.give =
+                                           [](const Hero& hero) {
+                                               return FamilyRatingManager::instance().getScienceAttr(
+                                                   static_cast<FamilyScienceTab>(hero.getCurSoilder()->getId()));
+                                           },
+                                       .isForTroops = true});
 
 void FamilyRatingManager::listenToScience() {
     listenReply<msg::msgs12154>([](const auto& reply) {
@@ -65,7 +65,7 @@ void FamilyRatingManager::updateAllHeroScienceAttr() {
     if (const GameScienceData* data = getScienceData()) {
         for (const FamilyScienceTab troops : kFamilyScienceTabs) attr[troops] = data->getScienceAttr(troops);
     }
-    if (std::exchange(m_scienceAttr, attr) != attr) HeroManager::instance().update(science);
+    if (std::exchange(m_scienceAttr, attr) != attr) HeroManager::instance().update(scienceSource);
 }
 
 // ---------------------------------------------------------------- what can be raised

@@ -14,9 +14,11 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 
-static const FamilyTabDot grade("junxian", {family_change},
-                                [] { return FamilyRatingManager::instance().ratingHaveReward(); });
-static const HeroSource ownRank({.give = [](const Hero&) { return FamilyRatingManager::instance().getRatingAttr(); }});
+static const FamilyTabDot gradeDot("junxian", {family_change},
+                                   [] { return FamilyRatingManager::instance().ratingHaveReward(); });
+static const HeroSource ownRankSource({.give = [](const Hero&) {
+    return FamilyRatingManager::instance().getRatingAttr();
+}});
 
 namespace {
 
@@ -78,16 +80,16 @@ void FamilyRatingManager::updateAllHeroRatingAttr() {
     const FamilyMemberModel* self = FamilyManager::instance().getMySelfMemeberInfo();
     const LegionMilitaryConfig* rank = self ? LegionMilitaryConfig::find(self->getMilitary()) : nullptr;
     const AttributeMap attr = rank ? AttributeMap(rank->impact.begin(), rank->impact.end()) : AttributeMap();
-    if (std::exchange(m_rankAttr, attr) != attr) HeroManager::instance().update(ownRank);
+    if (std::exchange(m_rankAttr, attr) != attr) HeroManager::instance().update(ownRankSource);
 }
 
 bool FamilyRatingManager::ratingHaveReward() const {
     const GameRatingData* rating = getRatingData();
     if (!rating) return false;
-    using Kind = FamilyRatingRewardType;
     return (rating->checkCanUp() && FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kPromotion)) ||
-           std::ranges::any_of(std::array{Kind::kType1, Kind::kType2, Kind::kType3},
-                               [&](Kind kind) { return rating->getRewardState(kind).isReady; });
+           std::ranges::any_of(std::array{FamilyRatingRewardType::kType1, FamilyRatingRewardType::kType2,
+                                          FamilyRatingRewardType::kType3},
+                               [&](FamilyRatingRewardType kind) { return rating->getRewardState(kind).isReady; });
 }
 
 void FamilyRatingManager::onGetRatingInfoRequest() {

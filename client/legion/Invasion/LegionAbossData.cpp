@@ -104,8 +104,7 @@ bool LegionAbossData::isHaveOpenPower() {
 
 namespace {
 
-int64_t now() { return GamePlayer::instance().getServerTime(); }
-DayWindow todays(int from, int to) { return *DayWindow::today({}, from, to, now()); }
+DayWindow todays(int from, int to) { return *DayWindow::today({}, from, to, serverTime()); }
 
 std::string hoursOf(const char* key, int from, int to) {
     const auto hour = [](int seconds) { return Serialize::fill("%02d:%02d", seconds / 3600, seconds % 3600 / 60); };
@@ -114,7 +113,7 @@ std::string hoursOf(const char* key, int from, int to) {
 
 }  // namespace
 
-bool LegionAbossData::isNow(const DayWindow& window) { return window.contains(now()); }
+bool LegionAbossData::isNow(const DayWindow& window) { return window.contains(serverTime()); }
 
 DayWindow LegionAbossData::getCanOpenTime() { return todays(getConfig().open_time, getConfig().end_time); }
 DayWindow LegionAbossData::getCanFreeLuckyDrawTime() { return todays(getConfig().end_time, kDaySeconds); }

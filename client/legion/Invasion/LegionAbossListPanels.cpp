@@ -16,8 +16,6 @@
 
 namespace {
 
-const LegionAbossData& data() { return LegionAbossManager::instance().getDataModel(); }
-
 // ---------------------------------------------------------------- what each level of the hoard holds
 
 class LegionAbossRewardsItemView : public NodeView {
@@ -65,7 +63,7 @@ public:
 protected:
     void initNode() override {
         constexpr size_t kPlaces = 3;
-        const auto& drawers = data().getLuckyDrawTimesList();
+        const auto& drawers = invasion().getLuckyDrawTimesList();
         for (size_t i = 0; i < kPlaces; ++i) {
             const Node& place = need("player" + std::to_string(i + 1));
             const LegionAbossData::Drawer* drawer = i < drawers.size() ? &drawers[i] : nullptr;
@@ -98,7 +96,7 @@ public:
     LegionAbossRecordPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBossRecord"; }
 
 protected:
-    void initNode() override { showRows<LegionAbossRecordItemView>(need("tray.list"), data().getRecord()); }
+    void initNode() override { showRows<LegionAbossRecordItemView>(need("tray.list"), invasion().getRecord()); }
 };
 REGISTER_DIALOG(LegionAbossRecordPanel, "LegionAboss.LegionAbossRecordPanel");
 

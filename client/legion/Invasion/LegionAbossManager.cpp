@@ -12,10 +12,10 @@
 namespace {
 
 bool isWaiting() { return LegionAbossManager::instance().isRedDot(); }
-const FamilyTabDot affairs("neiwu", {legion_aboss_change}, isWaiting);
-const RedDot door({.node = "FamilyPanel.FamilyAffairsNode.active",
-                   .events = {legion_aboss_change},
-                   .check = isWaiting});
+const FamilyTabDot affairsDot("neiwu", {legion_aboss_change}, isWaiting);
+const RedDot doorDot({.node = "FamilyPanel.FamilyAffairsNode.active",
+                      .events = {legion_aboss_change},
+                      .check = isWaiting});
 
 // Runs at home.
 void returnToBoss() {

@@ -57,3 +57,5 @@ private:
     StageFight m_fight;
     SecondTick m_tick;
 };
+
+inline const LegionAbossData& invasion() { return LegionAbossManager::instance().getDataModel(); }

@@ -22,9 +22,6 @@ namespace {
 
 using Data = LegionAbossData;
 LegionAbossManager& manager() { return LegionAbossManager::instance(); }
-const Data& data() { return manager().getDataModel(); }
-int64_t now() { return GamePlayer::instance().getServerTime(); }
-void tip(const std::string& text) { g_scene->showTips(text); }
 
 constexpr int kSeats = 10;
 
@@ -77,7 +74,7 @@ REGISTER_DIALOG(LegionAbossPanel, "LegionAboss.LegionAbossPanel");
 
 void LegionAbossPanel::initNode() {
     buildDrum();
-    need("tiaozhan").onTap([this] { data().getIsOpen() ? challenge() : open(); });
+    need("tiaozhan").onTap([this] { invasion().getIsOpen() ? challenge() : open(); });
     need("zhuanpan.button1").onTap([this] { drawReward(false); });
     need("zhuanpan.button2").onTap([this] { drawReward(true); });
     need("look").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossRewardsPanel"); });
@@ -130,17 +127,17 @@ void LegionAbossPanel::refresh() {
 }
 
 void LegionAbossPanel::refreshBoss() {
-    const int active = data().getCurActive(), needed = data().getMaxActive();
+    const int active = invasion().getCurActive(), needed = invasion().getMaxActive();
     need<Label>("opens").setString(
-        Serialize::format("LegionAboss_opens", data().getLeftOpenNum(), data().getMaxOpenNum()));
+        Serialize::format("LegionAboss_opens", invasion().getLeftOpenNum(), invasion().getMaxOpenNum()));
     need<Label>("active.value").setString(Serialize::format("LegionAboss_active", active, needed));
     need<ProgressBar>("active.bar")
         .setPercent(std::min(100.f, 100 * static_cast<float>(active) / static_cast<float>(needed)));
 
     auto& button = need<Button>("tiaozhan");
-    const bool isOpen = data().getIsOpen();
+    const bool isOpen = invasion().getIsOpen();
     button.setString(
-        isOpen ? Serialize::format("LegionAboss_challenge", data().getMyLeftPlayNum(), data().getMyMaxPlayNum())
+        isOpen ? Serialize::format("LegionAboss_challenge", invasion().getMyLeftPlayNum(), invasion().getMyMaxPlayNum())
                : Serialize::text("LegionAboss_open"));
     const bool canGo = isOpen ? manager().isChallengeRedDot() : manager().isOpenAbossRedDot();
     button.setEnabledLook(canGo);
@@ -148,25 +145,25 @@ void LegionAbossPanel::refreshBoss() {
 }
 
 void LegionAbossPanel::refreshHoard() {
-    need<Label>("level").setString(Serialize::format("LegionAboss_hoard", data().getRewardPoolLv()));
+    need<Label>("level").setString(Serialize::format("LegionAboss_hoard", invasion().getRewardPoolLv()));
     need<Label>("progress")
-        .setRichText(
-            Serialize::format("LegionAboss_progress", data().getAllPeople(), Text::formatCount(data().getAllDamage())));
-    const int left = data().getRewardLeftNum();
+        .setRichText(Serialize::format("LegionAboss_progress", invasion().getAllPeople(),
+                                       Text::formatCount(invasion().getAllDamage())));
+    const int left = invasion().getRewardLeftNum();
     need<Label>("left").setRichText(
-        Serialize::format(left > 0 ? "LegionAboss_left" : "LegionAboss_leftNone", left, data().getRewardAllNum()));
-    const auto& hoard = data().getRewardPool();
+        Serialize::format(left > 0 ? "LegionAboss_left" : "LegionAboss_leftNone", left, invasion().getRewardAllNum()));
+    const auto& hoard = invasion().getRewardPool();
     for (size_t i = 0; i < m_seats.size(); ++i) m_seats[i]->setModel(i < hoard.size() ? &hoard[i] : nullptr);
     auto& free = need<Button>("zhuanpan.button1");
-    free.setString(Serialize::format("LegionAboss_free", data().getLeftFreeNum()));
+    free.setString(Serialize::format("LegionAboss_free", invasion().getLeftFreeNum()));
     free.setKind(manager().isFreeDrawRedDot() ? Button::Kind::Primary : Button::Kind::Secondary);
     refreshRedDot(free, manager().isFreeDrawRedDot());
 }
 
 void LegionAbossPanel::countDown() {
-    const int64_t toFree = Data::getCanFreeLuckyDrawTime().from - now();
-    const int64_t toPaid = Data::getCanMoneyLuckyDrawTime().from - now();
-    const bool isCounting = data().getIsOpen() && toPaid >= 0;
+    const int64_t toFree = Data::getCanFreeLuckyDrawTime().from - serverTime();
+    const int64_t toPaid = Data::getCanMoneyLuckyDrawTime().from - serverTime();
+    const bool isCounting = invasion().getIsOpen() && toPaid >= 0;
     need("clock").setVisible(isCounting);
     need<Label>("clock.time")
         .setRichText(Serialize::format(toFree >= 0 ? "LegionAboss_toFree" : "LegionAboss_toPaid",
@@ -176,18 +173,18 @@ void LegionAbossPanel::countDown() {
 // ---------------------------------------------------------------- the fight
 
 void LegionAbossPanel::open() {
-    if (!Data::isHaveOpenPower()) return tip(Serialize::text("LegionAboss_power"));
-    if (!Data::isAtOpenTime()) return tip(Data::getOpenTimeTips());
-    if (data().getLeftOpenNum() <= 0) return tip(Serialize::text("LegionAboss_noOpens"));
-    if (data().getCurActive() < data().getMaxActive()) return tip(Serialize::text("LegionAboss_lacksActive"));
+    if (!Data::isHaveOpenPower()) return g_scene->say("LegionAboss_power");
+    if (!Data::isAtOpenTime()) return static_cast<void>(g_scene->showTips(Data::getOpenTimeTips()));
+    if (invasion().getLeftOpenNum() <= 0) return g_scene->say("LegionAboss_noOpens");
+    if (invasion().getCurActive() < invasion().getMaxActive()) return g_scene->say("LegionAboss_lacksActive");
     manager().onLegionAbossOpenRequest();
 }
 
 void LegionAbossPanel::challenge() {
-    if (!Data::isAtOpenTime()) return tip(Serialize::text("LegionAboss_over"));
-    if (data().getMyLeftPlayNum() <= 0) return tip(Serialize::text("LegionAboss_noTries"));
+    if (!Data::isAtOpenTime()) return g_scene->say("LegionAboss_over");
+    if (invasion().getMyLeftPlayNum() <= 0) return g_scene->say("LegionAboss_noTries");
     std::vector<Hero*> heroes = HeroManager::instance().getAllHeroGotWithSort(
-        [](const Hero& hero) { return !hero.isDeputy() && !data().isHeroUsed(hero.getUid()); });
+        [](const Hero& hero) { return !hero.isDeputy() && !invasion().isHeroUsed(hero.getUid()); });
     std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);
     std::vector<int> ids;
     for (const Hero* hero : heroes) ids.push_back(hero->getId());
@@ -204,18 +201,20 @@ void LegionAbossPanel::challenge() {
 void LegionAbossPanel::drawReward(bool isPaid) {
     if (m_drawn > 0) return;
     if (isPaid) {
-        if (!Data::isAtMoneyLuckyDrawTime()) return tip(Data::getMoneyLuckyDrawTimeTips());
+        if (!Data::isAtMoneyLuckyDrawTime())
+            return static_cast<void>(g_scene->showTips(Data::getMoneyLuckyDrawTimeTips()));
         if (!GamePlayer::instance().checkDiamond(Data::getConfig().yuanbao_cost)) return;
     } else {
-        if (!Data::isAtFreeLuckyDrawTime()) return tip(Data::getFreeLuckyDrawTimeTips());
-        if (data().getLeftFreeNum() <= 0) return tip(Serialize::text("LegionAboss_noFree"));
-        if (data().getRewardLeftNum() <= 0) return tip(Serialize::text("LegionAboss_hoardEmpty"));
+        if (!Data::isAtFreeLuckyDrawTime())
+            return static_cast<void>(g_scene->showTips(Data::getFreeLuckyDrawTimeTips()));
+        if (invasion().getLeftFreeNum() <= 0) return g_scene->say("LegionAboss_noFree");
+        if (invasion().getRewardLeftNum() <= 0) return g_scene->say("LegionAboss_hoardEmpty");
     }
     manager().onLegionAbossLuckyDrawRequest(isPaid);
 }
 
 void LegionAbossPanel::onLegionAbossLuckyDrawReply(int rewardId) {
-    const auto& hoard = data().getRewardPool();
+    const auto& hoard = invasion().getRewardPool();
     const auto place = std::ranges::find(hoard, rewardId, [](const Data::Reward& one) { return one.row->id; });
     m_drawn = rewardId;
     if (need<CheckBox>("zhuanpan.weigouxuan").isSelected() || place == hoard.end()) return showReward();

@@ -20,7 +20,7 @@ bool maySucceed(const FamilyModel& family) {
     if (!leader) return true;
     if (leader == self || leader->isOnline()) return false;
     if (leader->getLastOnlineTime() == 0) return true;
-    const int64_t away = GamePlayer::instance().getServerTime() - leader->getLastOnlineTime();
+    const int64_t away = serverTime() - leader->getLastOnlineTime();
     if (away > kFamilyHeadOfflineTime2) return true;
     return away > kFamilyHeadOfflineTime && FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kInherit);
 }

@@ -7,7 +7,7 @@
 #include "platform/Label.h"
 
 // A legion looks for members.
-static const ChatKind recruiting(
+static const ChatKind recruitingKind(
     ChatType::kApplyGroup, {.text =
                                 [](const auto& record) {
                                     return Serialize::format("chat_group",

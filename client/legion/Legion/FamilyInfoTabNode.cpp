@@ -100,10 +100,10 @@ void FamilyInfoTabNode::onGetRankInfo(const RankBoard& board) {
 
 bool FamilyInfoTabNode::choose(const std::string& name) {
     if (const char* reason = whyClosed(name)) {
-        g_scene->showTips(Serialize::text(reason));
+        g_scene->say(reason);
         return false;
     }
-    if (name == "shop") Files::saveRecord(kFamilyShopVisitFile, {{"time", GamePlayer::instance().getServerTime()}});
+    if (name == "shop") Files::saveRecord(kFamilyShopVisitFile, {{"time", serverTime()}});
     const Tab& tab = *std::ranges::find(kTabs, name, &Tab::name);
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();

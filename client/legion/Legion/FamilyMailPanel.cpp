@@ -19,11 +19,7 @@ private:
 
 REGISTER_DIALOG(FamilyMailPanel, "Family.FamilyMailPanel");
 
-namespace {
-
-void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
-
-}  // namespace
+namespace {}  // namespace
 
 void FamilyMailPanel::initNode() {
     need("ok").onTap([this] { send(); });
@@ -38,16 +34,16 @@ void FamilyMailPanel::refreshButton() {
 void FamilyMailPanel::send() {
     const std::string title = need<TextInput>("inputTitle").getString();
     const std::string content = need<TextInput>("inputText").getString();
-    if (FamilyManager::instance().mailPause.getLeft() > 0) return tip("family_MailPanel_2");
+    if (FamilyManager::instance().mailPause.getLeft() > 0) return g_scene->say("family_MailPanel_2");
     const char* wrong = FamilyUtil::checkName(title, "family_MailPanel_1");
     if (!wrong) wrong = FamilyUtil::checkDescription(content, "family_MailPanel_1");
-    if (wrong) return tip(wrong);
+    if (wrong) return g_scene->say(wrong);
     FamilyManager::instance().mailPause.begin();
     FamilyManager::instance().onFamilySendMailRequest(title, content);
     refreshButton();
 }
 
 void FamilyMailPanel::onFamilySendMail() {
-    tip("family_MailPanel_4");
+    g_scene->say("family_MailPanel_4");
     close();
 }

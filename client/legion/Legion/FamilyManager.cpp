@@ -30,8 +30,6 @@ constexpr int kGone = 1;  // what a request is about isn't there any more
 constexpr PlayerFile kRecordFile{"FamilyInfoRecord"};
 constexpr const char* kWasMember = "wasMember";
 
-void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
-
 }  // namespace
 
 FamilyManager::FamilyManager() {
@@ -73,7 +71,7 @@ FamilyManager::FamilyManager() {
     listenReply(&FamilyManager::onDonateRewardReply);
     listenReply<msg::msgs12127>([this](const auto&) {
         changeFamily([](FamilyModel& family) { family.setBonusState(true); });
-        tip("family_bonusTaken");
+        g_scene->say("family_bonusTaken");
     });
     listenReply<msg::msgs12130>([this](const auto& reply) {
         changeFamily([&](FamilyModel& family) { family.setBonusState(reply.is_reward()); });
@@ -119,7 +117,7 @@ void FamilyManager::setFamily(int64_t familyId) {
 void FamilyManager::onGetFamilyInfoChangeNotify(const msg::msgs12109& push) {
     const int64_t familyId = std::max<int64_t>(push.group_id(), 0);
     const bool isNew = familyId != m_familyId;
-    if (isNew && familyId == 0 && !m_isQuitting) tip("family_Manager_5_c");
+    if (isNew && familyId == 0 && !m_isQuitting) g_scene->say("family_Manager_5_c");
     setFamily(familyId);
     if (isNew && hasFamily()) load();
 }
@@ -205,9 +203,9 @@ void FamilyManager::onSubmitApplyingRequest(int64_t familyId) {
 }
 
 void FamilyManager::onSubmitApplyingReply(const msg::msgs12103& reply) {
-    if (reply.err_code() == kGone) return tip("familyNotFound");
+    if (reply.err_code() == kGone) return g_scene->say("familyNotFound");
     if (isRefused(reply)) return;
-    tip("family_Manager_2_c");
+    g_scene->say("family_Manager_2_c");
     m_applied.insert(reply.group_id());
     notifyObservers(&FamilyObserver::onGetAllFamilyInfo);
 }
@@ -216,11 +214,11 @@ void FamilyManager::onJoinFamilyQuicklyRequest() { Socket::instance().sendAndLoc
 
 void FamilyManager::onJoinFamilyQuicklyReply(const msg::msgs12112& reply) {
     if (reply.err_code() == kGone) {
-        tip("family_Manager_8");
+        g_scene->say("family_Manager_8");
         clearFamilyList();
         onGetAllFamilyInfoRequest();
     } else if (!isRefused(reply)) {
-        tip("family_joined");
+        g_scene->say("family_joined");
     }
 }
 
@@ -240,7 +238,7 @@ void FamilyManager::openInvitePanel(const nlohmann::json& record) {
     else if (GamePlayer::instance().getLevel() < level)
         g_scene->showTips(Serialize::format("family_Manager_10", level));
     else if (invitation.familyId == 0)
-        tip("family_Manager_1");
+        g_scene->say("family_Manager_1");
     else
         g_scene->openDialog<FamilyInvitePopPanel>(invitation);
 }
@@ -258,7 +256,7 @@ void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     constexpr int kCannotJoin = 12208;
     if (reply.err_code() == kGone) {
         load();
-        return tip("family_Manager_4");
+        return g_scene->say("family_Manager_4");
     }
     const bool isHopeless = reply.err_code() == kCannotJoin;
     if (isRefused(reply) && !isHopeless) return;
@@ -287,7 +285,7 @@ bool FamilyManager::isQuitRefused(int errorCode) {
     m_isQuitting = false;
     if (errorCode != kGone) return isRefused(errorCode);
     load();
-    tip("family_Manager_6");
+    g_scene->say("family_Manager_6");
     return true;
 }
 
@@ -315,7 +313,7 @@ void FamilyManager::onMemberAppointReply(const msg::msgs12107& reply) {
     const auto title = static_cast<FamilyTitle>(reply.title());
     changeFamily([&](FamilyModel& family) { family.setMemberTitle(reply.target_id(), title); });
     if (title == FamilyTitle::kMengZhu) load();  // what the old leader is now, the server decides
-    tip("family_Manager_7");
+    g_scene->say("family_Manager_7");
 }
 
 void FamilyManager::onSubmitApplyFilterRequest(const msg::msgc12108& setting) {
@@ -326,7 +324,7 @@ void FamilyManager::onSubmitApplyFilterReply(const msg::msgs12108& reply) {
     if (!m_family) return;
     const std::string before = m_family->getDescription();
     changeFamily([&](FamilyModel& family) { family.updateCondition(reply); });
-    if (m_family->getDescription() != before) tip("family_InfoTab_8");
+    if (m_family->getDescription() != before) g_scene->say("family_InfoTab_8");
     notifyObservers(&FamilyObserver::onFamilySettingDone);
 }
 
@@ -336,7 +334,7 @@ void FamilyManager::onFamilyRenameRequest(const std::string& name) {
 
 void FamilyManager::onFamilyRenameReply(const msg::msgs12110& reply) {
     changeFamily([&](FamilyModel& family) { family.setName(reply.name()); });
-    tip("family_InfoTab_7");
+    g_scene->say("family_InfoTab_7");
     notifyObservers(&FamilyObserver::onFamilySettingDone);
 }
 
@@ -354,7 +352,7 @@ void FamilyManager::onGetSendInheritRequest() { Socket::instance().sendAndLock(m
 // ---------------------------------------------------------------- giving and taking
 
 void FamilyManager::onFamilyDonateRequest(int kind) {
-    if (m_donateTimes >= kFamilyDonateTimes) return tip("family_Manager_9");
+    if (m_donateTimes >= kFamilyDonateTimes) return g_scene->say("family_Manager_9");
     Socket::instance().sendAndLock<msg::msgc12118>([&](auto& request) { request.set_type(kind); });
 }
 

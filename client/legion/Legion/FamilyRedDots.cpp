@@ -39,15 +39,18 @@ bool hasNewGoods() {
     constexpr int kHour = 21, kMinute = 30;
     const FamilyBuilding& shop = FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kShangDian);
     const int64_t visit = Record::valueOr(Files::loadRecord(kFamilyShopVisitFile), "time", int64_t{0});
-    return shop.getLevel() > 0 && shop.isNormal() &&
-           isNeedDailyUpdate(visit, GamePlayer::instance().getServerTime(), kHour, kMinute);
+    return shop.getLevel() > 0 && shop.isNormal() && isNeedDailyUpdate(visit, serverTime(), kHour, kMinute);
 }
 
-const FamilyTabDot affairs("neiwu", {family_change}, isBonusWaiting);
-const RedDot bonus({.node = "FamilyPanel.FamilyAffairsNode.bonus", .events = {family_change}, .check = isBonusWaiting});
-const RedDot donation({.node = "FamilyPanel.header.donate",
-                       .events = {family_change, player_attr_changed},
-                       .check = isDonationWaiting});
-const RedDot shop({.node = "FamilyPanel.shop", .events = {family_change, family_build_change}, .check = hasNewGoods});
+const FamilyTabDot affairsDot("neiwu", {family_change}, isBonusWaiting);
+const RedDot bonusDot({.node = "FamilyPanel.FamilyAffairsNode.bonus",
+                       .events = {family_change},
+                       .check = isBonusWaiting});
+const RedDot donationDot({.node = "FamilyPanel.header.donate",
+                          .events = {family_change, player_attr_changed},
+                          .check = isDonationWaiting});
+const RedDot shopDot({.node = "FamilyPanel.shop",
+                      .events = {family_change, family_build_change},
+                      .check = hasNewGoods});
 
 }  // namespace

@@ -69,7 +69,7 @@ bool isSomethingWaiting() {
                       !vitality.isFamilyBoxReward(box.id);
            });
 }
-const FamilyTabDot tab("active", {family_achieve_changed}, isSomethingWaiting);
+const FamilyTabDot tabDot("active", {family_achieve_changed}, isSomethingWaiting);
 
 }  // namespace
 

@@ -51,7 +51,7 @@ namespace {
 // How long he has been away; in months of 30 days.
 std::string awayText(int64_t since) {
     constexpr int64_t kMinute = 60, kHour = 3600, kMonth = 30 * kDaySeconds;
-    const int64_t seconds = GamePlayer::instance().getServerTime() - since;
+    const int64_t seconds = serverTime() - since;
     if (seconds < kMinute) return Serialize::text("family_MemberItem_2");
     if (seconds < kHour) return Serialize::format("family_minutesAgo", seconds / kMinute);
     if (seconds < kDaySeconds) return Serialize::format("family_hoursAgo", seconds / kHour);

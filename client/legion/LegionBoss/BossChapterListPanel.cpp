@@ -13,8 +13,7 @@
 
 namespace {
 
-const FamilyBossManager& bosses() { return FamilyBossManager::instance(); }
-const FamilyBossChapter& chapterOf(int id) { return *bosses().getChapter(id); }
+const FamilyBossChapter& chapterOf(int id) { return *legionBosses().getChapter(id); }
 
 // A text and its colour.
 std::pair<const char*, const char*> stateOf(const FamilyBossChapter& chapter) {
@@ -44,7 +43,8 @@ public:
         const auto [text, color] = stateOf(chapter);
         need<Label>("state").setString(Serialize::text(text));
         need<Label>("state").setColorId(color);
-        refreshRedDot(*this, chapter.isActivityTimeOpen() || (chapter.isRewardTime() && bosses().haveBossReward()),
+        refreshRedDot(*this,
+                      chapter.isActivityTimeOpen() || (chapter.isRewardTime() && legionBosses().haveBossReward()),
                       {-4, -4});
         onTap([this, chapterId] { m_select(chapterId); });
     }
@@ -77,10 +77,10 @@ protected:
 
 private:
     static int todays() {
-        const auto found = std::ranges::find_if(bosses().getChapterList(), [](const auto& one) {
+        const auto found = std::ranges::find_if(legionBosses().getChapterList(), [](const auto& one) {
             return one.second.getTimeState() != BossTimeState::kNoHave;
         });
-        return found == bosses().getChapterList().end() ? 1 : found->first;
+        return found == legionBosses().getChapterList().end() ? 1 : found->first;
     }
     void choose(int chapterId) {
         m_chosen = chapterId;
@@ -89,14 +89,14 @@ private:
     }
     void refresh() {
         std::vector<int> chapters;
-        for (const auto& [id, chapter] : bosses().getChapterList()) chapters.push_back(id);
+        for (const auto& [id, chapter] : legionBosses().getChapterList()) chapters.push_back(id);
         showRows(need("list"), std::move(chapters),
                  [this] { return create<BossChapterView>(m_chosen, [this](int id) { choose(id); }); });
         const FamilyBossChapter& chapter = chapterOf(m_chosen);
         need<Label>("desc").setString(chapter.getConfig().rule_text);
         need<Label>("time").setString(chapter.getConfig().time_text);
         need("enter").setVisible(chapter.isActivityTimeOpen() || chapter.isRewardTime());
-        refreshRedDot(need("enter"), bosses().haveBossReward());
+        refreshRedDot(need("enter"), legionBosses().haveBossReward());
     }
 
     int m_chosen = 1;

@@ -18,12 +18,10 @@ void returnToBossChapter(int chapterId, int stageId) {
     switchScene<MenuScene>();
 }
 
-namespace {
-FamilyBossManager& bosses() { return FamilyBossManager::instance(); }
-void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
-}  // namespace
+namespace {}  // namespace
 
-BossChapterPanel::BossChapterPanel(Args args) : m_chapterId(bosses().getChapter(args.chapterId) ? args.chapterId : 1) {
+BossChapterPanel::BossChapterPanel(Args args)
+    : m_chapterId(legionBosses().getChapter(args.chapterId) ? args.chapterId : 1) {
     fileName = "MenuScene/NodeUI/FamilyBoss";
     if (const FamilyBossStage* stage = getChapter().getStage(args.stageId)) m_chosen = stage->getOrderIndex();
 }
@@ -47,12 +45,12 @@ void BossChapterPanel::initNode() {
     need("rule").onTap([] { g_scene->openDialog("Family.FamilyRulePanel"); });
     need("rank").onTap([this] { g_scene->openDialog("Family.FamilyBossRankPanel", {{"chapterId", m_chapterId}}); });
     need("reward").onTap([] {
-        if (!bosses().isHaveRank()) return tip("FamilyBoss_noReward");
+        if (!legionBosses().isHaveRank()) return g_scene->say("FamilyBoss_noReward");
         g_scene->openDialog("Family.FamilyBossRewardPanel");
     });
-    observe(bosses());
+    observe(legionBosses());
     observe(FamilyManager::instance());
-    if (chapter.isActivityTimeOpen() || chapter.isRewardTime()) bosses().onGetFamilyBossInfoRequest(m_chapterId);
+    if (chapter.isActivityTimeOpen() || chapter.isRewardTime()) legionBosses().onGetFamilyBossInfoRequest(m_chapterId);
     setTimer(
         1, [this] { countDown(); }, "countdown", Timer::kForever);
     refresh();
@@ -80,8 +78,8 @@ void BossChapterPanel::refresh() {
     need("chenggong").setVisible(!chapter.isFighting() && chapter.isPassed());
     need("inbattle").setVisible(!chapter.isFighting() && isOver && !chapter.isPassed());
     need("reward").setVisible(isPaying || isOpen);
-    need<Button>("reward").setKind(bosses().haveBossReward() ? Button::Kind::Primary : Button::Kind::Secondary);
-    refreshRedDot(need("reward"), bosses().haveBossReward());
+    need<Button>("reward").setKind(legionBosses().haveBossReward() ? Button::Kind::Primary : Button::Kind::Secondary);
+    refreshRedDot(need("reward"), legionBosses().haveBossReward());
     const bool canOpen =
         !isOpen && !isPaying && FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kOpenStage);
     need("challenge").setVisible(canOpen);
@@ -100,7 +98,7 @@ void BossChapterPanel::askToOpen() {
     const int funds = getChapter().getConfig().funds;
     openDialog<ConfirmPanel>({.text = Serialize::format("FamilyBoss_askToOpen", funds), .okHandler = [this, funds] {
                                   if (FamilyManager::instance().getMyFamilyFunds() < funds)
-                                      return tip("FamilyBoss_lacksFunds");
-                                  bosses().onOpenFamilyBossRequest(m_chapterId);
+                                      return g_scene->say("FamilyBoss_lacksFunds");
+                                  legionBosses().onOpenFamilyBossRequest(m_chapterId);
                               }});
 }

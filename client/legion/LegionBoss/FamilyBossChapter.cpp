@@ -72,7 +72,7 @@ const FamilyBossStage* FamilyBossChapter::getStage(int id) const {
 }
 
 BossTimeState FamilyBossChapter::getTimeState() const {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     const auto window = m_row.getFightWindow(now);
     if (!window) return BossTimeState::kNoHave;
     return now < window->from  ? BossTimeState::kNoOpen
@@ -81,11 +81,11 @@ BossTimeState FamilyBossChapter::getTimeState() const {
 }
 
 int64_t FamilyBossChapter::getLeftActivityTime() const {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     return isActivityTimeOpen() ? m_row.getFightWindow(now)->to - now : 0;
 }
 
-bool FamilyBossChapter::isRewardTime() const { return m_row.isRewardTime(GamePlayer::instance().getServerTime()); }
+bool FamilyBossChapter::isRewardTime() const { return m_row.isRewardTime(serverTime()); }
 
 bool FamilyBossChapter::isFighting() const { return std::ranges::any_of(m_stages, &FamilyBossStage::isFighting); }
 bool FamilyBossChapter::isPassed() const { return getStageByIndex(BossZorderIndex::kZhongJunDaYing).isPassed(); }

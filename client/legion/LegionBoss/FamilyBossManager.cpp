@@ -19,10 +19,10 @@ bool isNewsWaiting() {
     const FamilyBossManager& bosses = FamilyBossManager::instance();
     return FamilyManager::instance().hasFamily() && (bosses.getChapterHasOpenTaday() || bosses.haveBossReward());
 }
-const FamilyTabDot affairs("neiwu", {family_boss_change}, isNewsWaiting);
-const RedDot door({.node = "FamilyPanel.FamilyAffairsNode.boss",
-                   .events = {family_boss_change},
-                   .check = isNewsWaiting});
+const FamilyTabDot affairsDot("neiwu", {family_boss_change}, isNewsWaiting);
+const RedDot doorDot({.node = "FamilyPanel.FamilyAffairsNode.boss",
+                      .events = {family_boss_change},
+                      .check = isNewsWaiting});
 
 template <class Request>
 Request about(int chapterId) {

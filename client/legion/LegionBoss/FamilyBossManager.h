@@ -101,3 +101,5 @@ private:
     StageFight m_fight;
     SecondTick m_tick{[this] { followClock(); }};
 };
+
+inline FamilyBossManager& legionBosses() { return FamilyBossManager::instance(); }

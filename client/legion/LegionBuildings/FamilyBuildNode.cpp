@@ -22,7 +22,7 @@ namespace {
 
 std::string nodeOf(FamilyBuildType type) { return "build" + std::to_string(static_cast<int>(type)); }
 
-const FamilyTabDot tab("build", {family_change, family_build_change}, checkAllFamilyBuilding);
+const FamilyTabDot tabDot("build", {family_change, family_build_change}, checkAllFamilyBuilding);
 
 std::string formatPrice(int price) {
     constexpr int kLongest = 99999;  // that is written out
@@ -100,7 +100,7 @@ void FamilyBuildNode::initListener() {
 
 bool FamilyBuildNode::choose(FamilyBuildType type) {
     if (FamilyBuildManager::instance().getBuildByType(type).getMaxLevel() == 0) {
-        g_scene->showTips(Serialize::text("family_BuildNode_1_c"));
+        g_scene->say("family_BuildNode_1_c");
         return false;
     }
     m_type = type;

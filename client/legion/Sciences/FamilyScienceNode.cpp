@@ -40,12 +40,12 @@ REGISTER_VIEW(FamilyScienceNode, "FamilyRating.FamilyScienceNode");
 const FamilyRatingManager& manager() { return FamilyRatingManager::instance(); }
 const std::vector<EventKey> kEvents = {family_change, science_change, family_build_change, player_attr_changed};
 
-const FamilyTabDot tab("keji", kEvents, [] { return manager().scienceHaveReward(); });
-const RedDot research({.node = "FamilyPanel.FamilyScienceNode.research", .events = kEvents, .check = [] {
-                           return std::ranges::any_of(kFamilyScienceTabs, [](FamilyScienceTab troops) {
-                               return manager().scienceResearchRed(troops);
-                           });
-                       }});
+const FamilyTabDot tabDot("keji", kEvents, [] { return manager().scienceHaveReward(); });
+const RedDot researchDot({.node = "FamilyPanel.FamilyScienceNode.research", .events = kEvents, .check = [] {
+                              return std::ranges::any_of(kFamilyScienceTabs, [](FamilyScienceTab troops) {
+                                  return manager().scienceResearchRed(troops);
+                              });
+                          }});
 const bool byTroops = [] {
     for (const FamilyScienceTab troops : kFamilyScienceTabs) {
         RedDot({.node = "FamilyPanel.FamilyScienceNode." + nodeOf(troops), .events = kEvents, .check = [troops] {

@@ -64,9 +64,9 @@ void FamilyScienceResearchList::research() {
     if (!family) return;
     const GameResearchChapter& chapter = *family->getScienceData().getChapter(m_id);
     if (!families.checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp))
-        g_scene->showTips(Serialize::text("family_scienceNoPower"));
+        g_scene->say("family_scienceNoPower");
     else if (chapter.canResearch() && family->getFunds() < chapter.getNextCost())
-        g_scene->showTips(Serialize::text("fundsLack"));
+        g_scene->say("fundsLack");
     else if (chapter.canResearch())
         FamilyRatingManager::instance().onScienceResearchRequest(m_id);
 }

@@ -59,5 +59,5 @@ void ArmyTactQueuePanel::onSave() {
     if (isChange())
         ArmyTacticalManager::instance().onArmyTactAdjustRequest(getSelectTroop(), getTroop(getSelectTroop()));
     else
-        g_scene->showTips(Serialize::text("ArmyTactical_unchanged"));
+        g_scene->say("ArmyTactical_unchanged");
 }

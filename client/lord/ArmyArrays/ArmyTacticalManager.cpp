@@ -12,7 +12,7 @@
 #include "Util/TableAdd.h"
 #include "proto/Armytactical.pb.h"
 
-static const HeroSource arrays({.give = [](const Hero&) { return ArmyTacticalManager::instance().getAttr(); }});
+static const HeroSource arraysSource({.give = [](const Hero&) { return ArmyTacticalManager::instance().getAttr(); }});
 
 ArmyTacticalManager::ArmyTacticalManager() {
     for (const auto& row : ArmyTacticalConfig::rows()) m_ats.emplace(row.id, row);
@@ -24,7 +24,7 @@ ArmyTacticalManager::ArmyTacticalManager() {
         for (const auto& info : reply.armytactical_list()) {
             if (ArmyTactical* array = findIn(m_ats, info.armytactical_id())) array->setModel(info);
         }
-        HeroManager::instance().update(arrays);
+        HeroManager::instance().update(arraysSource);
         notifyObservers(&ArmyTacticalObserver::onArmyTactInfoReply);
     });
     listenToChange<msg::msgs14401>(&ArmyTacticalObserver::onArmyTactAdjustReply);
@@ -38,7 +38,7 @@ void ArmyTacticalManager::listenToChange(void (ArmyTacticalObserver::*notice)(co
         ArmyTactical* array = findIn(m_ats, reply.armytactical_id());
         if (!array) return;
         array->setModel(reply);
-        HeroManager::instance().update(arrays);
+        HeroManager::instance().update(arraysSource);
         notifyObservers(notice, *array);
     });
 }

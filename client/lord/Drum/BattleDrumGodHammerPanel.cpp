@@ -81,7 +81,7 @@ void BattleDrumGodHammerColumnItem::setModel(const DrumHammerConfig& row) {
 void BattleDrumGodHammerColumnItem::showTime() {
     const auto* hammer = m_row ? DrumManager::instance().getHammerById(m_row->id) : nullptr;
     if (!hammer) return;
-    const int64_t left = std::max<int64_t>(hammer->time() - GamePlayer::instance().getServerTime(), 0);
+    const int64_t left = std::max<int64_t>(hammer->time() - serverTime(), 0);
     need<Label>("time").setString(formatDTime(Serialize::text("Drum_time"), left));
 }
 

@@ -11,7 +11,7 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 
-static const HeroSource drum({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
+static const HeroSource drumSource({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 
 DrumManager::DrumManager() {
     listen(init_data_finish, &DrumManager::onGetDrumRequest);
@@ -33,19 +33,19 @@ DrumManager::DrumManager() {
 }
 
 void DrumManager::take(const google::protobuf::RepeatedPtrField<msg::msgdruminfo>& hammers) {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     m_drumList.assign(hammers.begin(), hammers.end());
     m_nextEnd = 0;
     for (const auto& hammer : m_drumList) {
         if (hammer.time() > now) m_nextEnd = m_nextEnd > 0 ? std::min(m_nextEnd, hammer.time()) : hammer.time();
     }
-    HeroManager::instance().update(drum);
+    HeroManager::instance().update(drumSource);
     notifyObservers(&DrumObserver::onGetHammerList);
 }
 
 // What a hammer has given ends with it.
 void DrumManager::everySecond() {
-    if (m_nextEnd == 0 || GamePlayer::instance().getServerTime() <= m_nextEnd) return;
+    if (m_nextEnd == 0 || serverTime() <= m_nextEnd) return;
     m_nextEnd = 0;
     onGetDrumRequest();
 }

@@ -11,10 +11,12 @@
 #include "RedDot/RedDotManager.h"
 #include "proto/Kingly.pb.h"
 
-static const HeroSource virtues({.give = [](const Hero&) { return GameKingWayManager::instance().getCurentAtrr(); }});
-static const RedDot tab({.node = "LordPanel.tep1",
-                         .events = {kingway_refresh, bag_changed, player_attr_changed},
-                         .check = [] { return GameKingWayManager::instance().kingWayCanUp(); }});
+static const HeroSource virtuesSource({.give = [](const Hero&) {
+    return GameKingWayManager::instance().getCurentAtrr();
+}});
+static const RedDot tabDot({.node = "LordPanel.tep1",
+                            .events = {kingway_refresh, bag_changed, player_attr_changed},
+                            .check = [] { return GameKingWayManager::instance().kingWayCanUp(); }});
 
 GameKingWayManager::GameKingWayManager() {
     for (const KinglyWayConfig& row : KinglyWayConfig::rows()) m_stages.emplace_back(row);
@@ -66,7 +68,7 @@ void GameKingWayManager::onGetKingInfoRequest() { Socket::instance().send(msg::m
 
 void GameKingWayManager::setKingWayData(const msg::msgkinglywayinfo& info) {
     for (GameKingWay& stage : m_stages) stage.setData(info);
-    HeroManager::instance().update(virtues);
+    HeroManager::instance().update(virtuesSource);
 }
 
 void GameKingWayManager::onGetKingWayReply(const msg::msgs12701& reply) {

@@ -30,7 +30,7 @@ bool mingWangIsCanUp() {
     return GamePlayer::instance().getLevel() >= ArgConfig::getNumber("renown_open_level") && !row.isTop() &&
            hasFame(row) && hasLevel(row);
 }
-static const RedDot tab({.node = "LordPanel.tep2", .events = {player_attr_changed}, .check = mingWangIsCanUp});
+static const RedDot tabDot({.node = "LordPanel.tep2", .events = {player_attr_changed}, .check = mingWangIsCanUp});
 
 // The lord's fame: what its level gives to all heroes, and how far the next one is.
 class FameUpTab : public LordTabPage, public PlayerObserver {

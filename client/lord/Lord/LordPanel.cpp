@@ -15,12 +15,12 @@
 #include "UI/HelpTips.h"
 #include "Unlocks/FunctionNoticeManager.h"
 
-static const RedDot door({.node = "sceneUI.panel_btns.empero",
-                          .events = {kingway_refresh, nobility_refresh, bag_changed, player_attr_changed},
-                          .check = [] {
-                              return GameKingWayManager::instance().kingWayCanUp() || mingWangIsCanUp() ||
-                                     NobilityManager::instance().checkNobility();
-                          }});
+static const RedDot doorDot({.node = "sceneUI.panel_btns.empero",
+                             .events = {kingway_refresh, nobility_refresh, bag_changed, player_attr_changed},
+                             .check = [] {
+                                 return GameKingWayManager::instance().kingWayCanUp() || mingWangIsCanUp() ||
+                                        NobilityManager::instance().checkNobility();
+                             }});
 
 namespace {
 

@@ -5,14 +5,10 @@
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
 
-static const bool registered = [] {
-    Layout::addElement("MirrorDisc", [](LayoutElement& e) {
-        const auto state =
-            e.choice<MirrorDisc::State>("state", {"closed", "open", "complete"}, MirrorDisc::State::Open);
-        return std::make_shared<MirrorDisc>(e.text("character"), state, e.number("size", 72) / 72);
-    });
-    return true;
-}();
+static const Layout::NewElement mirrorDiscElement("MirrorDisc", [](LayoutElement& e) {
+    const auto state = e.choice<MirrorDisc::State>("state", {"closed", "open", "complete"}, MirrorDisc::State::Open);
+    return std::make_shared<MirrorDisc>(e.text("character"), state, e.number("size", 72) / 72);
+});
 
 MirrorDisc::MirrorDisc(std::string character, State state, float scale) : m_scale(scale) {
     constexpr float kWidth = 72;

@@ -54,6 +54,6 @@ void RoleChangePlayerItemChoicePanel::use() {
     if (items.getItemCount(m_chosen) > 0)
         items.useItem(items.getUidByItemId(m_chosen), 1);
     else
-        g_scene->showTips(Serialize::text("Look_noItem"));
+        g_scene->say("Look_noItem");
     close();
 }

@@ -17,7 +17,7 @@
 #include "proto/Bag.pb.h"
 #include "proto/Fuwen.pb.h"
 
-static const HeroSource inscriptions({.give = [](const Hero&) {
+static const HeroSource inscriptionsSource({.give = [](const Hero&) {
     return LordEquipManager::instance().getInscriptionAttr();
 }});
 
@@ -42,12 +42,12 @@ bool canAdvance() {
 }
 
 const std::vector<EventKey> kChanges{lord_quip_change, bag_changed, player_attr_changed};
-const RedDot door({.node = "sceneUI.panel_btns.lordequip", .events = kChanges, .check = [] {
-                       return canWear() || canStrengthen() || canAdvance();
-                   }});
-const RedDot overviewTab({.node = "LordEquipPanel.tep1", .events = kChanges, .check = canWear});
-const RedDot strengthenTab({.node = "LordEquipPanel.tep2", .events = kChanges, .check = canStrengthen});
-const RedDot upTab({.node = "LordEquipPanel.tep4", .events = kChanges, .check = canAdvance});
+const RedDot doorDot({.node = "sceneUI.panel_btns.lordequip", .events = kChanges, .check = [] {
+                          return canWear() || canStrengthen() || canAdvance();
+                      }});
+const RedDot overviewTabDot({.node = "LordEquipPanel.tep1", .events = kChanges, .check = canWear});
+const RedDot strengthenTabDot({.node = "LordEquipPanel.tep2", .events = kChanges, .check = canStrengthen});
+const RedDot upTabDot({.node = "LordEquipPanel.tep4", .events = kChanges, .check = canAdvance});
 
 }  // namespace
 
@@ -123,7 +123,7 @@ void LordEquipManager::onMwenLockRequest(int64_t uid) {
 void LordEquipManager::tellHeroes(bool isGain) {
     m_wornIds = getWornIds();
     GamePlayer::updateMingWang(isGain);
-    HeroManager::instance().update(inscriptions, isGain);
+    HeroManager::instance().update(inscriptionsSource, isGain);
 }
 
 template <class Method, class... Args>
@@ -165,7 +165,7 @@ void LordEquipManager::onOneKeyBreakReply(const msg::msgs10458& reply) {
 
 void LordEquipManager::onModifyLordEquipReply(const msg::msgs10448& reply) {
     if (auto* pos = findIn(m_positions, reply.pos())) pos->setEquipUid(reply.item_id());
-    if (reply.item_id() != 0) g_scene->showTips(Serialize::text("Awake_LordEquipManager_1"));
+    if (reply.item_id() != 0) g_scene->say("Awake_LordEquipManager_1");
     tellChange(&LordEquipObserver::onModifyLordEquip, reply.item_id());
 }
 

@@ -119,11 +119,11 @@ void LordEquipMasterNameplate::set() {
     const int slot = m_args.m_equipMakeSelectPos;
     if (m_args.isPutOut) return LordEquipManager::instance().onModifyLordEquipInScriptionRequest(0, pos.getPos(), slot);
     if (slot == 0)
-        g_scene->showTips(Serialize::text("LordEquip_noSlot"));
+        g_scene->say("LordEquip_noSlot");
     else if (!pos.isSlotOpen(slot))
         g_scene->showTips(Serialize::format("LordEquip_slotShut", pos.getSlotBreakLv(slot).value_or(0)));
     else if (pos.getEquipUid() == 0)
-        g_scene->showTips(Serialize::text("LordEquip_wearFirst"));
+        g_scene->say("LordEquip_wearFirst");
     else
         LordEquipManager::instance().onModifyLordEquipInScriptionRequest(m_args.inScriptItemid, pos.getPos(), slot);
 }

@@ -77,5 +77,5 @@ void LordEquipWearTab::wearBest() {
         isAny = true;
         LordEquipManager::instance().onModifyLordEquipRequest(number, uid);
     }
-    if (!isAny) g_scene->showTips(Serialize::text("LordEquip_noneBetter"));
+    if (!isAny) g_scene->say("LordEquip_noneBetter");
 }

@@ -17,10 +17,12 @@
 #include "proto/Nobilitytitle.pb.h"
 
 static const MissionTable<PromotionConditionsConfig> conditions(AchieveType::kNobility);
-static const HeroSource ownTitle({.give = [](const Hero&) { return NobilityManager::instance().getNoblityAttr(); }});
-static const RedDot tab({.node = "LordPanel.tep3", .events = {nobility_refresh}, .check = [] {
-                             return NobilityManager::instance().checkNobility();
-                         }});
+static const HeroSource ownTitleSource({.give = [](const Hero&) {
+    return NobilityManager::instance().getNoblityAttr();
+}});
+static const RedDot tabDot({.node = "LordPanel.tep3", .events = {nobility_refresh}, .check = [] {
+                                return NobilityManager::instance().checkNobility();
+                            }});
 
 NobilityManager::NobilityManager() {
     listenReply(&NobilityManager::onNobilityInfoReply);
@@ -134,14 +136,14 @@ void NobilityManager::onNobilityRewardRequest(int title) {
 void NobilityManager::onNobilityInfoReply(const msg::msgs14100& reply) {
     m_nobility = reply.level();
     m_rewards = {reply.reward_list().begin(), reply.reward_list().end()};
-    HeroManager::instance().update(ownTitle);
+    HeroManager::instance().update(ownTitleSource);
     tellAchieves();
 }
 
 void NobilityManager::onNobilityUpgradeReply(const msg::msgs14101& reply) {
     m_nobility = reply.level();
     m_achieves.clear();  // the next title asks for other things
-    HeroManager::instance().update(ownTitle);
+    HeroManager::instance().update(ownTitleSource);
     onGetAchieveInfoRequest();
     notifyObservers(&NobilityObserver::onNobilityUpgradeReply);
 }

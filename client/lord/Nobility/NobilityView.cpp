@@ -119,7 +119,7 @@ void NobilityView::openReward() {
 void NobilityView::rise() {
     if (NobilityManager::instance().isFinishAllAchieves())
         return NobilityManager::instance().onNobilityUpgradeRequest();
-    g_scene->showTips(Serialize::text("Nobility_notMet"));
+    g_scene->say("Nobility_notMet");
 }
 
 void NobilityView::onNobilityUpgradeReply() {

@@ -168,8 +168,8 @@ AttributeMap GamePlayer::getMingWangAttr() const {
     return sum;
 }
 
-static const HeroSource lordBonus({.give = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); }});
-void GamePlayer::updateMingWang(bool isGain) { HeroManager::instance().update(lordBonus, isGain); }
+static const HeroSource lordBonusSource({.give = [](const Hero&) { return GamePlayer::instance().getMingWangAttr(); }});
+void GamePlayer::updateMingWang(bool isGain) { HeroManager::instance().update(lordBonusSource, isGain); }
 
 // ---------------------------------------------------------------- the build
 

@@ -234,3 +234,6 @@ private:
     std::optional<int64_t> m_mergeServerTime;
     bool m_mergeAnnounced = false;
 };
+
+// The time on the server, in seconds.
+inline int64_t serverTime() { return GamePlayer::instance().getServerTime(); }

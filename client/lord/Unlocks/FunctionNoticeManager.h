@@ -1,47 +1,14 @@
 #pragma once
 
-#include <nlohmann/json.hpp>
 #include <string>
 #include <vector>
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Metadatas/TableRows.h"
+#include "Unlocks/FunctionNoticeTables.h"
 #include "proto/Player.names.h"
 
 class Sprite;
-
-// Rows of FunctionNoticeConfig that code asks for.
-enum class FunctionOpenId {
-    kMingWang = 4,
-    kWangDao = 11,
-    kJueWei = 25
-};
-
-// When a feature opens, what the player hears of it before, and what he gets for it.
-struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
-    enum class Condition {
-        kLordLevel = 1,
-        kMainHall,
-        kMatchTier,
-        kServerDay
-    };
-    struct Panel {
-        std::string name;  // a dialog, or a feature's key
-        nlohmann::json arg;
-        FIELDS(name, arg);
-    };
-    int id = 0;
-    std::string name, desc;
-    std::string icon, character;  // its picture, and the sign that stands in for it
-    Condition open_condition = Condition::kLordLevel;
-    int open_level = 0;  // the level, tier or day of the condition
-    int is_notice = 0;   // 1: announced on the home screen
-    Panel panel;
-    std::vector<std::pair<int, int64_t>> reward;
-
-    FIELDS(id, name, desc, icon, character, open_condition, open_level, is_notice, panel, reward);
-};
 
 void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row);
 

@@ -34,7 +34,7 @@ void BroadcastView::initNode() {
                               })));
 }
 
-static const bool isRegistered = (
+static const bool broadcastRegistered = (
     Scene::views().noticeBoard =
         [](const std::string& text, int, SceneViews::Finished finished) {
             auto board = create<BroadcastView>(text);

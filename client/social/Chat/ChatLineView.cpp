@@ -17,9 +17,9 @@ namespace {
 
 void showRole(int64_t id, bool isOwn) {
     if (isOwn)
-        g_scene->showTips(Serialize::text("chat_ChatView_own"));
+        g_scene->say("chat_ChatView_own");
     else if (g_scene->getDialog("RoleInfoPanel"))
-        g_scene->showTips(Serialize::text("chat_ChatView_roleOpen"));
+        g_scene->say("chat_ChatView_roleOpen");
     else
         g_scene->openDialog("RoleInfoPanel", {{"id", id}});
 }
@@ -79,6 +79,6 @@ void ChatLineView::initRecord(ThemeBox& bubble) {
         if (kind)
             kind->onTap(ChatKind::read(content));
         else
-            g_scene->showTips(Serialize::text("UI_notOpen"));
+            g_scene->say("UI_notOpen");
     });
 }

@@ -187,7 +187,7 @@ void ChatManager::post(Channel channel, ChatType type, const std::string& conten
 
 void ChatManager::onPostReply(const msg::msgs10803& reply) {
     const ChatKind::Info* kind = ChatKind::find(static_cast<ChatType>(reply.type()));
-    if (kind && !kind->posted.empty()) g_scene->showTips(Serialize::text(kind->posted));
+    if (kind && !kind->posted.empty()) g_scene->say(kind->posted);
     notifyObservers(&ChatObserver::onShareBattle);
 }
 

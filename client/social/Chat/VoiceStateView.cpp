@@ -33,7 +33,7 @@ void VoiceStateView::setState(VoiceState state) {
     }
 }
 
-static const bool isRegistered = (
+static const bool voiceRegistered = (
     Scene::views().voiceState =
         [](std::shared_ptr<Node> sign, int state) {
             if (!sign) sign = create<VoiceStateView>();

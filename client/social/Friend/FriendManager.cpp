@@ -141,13 +141,11 @@ void FriendManager::onApplyAddFriendRequest(int64_t id) {
 }
 
 void FriendManager::onApplyAddFriendReply(const msg::msgs10902&) {
-    g_scene->showTips(Serialize::text(m_isAccepting ? "friend_accepted" : "friend_asked"));
+    g_scene->say(m_isAccepting ? "friend_accepted" : "friend_asked");
 }
 
 void FriendManager::onGetFriendDetailReply(const msg::msgs10907& reply) {
     notifyObservers(&FriendObserver::onGetFriendDetail, reply);
 }
 
-void FriendManager::onAddBlackFriendReply(const msg::msgs10910&) {
-    g_scene->showTips(Serialize::text("friend_wasBlocked"));
-}
+void FriendManager::onAddBlackFriendReply(const msg::msgs10910&) { g_scene->say("friend_wasBlocked"); }

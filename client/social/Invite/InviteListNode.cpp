@@ -97,7 +97,7 @@ void InviteListNode::runCloseAni() {
 
 bool InviteListNode::showTab(bool isFamily) {
     if (isFamily && !FamilyManager::instance().hasFamily()) {
-        g_scene->showTips(Serialize::text("Entrant_noFamily"));
+        g_scene->say("Entrant_noFamily");
         return false;
     }
     m_isFamily = isFamily;

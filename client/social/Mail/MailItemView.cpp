@@ -10,7 +10,7 @@
 #include "platform/Theme.h"
 
 std::string getSentTime(int64_t time) {
-    const int64_t days = serverDay(GamePlayer::instance().getServerTime()) - serverDay(time);
+    const int64_t days = serverDay(serverTime()) - serverDay(time);
     if (days != 0 && days != 1) return serverdate("%m-%d", time);
     return Serialize::text(days == 0 ? "mail_today" : "mail_yesterday") + " " + serverdate("%H:%M", time);
 }

@@ -26,7 +26,7 @@ public:
         if (!techn) return std::nullopt;
         return FuncItem{.queueId = techn->getConfigId(),
                         .image = techn->getImage(),
-                        .endTime = GamePlayer::instance().getServerTime() + techn->getLeftTime()};
+                        .endTime = serverTime() + techn->getLeftTime()};
     }
     void onFunctionEvent(int technId) override { g_scene->openDialog<TerrTechnUpgradePanel>({.technId = technId}); }
     bool hasEmptyFuncQueue() const override { return !TerrTechnManager::instance().getUpgradingTechn(); }

@@ -13,7 +13,7 @@
 #include "Util/TableAdd.h"
 #include "proto/Building.pb.h"
 
-static const HeroSource academy(
+static const HeroSource academySource(
     {.give = [](const Hero& hero) { return TerrTechnManager::instance().getTechnAttr(hero.getCurSoilder()->getId()); },
      .isForTroops = true});
 
@@ -88,7 +88,7 @@ void TerrTechnManager::addTechns(const Records& records) {
                                static_cast<TerrObjectState>(record.state()), Number::toAmount(record.start_time()),
                                Number::toAmount(record.end_time())});
     }
-    HeroManager::instance().update(academy);
+    HeroManager::instance().update(academySource);
     updateStates();
 }
 
@@ -110,7 +110,7 @@ void TerrTechnManager::onGetBuildUpgradeNowRequest(int technId) {
     Socket::instance().sendAndLock<msg::msgc11525>([=](auto& request) { request.set_tech_id(technId); });
 }
 void TerrTechnManager::onGetBuildUpgradeNowReply(const msg::msgs11525& reply) {
-    g_scene->showTips(Serialize::text("Techn_raised"));
+    g_scene->say("Techn_raised");
     notifyObservers(&TerrTechnObserver::onGetTechnUpgrade, reply.tech_id());
 }
 
@@ -118,6 +118,6 @@ void TerrTechnManager::onAccerlateTechnUpRequest(int technId) {
     Socket::instance().sendAndLock<msg::msgc11514>([=](auto& request) { request.set_tech_id(technId); });
 }
 void TerrTechnManager::onAccerlateTechnUpReply(const msg::msgs11514& reply) {
-    g_scene->showTips(Serialize::text("Techn_raised"));
+    g_scene->say("Techn_raised");
     notifyObservers(&TerrTechnObserver::onAccerlateTechnUp, reply.tech_id());
 }

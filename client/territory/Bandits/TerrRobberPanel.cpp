@@ -17,9 +17,9 @@ REGISTER_DIALOG(TerrBossRobberPanel, "Territory.TerrBossRobberPanel");
 namespace {
 
 // Missions name a place, which may be empty by now: any bandits will do.
-const ViewUtil::Jump bandits("Territory.TerrRobberPanel", [](const nlohmann::json& argument) {
+const ViewUtil::Jump banditsJump("Territory.TerrRobberPanel", [](const nlohmann::json& argument) {
     const auto& robbers = TerritoryManager::instance().getAllRobbers();
-    if (robbers.empty()) return void(g_scene->showTips(Serialize::text("Robber_none")));
+    if (robbers.empty()) return void(g_scene->say("Robber_none"));
     const int wanted = argument.is_object() ? argument.value("pos", 0) : 0;
     const int posId = robbers.contains(wanted) ? wanted : robbers.begin()->first;
     if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId);
@@ -97,5 +97,5 @@ void TerrBossRobberPanel::fight() {
     else if (warfare.getMyTeam()->isFor(WarfareType::kBoss))
         TeamKind::openPage(TeamType::kWarTeam);
     else
-        g_scene->showTips(Serialize::text("Robber_otherTeam"));
+        g_scene->say("Robber_otherTeam");
 }

@@ -71,7 +71,7 @@ void TerritoryManager::onFightRobbersReply(const msg::msgs11516& reply) {
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fought = {reply.pos_id(), {.isWin = isWin, .items = rewardsOf(reply.item())}};
     // On a slow line a short fight is over by now.
-    if (reply.report().end_time() < GamePlayer::instance().getServerTime()) return showResult();
+    if (reply.report().end_time() < serverTime()) return showResult();
     const TerrRobber* robber = getRobberBy(reply.pos_id());
     const StageConfig* stage = robber ? StageConfig::find(robber->getKind().battleId) : nullptr;
     m_replay.start(reply, m_fought->result, PlayMode::kStage, stage ? stage->bgId : 1);

@@ -26,16 +26,16 @@ std::string whenOpen(const ActivityBase* activity, const char* otherDay) {
     return "";
 }
 
-const TerrSign westShop("XiYuYouShang",
-                        {.text = "Activity_shopOpen",
-                         .count = [] { return isRunning(ActivityWestShop::getCurrent()); },
-                         .events = {activity_state_changed},
-                         .refusal = [] { return whenOpen(ActivityWestShop::getCurrent(), "Activity_westShopDays"); }});
-const TerrSign fightersShop("WuDaoShangDian",
-                            {.text = "Activity_shopOpen",
-                             .count = [] { return isRunning(getActivity(NewActivityType::kWuDaoShop1)); },
-                             .events = {activity_state_changed},
-                             .refusal = [] { return getActivity(NewActivityType::kWuDaoShop1)->getClosedReason(); }});
+const TerrSign westShopSign(
+    "XiYuYouShang", {.text = "Activity_shopOpen",
+                     .count = [] { return isRunning(ActivityWestShop::getCurrent()); },
+                     .events = {activity_state_changed},
+                     .refusal = [] { return whenOpen(ActivityWestShop::getCurrent(), "Activity_westShopDays"); }});
+const TerrSign fightersShopSign(
+    "WuDaoShangDian", {.text = "Activity_shopOpen",
+                       .count = [] { return isRunning(getActivity(NewActivityType::kWuDaoShop1)); },
+                       .events = {activity_state_changed},
+                       .refusal = [] { return getActivity(NewActivityType::kWuDaoShop1)->getClosedReason(); }});
 
 // A guard or a boss still stands, or another chapter waits.
 int canGoOn() {
@@ -43,11 +43,11 @@ int canGoOn() {
     return chapter && isRunning(getActivity(NewActivityType::kExpedition)) &&
            (!chapter->isFinish() || chapter->hasNext());
 }
-const TerrSign relics("YiJi", {.text = "Expedition_sign",
-                               .count = canGoOn,
-                               .events = {expedition_changed, activity_state_changed},
-                               .refusal = [] {
-                                   return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
-                               }});
+const TerrSign relicsSign("YiJi", {.text = "Expedition_sign",
+                                   .count = canGoOn,
+                                   .events = {expedition_changed, activity_state_changed},
+                                   .refusal = [] {
+                                       return whenOpen(getActivity(NewActivityType::kExpedition), "Activity_notOpen");
+                                   }});
 
 }  // namespace

@@ -19,9 +19,9 @@ void enter(const nlohmann::json&) {
     TerrBuild& build = *TerrBuildManager::instance().getBuildByType(type);
     build.request(build.getLevel() > 0 ? TerrBuildRequestMode::kOther : TerrBuildRequestMode::kUpgrade);
 }
-const ViewUtil::Jump altar("Territory.TerrAltarPanel", enter<TerrBuildType::kJiTan>);
-const ViewUtil::Jump mansion("Territory.TerrPatrolPanel", enter<TerrBuildType::kJiangJunFu>);
-const ViewUtil::Jump academy("Territory.TerrTechnPanel", enter<TerrBuildType::kTaiXueYuan>);
+const ViewUtil::Jump altarJump("Territory.TerrAltarPanel", enter<TerrBuildType::kJiTan>);
+const ViewUtil::Jump mansionJump("Territory.TerrPatrolPanel", enter<TerrBuildType::kJiangJunFu>);
+const ViewUtil::Jump academyJump("Territory.TerrTechnPanel", enter<TerrBuildType::kTaiXueYuan>);
 
 }  // namespace
 
@@ -91,9 +91,9 @@ bool TerrBuild::requestAccerlate(TerrAccelerateSkipMode mode) {
             for (int i = 0; i < requests; ++i) TerrBuildManager::instance().onBuildUpAccelerateRequest(getQueueId());
             return true;
         }
-        case TerrResponse::kFailByTimeEnd: g_scene->showTips(Serialize::text("Territory_done")); break;
+        case TerrResponse::kFailByTimeEnd: g_scene->say("Territory_done"); break;
         case TerrResponse::kFailByCost: GamePlayer::instance().checkDiamond(0, true); break;
-        case TerrResponse::kFailByStateErr: g_scene->showTips(Serialize::text("Territory_stateError")); break;
+        case TerrResponse::kFailByStateErr: g_scene->say("Territory_stateError"); break;
         default: break;
     }
     return false;

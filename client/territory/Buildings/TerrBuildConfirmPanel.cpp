@@ -73,7 +73,7 @@ void TerrBuildConfirmPanel::refreshTime() {
 void TerrBuildConfirmPanel::updateTime(int64_t) {
     if (isClosing()) return;
     if (m_args.mode == TerrAccelerateMode::kImmFinish && m_build->isInFreeTime()) {
-        g_scene->showTips(Serialize::text("Territory_freeNow"));
+        g_scene->say("Territory_freeNow");
         return close();
     }
     refreshTime();

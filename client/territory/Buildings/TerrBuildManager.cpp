@@ -40,13 +40,13 @@ M aboutBuild(const TerrBuild& build) {
     return request;
 }
 
-const HeroSource trainingGround({.give =
-                                     [](const Hero&) {
-                                         const TerrBuild* build =
-                                             TerrBuildManager::instance().getBuildByType(TerrBuildType::kJiaoChang);
-                                         return build ? build->getBuildAtrrNum() : AttributeMap();
-                                     },
-                                 .onlyAdds = true});
+const HeroSource trainingGroundSource({.give =
+                                           [](const Hero&) {
+                                               const TerrBuild* build = TerrBuildManager::instance().getBuildByType(
+                                                   TerrBuildType::kJiaoChang);
+                                               return build ? build->getBuildAtrrNum() : AttributeMap();
+                                           },
+                                       .onlyAdds = true});
 
 }  // namespace
 
@@ -179,7 +179,7 @@ TerrBuildQueue* TerrBuildManager::addBuildQueue(const msg::msgbuildingqueue& rec
 
 void TerrBuildManager::tellHeroes(const TerrBuild& build) {
     HeroManager& heroes = HeroManager::instance();
-    if (build.getType() == TerrBuildType::kJiaoChang) heroes.update(trainingGround);
+    if (build.getType() == TerrBuildType::kJiaoChang) heroes.update(trainingGroundSource);
     if (build.getType() == TerrBuildType::kBingYing) {
         heroes.updateSoilderAttr(build.getIndex());
         heroes.calcSaintFightPower();
@@ -219,7 +219,7 @@ void TerrBuildManager::onGetTerritoryBuildInfoReply(const msg::msgs11500& reply)
     m_offlineRewardTimeLimit = Number::toCount(reply.buy_limit());
     // Once, not for each barracks.
     HeroManager::instance().updateAllSoilderAttr();
-    HeroManager::instance().update(trainingGround);
+    HeroManager::instance().update(trainingGroundSource);
     EventDispatcher::instance().dispatcher(terr_build_info);
 }
 
@@ -275,7 +275,7 @@ void TerrBuildManager::onBuildQueueBuyReply(const msg::msgs11503& reply) {
     if (reply.queue().index() <= 1) logLine("the first build queue can't be bought");
     addBuildQueue(reply.queue());
     notifyObservers(&TerrBuildObserver::onBuildQueueBuy);
-    g_scene->showTips(Serialize::text("Territory_queue_rented"));
+    g_scene->say("Territory_queue_rented");
 }
 
 void TerrBuildManager::onGetBuildGeneralRewardRequest(const TerrBuild& build, bool locks) {
@@ -299,7 +299,7 @@ void TerrBuildManager::onGetBuildGeneralRewardReply(const msg::msgs11507& reply)
 
 void TerrBuildManager::onBuyOfflineTimeLimitRequest() { Socket::instance().sendAndLock(msg::msgc11521()); }
 void TerrBuildManager::onBuyOfflineTimeLimitReply(const msg::msgs11521&) {
-    g_scene->showTips(Serialize::text("Territory_offline_bought"));
+    g_scene->say("Territory_offline_bought");
     notifyObservers(&TerrBuildObserver::onBuyOfflineTimeLimit, ++m_offlineRewardTimeLimit);
 }
 

@@ -125,7 +125,7 @@ void TerrBuildQueueView::upgradeNext() {
     if (m_queue.getLeftTime() > 0) showRentalTime();
     TerrBuild* build = TerrBuildManager::instance().getRecommendUpgradeBuild();
     if (!build) {
-        g_scene->showTips(Serialize::text("Territory_queue_nothing"));
+        g_scene->say("Territory_queue_nothing");
         return;
     }
     Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);

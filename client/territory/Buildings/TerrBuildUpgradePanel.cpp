@@ -164,7 +164,7 @@ void TerrBuildUpgradePanel::requestUpgrade(TerrUpType type) {
     const TerrAnswer answer = m_build->canUpgrade();
     if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
     if (answer.response == TerrResponse::kFailByLocked) {
-        g_scene->showTips(Serialize::text("Territory_notMet"));
+        g_scene->say("Territory_notMet");
         return;
     }
     if (!answer) return;

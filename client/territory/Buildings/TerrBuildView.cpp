@@ -142,7 +142,7 @@ void TerrBuildView::refreshBubbles() {
     const int64_t waiting = m_build.getCurProduction().count;
     const int calls = m_build.getHelpListCount();
     const auto func = m_build.getFuncQueueItem();
-    const bool isDone = func && func->endTime <= GamePlayer::instance().getServerTime();
+    const bool isDone = func && func->endTime <= serverTime();
     const std::string_view shown = isFree                    ? "mianfei"
                                    : m_build.getLevel() <= 0 ? ""
                                    : waiting > 0             ? "reward"
@@ -180,7 +180,7 @@ void TerrBuildView::pulse(bool on) {
 
 void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
     Node& bubble = need("roll.func");
-    const int64_t left = item.endTime - GamePlayer::instance().getServerTime();
+    const int64_t left = item.endTime - serverTime();
     auto& icon = bubble.need<Sprite>("icon");
     if (const HeroConfig* hero = HeroConfig::find(item.itemId)) {
         constexpr float kPortrait = 30;

@@ -5,7 +5,7 @@
 #include "Player/GamePlayer.h"
 #include "platform/Log.h"
 
-int64_t TerrUpgradeModel::now() { return GamePlayer::instance().getServerTime(); }
+int64_t TerrUpgradeModel::now() { return serverTime(); }
 
 // ---------------------------------------------------------------- state
 

@@ -13,14 +13,14 @@ bool hasLitButton(const Node& group) {
 }
 
 // What is folded away wears its dots on the switch.
-const RedDot drawer({.node = "sceneUI.close_bg", .events = {panel_switch_changed, red_dot_changed}, .check = [] {
-                         const Node* button = findNode("sceneUI.panel_btns.friend");
-                         const Node* row = button ? button->getParent() : nullptr;
-                         return row && !row->getParent()->isVisible() && hasLitButton(*row);
-                     }});
+const RedDot drawerDot({.node = "sceneUI.close_bg", .events = {panel_switch_changed, red_dot_changed}, .check = [] {
+                            const Node* button = findNode("sceneUI.panel_btns.friend");
+                            const Node* row = button ? button->getParent() : nullptr;
+                            return row && !row->getParent()->isVisible() && hasLitButton(*row);
+                        }});
 
-const RedDot mail({.node = "sceneUI.res_info.email", .events = {on_menu_visible_change}, .check = [] {
-                       return MenuBtnStore::instance().getRedDotValue("email").value_or(false);
-                   }});
+const RedDot mailDot({.node = "sceneUI.res_info.email", .events = {on_menu_visible_change}, .check = [] {
+                          return MenuBtnStore::instance().getRedDotValue("email").value_or(false);
+                      }});
 
 }  // namespace

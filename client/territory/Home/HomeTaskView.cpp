@@ -30,7 +30,7 @@ void HomeTaskView::onEnter() {
         merit->need("bg4").onTap([] {
             const AchieveManager& missions = AchieveManager::instance();
             if (missions.getGongXun() >= missions.getMaxGongXun() && missions.hasGongXunBoxReward())
-                g_scene->showTips(Serialize::text("Home_meritDone"));
+                g_scene->say("Home_meritDone");
             else
                 g_scene->openDialog("GongXunAchievePanel");
         });

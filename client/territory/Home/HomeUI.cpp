@@ -36,11 +36,11 @@ namespace {
 void buyPower() {
     const SystemManager& system = SystemManager::instance();
     if (system.getPowerIsFull())
-        g_scene->showTips(Serialize::text("System_SystemManager_1"));
+        g_scene->say("System_SystemManager_1");
     else if (system.canBuyPower())
         g_scene->openDialog("BuyPowerMain");
     else
-        g_scene->showTips(Serialize::text("power_buy_times_limit"));
+        g_scene->say("power_buy_times_limit");
 }
 
 void playOnce(Node& parent, const std::string& name, Vec place, int order = 0) {

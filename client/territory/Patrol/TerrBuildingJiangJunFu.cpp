@@ -61,7 +61,7 @@ void TerrBuildingJiangJunFu::onFunctionEvent(int queueId) {
     const TerrPatrolQueue* queue = getPatrolQueueBy(queueId);
     if (!queue) return;
     if (queue->isFinished()) return onGetPatrolRewardRequest(queueId);
-    g_scene->showTips(Serialize::text("Patrol_isAway"));
+    g_scene->say("Patrol_isAway");
     g_scene->openDialog<TerrPatrolPanel>({.patrolIndex = queueId});
 }
 
@@ -115,5 +115,5 @@ void TerrBuildingJiangJunFu::onBuyPatrolQueueReply(const msg::msgs11523& reply) 
     TerrPatrolQueue* queue = getPatrolQueueBy(reply.index());
     if (!queue) return;
     queue->increaseBuyTime();
-    g_scene->showTips(Serialize::text("Patrol_unlocked"));
+    g_scene->say("Patrol_unlocked");
 }

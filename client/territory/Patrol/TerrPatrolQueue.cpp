@@ -35,7 +35,7 @@ void TerrPatrolQueue::updateInfo(const msg::msgshogunbuilding& record) {
 void TerrPatrolQueue::begin(const msg::msgs11504& reply) {
     constexpr int kHour = 3600;
     const auto* duration = TerrPatrolTimeConfig::find(reply.type());
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     m_cardId = reply.card_id();
     if (duration) m_timeType = reply.type();
     m_patrolType = reply.reward_level();

@@ -10,9 +10,9 @@
 
 namespace {
 
-class HelpInfoItemView : public NodeUI {
+class HelperView : public NodeUI {
 public:
-    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithDetailList"; }
+    HelperView() { fileName = "MenuScene/NodeUI/BlackSmithDetailList"; }
     void setModel(const msg::helpinfo& helper, int index) {
         const HelpConfig* help = HelpConfig::find(static_cast<int>(helper.type()));
         need<Label>("name").setString(helper.role_name());
@@ -32,7 +32,7 @@ public:
         helpers.resize(std::min<size_t>(helpers.size(), TerrPolyMaxHelpTime));
         need<Label>("number").setString(std::to_string(helpers.size()) + "/" + std::to_string(TerrPolyMaxHelpTime));
         auto& list = need<ScrollView>("scrollView");
-        showRows<HelpInfoItemView>(list, std::move(helpers));
+        showRows<HelperView>(list, std::move(helpers));
         fitToList(*m_csNode, list);
     }
 

@@ -11,9 +11,9 @@
 
 namespace {
 
-class HelpInfoItemView : public NodeUI {
+class AskerView : public NodeUI {
 public:
-    HelpInfoItemView() { fileName = "MenuScene/NodeUI/BlackSmithFriend"; }
+    AskerView() { fileName = "MenuScene/NodeUI/BlackSmithFriend"; }
     void initNode() override {
         need("button").onTap([this] { TerrBuildingTieJiangPu::get().onHelpForAccerlationRequest(m_asker); });
     }
@@ -36,11 +36,11 @@ public:
     explicit TerrBlackSmithHelpPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithHelpList"; }
     void onGetBuildHelpInfo() override { refresh(); }
     void onPolyHelpOne() override {
-        g_scene->showTips(Serialize::text("Smith_helped"));
+        g_scene->say("Smith_helped");
         refresh();
     }
     void onPolyHelpAll() override {
-        g_scene->showTips(Serialize::text("Smith_helped"));
+        g_scene->say("Smith_helped");
         close();
     }
 
@@ -48,7 +48,7 @@ protected:
     void initNode() override {
         need("helpbutton").onTap([this] {
             if (m_build.getNeedHelpList().empty())
-                g_scene->showTips(Serialize::text("Smith_nobodyAsks"));
+                g_scene->say("Smith_nobodyAsks");
             else
                 m_build.onPolyHelpAllRequest();
         });
@@ -62,7 +62,7 @@ private:
     void refresh() {
         const auto& asking = m_build.getNeedHelpList();
         auto& list = need<ScrollView>("scrollView");
-        showRows<HelpInfoItemView>(list, asking);
+        showRows<AskerView>(list, asking);
         fitToList(*m_csNode, list);
         need<Button>("helpbutton").setEnabledLook(!asking.empty());
     }

@@ -13,7 +13,7 @@ void TerrBlackSmithJob::removeAllObjects() {
 }
 
 int64_t TerrBlackSmithJob::getCostByLeftTime() const {
-    return smithSkipCost(getStartPrice(), GamePlayer::instance().getServerTime(), getStartTime(), getEndTime(),
+    return smithSkipCost(getStartPrice(), serverTime(), getStartTime(), getEndTime(),
                          m_accerlated ? WorkerPriceConfig::find(1)->derate : 0);
 }
 

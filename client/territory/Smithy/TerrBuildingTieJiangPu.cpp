@@ -50,7 +50,7 @@ TerrBuildingTieJiangPu::TerrBuildingTieJiangPu(const TerrBuildTypeConfig& config
     listenReply<msg::msgs10435>([this](const auto& reply) { m_boughtElixirs[reply.type_id()] = reply.buy_times(); });
     listenReply<msg::msgs10427>([this](const auto&) {
         ++m_sentHelps;
-        m_lastHelpSent = GamePlayer::instance().getServerTime();
+        m_lastHelpSent = serverTime();
         m_forge.notifyObservers(&TerrBlackSmithObserver::onBegAccerlate);
     });
     listen(&TerrBuildingTieJiangPu::onGetHelpInfoReply);

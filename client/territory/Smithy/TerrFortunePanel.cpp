@@ -43,7 +43,7 @@ void TerrFortunePanel::refreshElixirs() {
 }
 
 void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
-    if (m_build.isFullFortune()) return void(g_scene->showTips(Serialize::text("Smith_fortuneFull")));
+    if (m_build.isFullFortune()) return void(g_scene->say("Smith_fortuneFull"));
     auto& cell = need("elixir" + std::to_string(elixir.id)).need<ItemNode>("item");
     if (const ItemNode::Need need = cell.showNeedNum(elixir.use_num); need.isEnough()) {
         m_build.onUseFortuneItemRequest(need.uid, elixir.use_num, elixir.item_id);
@@ -51,7 +51,7 @@ void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
         return;
     }
     const auto [bought, price] = m_build.getFortuneItemInfo(elixir);
-    if (bought >= elixir.buy_num) return void(g_scene->showTips(Serialize::text("Smith_soldOut")));
+    if (bought >= elixir.buy_num) return void(g_scene->say("Smith_soldOut"));
     GamePlayer::instance().costDiamond(
         {.cost = price * elixir.use_num,
          .okHandler = [this, &elixir] { m_build.onBuyFortuneItemRequest(elixir.item_id, elixir.use_num); },
@@ -62,7 +62,7 @@ void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
 // ---------------------------------------------------------------- help
 
 void TerrFortunePanel::onBegAccerlate() {
-    g_scene->showTips(Serialize::text("Smith_asked"));
+    g_scene->say("Smith_asked");
     refreshHelpBtns();
 }
 
@@ -88,9 +88,9 @@ void TerrFortunePanel::askFor(SmithHelp from) {
     if (const int64_t wait = m_build.getLeftSendCDTime(); wait > 0)
         g_scene->showTips(Serialize::format("Smith_askLater", wait));
     else if (isLegion && !FamilyManager::instance().hasFamily())
-        g_scene->showTips(Serialize::text("Smith_noLegion"));
+        g_scene->say("Smith_noLegion");
     else if (sent >= most)
-        g_scene->showTips(Serialize::text("Smith_askedOut"));
+        g_scene->say("Smith_askedOut");
     else
         openDialog<ConfirmPanel>({.text = Serialize::text(isLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
                                   .okHandler = [this, from] { m_build.onBegAccerlateRequest(from); }});

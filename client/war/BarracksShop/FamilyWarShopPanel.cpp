@@ -17,8 +17,7 @@
 REGISTER_DIALOG(FamilyWarShopPanel, "FamilyRating.FamilyWarShopPanel");
 
 namespace {
-LegionMapManager& war() { return LegionMapManager::instance(); }
-const GameWarShopData& shop() { return war().getGameWarShopData(); }
+const GameWarShopData& shop() { return legionWar().getGameWarShopData(); }
 }  // namespace
 
 // ---------------------------------------------------------------- one of its goods
@@ -54,7 +53,7 @@ void FamilyWarShopItemView::requestBuy() const {
     if (!canPay({{goods->cost_type, shop().getBuyPrice(type, solt)}})) return;
     if (!shop().isPostAllowed(type, solt, FamilyManager::instance().getMySelfTitle()))
         return tell(Serialize::text("WarShop_post"));
-    if (m_cityId > 0) war().onWarShopBuyRequest(goods->item_id, solt, type, m_cityId);
+    if (m_cityId > 0) legionWar().onWarShopBuyRequest(goods->item_id, solt, type, m_cityId);
 }
 
 // ---------------------------------------------------------------- the shop
@@ -71,7 +70,7 @@ void FamilyWarShopPanel::initNode() {
     selectTabButton("personal");
     setTimer(
         1, [this] { refreshTime(); }, "time", Timer::kForever);
-    observe<WarMap>(war());
+    observe<WarMap>(legionWar());
     observe(GamePlayer::instance());
 }
 

@@ -16,8 +16,6 @@
 
 namespace {
 
-LegionMapManager& war() { return LegionMapManager::instance(); }
-
 // Paper, whose point shows who speaks.
 std::shared_ptr<Texture> speechGround(Size size) {
     return std::make_shared<Texture>(
@@ -46,14 +44,14 @@ public:
     };
     explicit TerrBarrackShopView(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/TerrBarrackShop"; }
     void onEnter() override {
-        observe(war());
+        observe(legionWar());
         // An answer that doesn't come, or refuses, opens nothing later on.
         listen(touch_unlocked, [this] {
             setTimer(
                 0, [this] { m_isAsked = false; }, "answered");
         });
         NodeView::onEnter();
-        war().onWarShopRequest(false);
+        legionWar().onWarShopRequest(false);
     }
     void onWarShopStart() override { onAnswer(); }
     void onWarShopEnd() override { onAnswer(); }
@@ -61,14 +59,14 @@ public:
 protected:
     void initNode() override {
         need("merchant").onTap([this] {
-            war().onWarShopRequest(true);
+            legionWar().onWarShopRequest(true);
             m_isAsked = g_scene->isTouchLocked();
         });
         setTimer(
             1, [this] { talk(); }, "talk", Timer::kForever);
     }
     void refreshNode() override {
-        const GameWarShopData& shop = war().getGameWarShopData();
+        const GameWarShopData& shop = legionWar().getGameWarShopData();
         setVisible(shop.getWarShopkey() != 0 || shop.getOverTime() != 0);
         speak(shop.getWarShopkey() != 0);
     }
@@ -77,11 +75,11 @@ private:
     void onAnswer() {
         refreshNode();
         if (!std::exchange(m_isAsked, false)) return;
-        const GameWarShopData& shop = war().getGameWarShopData();
+        const GameWarShopData& shop = legionWar().getGameWarShopData();
         if (shop.getWarShopkey() != 0) {
             g_scene->openDialog("FamilyRating.FamilyWarShopPanel", {{"cityId", m_args.city}});
         } else if (shop.getOverTime() != 0) {
-            const bool isToday = isSameDay(shop.getOverTime(), GamePlayer::instance().getServerTime());
+            const bool isToday = isSameDay(shop.getOverTime(), serverTime());
             g_scene->showTips(Serialize::format(isToday ? "LegionShop_today" : "LegionShop_tomorrow",
                                                 formatDate("H:M:S", shop.getOverTime())));
         }
@@ -90,7 +88,7 @@ private:
     // Some seconds of words, some of silence.
     void talk() {
         constexpr int kShowSeconds = 5, kHideSeconds = 3;
-        if (war().getGameWarShopData().getWarShopkey() == 0) return;
+        if (legionWar().getGameWarShopData().getWarShopkey() == 0) return;
         if (++m_seconds >= (m_isSpeaking ? kShowSeconds : kHideSeconds)) speak(!m_isSpeaking);
     }
 

@@ -10,8 +10,6 @@
 
 namespace {
 
-KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
-
 // Somebody who wants to join the player's team.
 class KingWarApplyListItemView : public NodeView {
 public:
@@ -32,9 +30,9 @@ protected:
 
 private:
     void accept() {
-        const KingWarTeamModel* team = war().getMyTeam();
+        const KingWarTeamModel* team = emperorWar().getMyTeam();
         if (team && !team->isHasPos()) {
-            g_scene->showTips(Serialize::text("KingWar_isFull"));
+            g_scene->say("KingWar_isFull");
             return;
         }
         EntrantManager::instance().onKingWarDisposeApplyRequest(m_id, true);
@@ -59,7 +57,7 @@ public:
 
 private:
     void refresh() {
-        const KingWarTeamModel* team = war().getMyTeam();
+        const KingWarTeamModel* team = emperorWar().getMyTeam();
         showRows<KingWarApplyListItemView>(need("tray.list"),
                                            team ? team->getRequestList() : std::vector<KingWarRole>());
     }

@@ -7,8 +7,6 @@
 
 namespace {
 
-KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
-
 WarStanding standingOf(const KingWarRole& role) {
     return {role.loongRank, role.level, role.name, role.getAreaName(), role.loongVal};
 }
@@ -37,9 +35,9 @@ public:
         : WarStandingsPanel({.title = "KingWar_loongRank", .from = "KingWar_area", .value = "KingWar_loong"}) {}
 
 protected:
-    std::vector<WarStanding> getRankData() const override { return standingsOf(war().getLoongRank()); }
+    std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getLoongRank()); }
     std::optional<WarStanding> getMyRank() const override {
-        return findStanding(war().getLoongRank(), &KingWarRole::id, GamePlayer::instance().getPlayerID());
+        return findStanding(emperorWar().getLoongRank(), &KingWarRole::id, GamePlayer::instance().getPlayerID());
     }
 };
 REGISTER_DIALOG(KingWarLoongRankPanel, "LegionEntrant.KingWarLoongRankPanel");
@@ -54,9 +52,9 @@ public:
                              .count = "KingWar_members"}) {}
 
 protected:
-    std::vector<WarStanding> getRankData() const override { return standingsOf(war().getResultRank()); }
+    std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getResultRank()); }
     std::optional<WarStanding> getMyRank() const override {
-        return findStanding(war().getResultRank(), &KingWarResult::teamId, war().getMyTeamId());
+        return findStanding(emperorWar().getResultRank(), &KingWarResult::teamId, emperorWar().getMyTeamId());
     }
 };
 REGISTER_DIALOG(KingWarResultRankPanel, "LegionEntrant.KingWarResultRankPanel");

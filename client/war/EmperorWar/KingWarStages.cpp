@@ -20,7 +20,6 @@
 #include "platform/Theme.h"
 
 namespace {
-KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
 
 std::shared_ptr<InviteListNode> makeInviteList() {
     return create<InviteListNode>(InviteListNode::Info{
@@ -32,13 +31,13 @@ std::shared_ptr<InviteListNode> makeInviteList() {
             [](const InviteLord& a, const InviteLord& b) {
                 const auto place = [](const InviteLord& lord) {
                     const bool isFriend = lord.title == FamilyTitle::kNone;
-                    return std::tuple(war().isHasTeam(lord.id), lord.title, isFriend ? -lord.level : 0, lord.id);
+                    return std::tuple(emperorWar().isHasTeam(lord.id), lord.title, isFriend ? -lord.level : 0, lord.id);
                 };
                 return place(a) < place(b);
             },
         .getStatus =
             [](const InviteLord& lord) {
-                return war().isHasTeam(lord.id) ? Serialize::text("KingWar_inTeam") : std::string();
+                return emperorWar().isHasTeam(lord.id) ? Serialize::text("KingWar_inTeam") : std::string();
             }});
 }
 
@@ -66,13 +65,13 @@ void KingWarSignUpNode::refreshNode() {
 }
 
 void KingWarSignUpNode::refresh() {
-    const bool isLeader = war().isLeader();
+    const bool isLeader = emperorWar().isLeader();
     need("applications").setVisible(isLeader);
     need("invite").setVisible(isLeader);
     need("enter").setVisible(false);
     need("status").setVisible(false);
     refreshRedDot(need("applications"), EntrantManager::instance().isKingWarApplyRedDot());
-    showRows<KingWarTeamItemView>(need("teams"), war().getTeamList());
+    showRows<KingWarTeamItemView>(need("teams"), emperorWar().getTeamList());
     m_invites->reload();
 }
 
@@ -85,7 +84,7 @@ void KingWarPrepareNode::refresh() {
 void KingWarFightNode::refresh() {
     KingWarSignUpNode::refresh();
     for (const char* name : {"applications", "invite", "ranking"}) need(name).setVisible(false);
-    const KingWarTeamModel* team = war().getMyTeam();
+    const KingWarTeamModel* team = emperorWar().getMyTeam();
     const bool isOut = team && (team->getIsOut() || team->isSelfOut());
     need("enter").setVisible(team && !isOut);
     need("status").setVisible(!team || isOut);
@@ -97,7 +96,7 @@ void KingWarFightNode::refresh() {
 
 void KingWarResultNode::refresh() {
     std::vector<WarWinner> winners;
-    for (const KingWarResult& team : war().getResultRank())
+    for (const KingWarResult& team : emperorWar().getResultRank())
         winners.push_back({team.name, Serialize::fill("%s-%s", team.name, team.getAreaName()), team.icon});
     showWinners(winners);
 }

@@ -12,9 +12,7 @@
 REGISTER_DIALOG(KingWarTeamInfoPanel, "LegionEntrant.KingWarTeamInfoPanel");
 
 namespace {
-KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
-bool isForming() { return war().getState() == KingWarBtnState::kSignUp; }
-void tip(const char* key) { g_scene->showTips(Serialize::text(key)); }
+bool isForming() { return emperorWar().getState() == KingWarBtnState::kSignUp; }
 std::string seatName(size_t seat) { return "seat" + std::to_string(seat + 1); }
 }  // namespace
 
@@ -39,13 +37,15 @@ void KingWarTeamInfoPanel::onKingWarTeamChange(int64_t teamId) {
     if (teamId == m_teamId) refresh();
 }
 
-KingWarTeamModel* KingWarTeamInfoPanel::getTeam() const { return war().getTeam(m_teamId); }
-bool KingWarTeamInfoPanel::isLeader() const { return war().isLeader() && war().getMyTeamId() == m_teamId; }
+KingWarTeamModel* KingWarTeamInfoPanel::getTeam() const { return emperorWar().getTeam(m_teamId); }
+bool KingWarTeamInfoPanel::isLeader() const {
+    return emperorWar().isLeader() && emperorWar().getMyTeamId() == m_teamId;
+}
 
 void KingWarTeamInfoPanel::refresh() {
     const KingWarTeamModel* team = getTeam();
     if (!team) return close();
-    const bool isApply = war().isCanApply(*team);
+    const bool isApply = emperorWar().isCanApply(*team);
     need<Label>("title").setString(Serialize::text(isApply ? "KingWar_applyTitle" : "KingWar_teamTitle"));
     need("note").setVisible(isApply);
     need("cancel").setVisible(isApply);
@@ -74,14 +74,14 @@ void KingWarTeamInfoPanel::refreshSeat(Node& seat, const KingWarRole* member, bo
 // ---------------------------------------------------------------- what can be done
 
 void KingWarTeamInfoPanel::apply() {
-    if (GamePlayer::instance().isInMatchMap()) return tip("KingWar_inMatch");
+    if (GamePlayer::instance().isInMatchMap()) return g_scene->say("KingWar_inMatch");
     EntrantManager::instance().onKingWarApplyTeamRequest(m_teamId);
     close();
 }
 
 void KingWarTeamInfoPanel::invite() {
     if (!isLeader()) return;
-    if (!isForming()) return tip("KingWar_noInvite");
+    if (!isForming()) return g_scene->say("KingWar_noInvite");
     EventDispatcher::instance().dispatcher(king_war_show_invite_list);
     close();
 }
@@ -89,7 +89,7 @@ void KingWarTeamInfoPanel::invite() {
 void KingWarTeamInfoPanel::kickOut(size_t seat) {
     const KingWarTeamModel* team = getTeam();
     if (!isLeader() || seat >= team->getMemberList().size()) return;
-    if (!isForming()) return tip("KingWar_noKick");
+    if (!isForming()) return g_scene->say("KingWar_noKick");
     const KingWarRole& member = team->getMemberList()[seat];
     openDialog<CostConfirmPanel>(
         {.simple = Serialize::format("KingWar_askKick", Label::escape(member.name)),

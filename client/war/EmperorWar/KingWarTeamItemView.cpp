@@ -11,11 +11,10 @@
 
 namespace {
 constexpr int kApplyInterval = 10;  // seconds between two applications to the same team
-KingWarData& war() { return EntrantManager::instance().getKingWarData(); }
 int64_t getApplyCd(const KingWarTeamModel& team) { return secondsUntil(team.getLastApplyTime() + kApplyInterval); }
 }  // namespace
 
-const KingWarTeamModel* KingWarTeamItemView::getTeam() const { return war().getTeam(m_teamId); }
+const KingWarTeamModel* KingWarTeamItemView::getTeam() const { return emperorWar().getTeam(m_teamId); }
 
 void KingWarTeamItemView::initData() {
     need("button").onTap([this] {
@@ -65,9 +64,10 @@ void KingWarTeamItemView::refresh() {
 KingWarTeamItemView::ButtonState KingWarTeamItemView::getButtonState() const {
     const KingWarTeamModel* team = getTeam();
     if (!team) return ButtonState::kInfo;
-    if (war().isCanApply(*team))
+    if (emperorWar().isCanApply(*team))
         return team->getIsApply() && getApplyCd(*team) > 0 ? ButtonState::kRequest : ButtonState::kApply;
-    return war().getState() == KingWarBtnState::kFight && team->getIsOut() ? ButtonState::kOut : ButtonState::kInfo;
+    return emperorWar().getState() == KingWarBtnState::kFight && team->getIsOut() ? ButtonState::kOut
+                                                                                  : ButtonState::kInfo;
 }
 
 void KingWarTeamItemView::refreshButton() {

@@ -25,7 +25,6 @@ protected:
     void refresh(const FamilyModel&) override { refreshSilkBagNum(); }
 
 private:
-    static LegionMapManager& war() { return LegionMapManager::instance(); }
     void refreshSilkBagNum();
     void refreshSilkBagTime();
 
@@ -51,13 +50,13 @@ void FamilyPlanPanel::initNode() {
     }
     setTimer(
         1, [this] { refreshSilkBagTime(); }, "time", Timer::kForever);
-    observe<WarMap>(war());
+    observe<WarMap>(legionWar());
     refreshSilkBagNum();
 }
 
 void FamilyPlanPanel::refreshSilkBagNum() {
     constexpr float kTop = 62, kTopInWar = 130, kSide = 18, kBottom = 16;
-    const LegionGroup* legion = war().getMyLegion();
+    const LegionGroup* legion = legionWar().getMyLegion();
     need("stock").setVisible(legion != nullptr);
     need("goods").setPlacement({.left = kSide, .right = kSide, .top = legion ? kTopInWar : kTop, .bottom = kBottom});
     if (!legion) return;
@@ -71,7 +70,7 @@ void FamilyPlanPanel::refreshSilkBagNum() {
 // They come at whole multiples of the time after the war's start.
 void FamilyPlanPanel::refreshSilkBagTime() {
     const int64_t interval = m_supply.first;
-    const int64_t elapsed = (GamePlayer::instance().getServerTime() - war().getStartTime()) % interval;
+    const int64_t elapsed = (serverTime() - legionWar().getStartTime()) % interval;
     const int64_t left = interval - (elapsed < 0 ? elapsed + interval : elapsed);
     need<Label>("stock.refill.time").setString(formatTime("H:M:S", left));
 }

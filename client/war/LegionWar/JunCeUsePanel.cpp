@@ -13,9 +13,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-namespace {
-LegionMapManager& war() { return LegionMapManager::instance(); }
-}  // namespace
+namespace {}  // namespace
 
 // A stratagem, and whether it can be used on a city.
 class JunCeView : public NodeView, public WarMapObserver {
@@ -26,7 +24,7 @@ public:
         refreshNode();
     }
     void onEnter() override {
-        observe(war());
+        observe(legionWar());
         NodeView::onEnter();
     }
     void onLegionJunCeChanged(LegionStrategyType, int) override { refreshNode(); }
@@ -46,8 +44,8 @@ private:
 };
 
 void JunCeView::refreshNode() {
-    const LegionStrategy* plan = war().getJunCe(m_type);
-    const LegionCity* city = war().getCity(m_cityId);
+    const LegionStrategy* plan = legionWar().getJunCe(m_type);
+    const LegionCity* city = legionWar().getCity(m_cityId);
     if (!plan || !city) return;
     showItemIcon(need<Sprite>("icon"), static_cast<int>(m_type));
     need<Label>("name").setString(plan->getName());
@@ -69,26 +67,26 @@ void JunCeView::refreshNode() {
 }
 
 void JunCeView::use() const {
-    const LegionStrategy* plan = war().getJunCe(m_type);
-    const LegionCity* city = war().getCity(m_cityId);
+    const LegionStrategy* plan = legionWar().getJunCe(m_type);
+    const LegionCity* city = legionWar().getCity(m_cityId);
     if (!plan || !city) return;
     if (plan->getLeftUseCDTime() > 0) {
         const auto clear = [type = m_type] {
-            if (war().getJunCe(type)->getLeftUseCDTime() > 0) war().onClearJunceUseCDRequest(type);
+            if (legionWar().getJunCe(type)->getLeftUseCDTime() > 0) legionWar().onClearJunceUseCDRequest(type);
         };
         return GamePlayer::instance().costDiamond(
             {.cost = plan->getClearCDCost(), .okHandler = clear, .desc = Serialize::text("LegionPlans_clear")});
     }
     // What is asked may no longer be possible when the player answers.
     const auto isRefused = [type = m_type, id = m_cityId] {
-        const LegionStrategy::Answer answer = war().getJunCe(type)->isCanUseOnCity(*war().getCity(id));
+        const LegionStrategy::Answer answer = legionWar().getJunCe(type)->isCanUseOnCity(*legionWar().getCity(id));
         if (!answer.ok) g_scene->showTips(answer.reason);
         return !answer.ok;
     };
     if (isRefused()) return;
     g_scene->openDialog<ConfirmPanel>(
         {.text = Serialize::text("LegionPlans_ask"), .okHandler = [type = m_type, id = m_cityId, isRefused] {
-             if (!isRefused()) war().onUseLegionJunCeRequest(id, type);
+             if (!isRefused()) legionWar().onUseLegionJunCeRequest(id, type);
          }});
 }
 
@@ -106,7 +104,8 @@ public:
 
 protected:
     void initNode() override {
-        if (war().getCity(m_args.city)) showRows<JunCeView>(need("list"), war().getJunCeList(), m_args.city);
+        if (legionWar().getCity(m_args.city))
+            showRows<JunCeView>(need("list"), legionWar().getJunCeList(), m_args.city);
     }
 
 private:

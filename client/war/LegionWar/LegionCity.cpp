@@ -165,7 +165,7 @@ LegionCityState LegionCity::getState() const {
     return m_isFighting ? LegionCityState::kFighting : LegionCityState::kNormal;
 }
 bool LegionCity::isInProtected() const {
-    const bool isBeforeFight = m_map.getFightTime() > GamePlayer::instance().getServerTime();
+    const bool isBeforeFight = m_map.getFightTime() > serverTime();
     return (isBeforeFight && getType() == LegionCityType::kProtected) || isProtected();
 }
 bool LegionCity::isImprisoned() const { return m_map.isUsedOnCity(LegionStrategyType::kBaGua, getId()); }

@@ -61,8 +61,8 @@ void LegionCityConstructePanel::initNode() {
 void LegionCityConstructePanel::refresh() {
     constexpr float kRow = 28, kAttrs = 208, kTray = 136, kFoot = 18;
     const LegionCity& city = *getCity();
-    need<CityPicture>("now.city").show(war(), city);
-    need<CityPicture>("next.city").show(war(), city);
+    need<CityPicture>("now.city").show(legionWar(), city);
+    need<CityPicture>("next.city").show(legionWar(), city);
     need<Label>("now.name").setString(city.getBuildName());
     need<Label>("next.name").setString(city.getBuildNameNextLevel());
     need("next.scaffold").setVisible(city.isInBuilding());
@@ -111,11 +111,11 @@ int LegionCityConstructePanel::refreshAttrs() {
 }
 
 void LegionCityConstructePanel::refreshSlots() {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     for (int pos = 1; pos <= LegionCity::kTechTroopCount; ++pos) {
         Node& slot = need("building.slot" + std::to_string(pos));
         const LegionTechTroop* helper = getCity()->getTroopInfo(pos);
-        const LegionTroop* troop = helper ? war().getTroop(helper->troopId) : nullptr;
+        const LegionTroop* troop = helper ? legionWar().getTroop(helper->troopId) : nullptr;
         const bool isBusy = troop && !troop->getCardList().empty() &&
                             troop->getState() == LegionTroopState::kTechAddSpeed && helper->endTime >= now;
         slot.need("free").setVisible(!isBusy);
@@ -135,14 +135,14 @@ void LegionCityConstructePanel::upgrade() {
     const char* refusal = isHighest()                        ? "LegionWorks_highest"
                           : getCity()->getLevelUpCost() <= 0 ? "LegionWorks_fixed"
                                                              : nullptr;
-    if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));
+    if (refusal) return void(g_scene->say(refusal));
     const auto canUpgrade = [id = m_cityId] {
-        const LegionCity* city = war().getCity(id);
+        const LegionCity* city = legionWar().getCity(id);
         return city && city->isOur() && !city->isInBuilding();
     };
     openDialog<CostConfirmPanel>({.cost = getCity()->getLevelUpCost(),
                                   .costId = kLegionIronOreItemId,
                                   .desc = Serialize::text("LegionWorks_up"),
-                                  .okHandler = [id = m_cityId] { war().onUpgradeCityRequest(id); },
+                                  .okHandler = [id = m_cityId] { legionWar().onUpgradeCityRequest(id); },
                                   .check = canUpgrade});
 }

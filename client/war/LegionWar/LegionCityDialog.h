@@ -14,7 +14,7 @@ public:
         if (!getCity()) close();
     }
     void initListener() override {
-        observe(war());
+        observe(legionWar());
         follow();
     }
     void onCityInfoChanged(const CityChange& change) override {
@@ -23,7 +23,7 @@ public:
         follow();
     }
     void onUpdateTroop(int64_t id) override {
-        const LegionTroop* troop = war().getTroop(id);
+        const LegionTroop* troop = legionWar().getTroop(id);
         if (troop && troop->isMy()) follow();
     }
     void onDeleteTroop(int64_t) override { follow(); }
@@ -33,12 +33,11 @@ public:
 
 protected:
     explicit LegionCityDialog(int cityId) : m_cityId(cityId) {}
-    static LegionMapManager& war() { return LegionMapManager::instance(); }
-    const LegionCity* getCity() const { return war().getCity(m_cityId); }
+    const LegionCity* getCity() const { return legionWar().getCity(m_cityId); }
     virtual void refresh() = 0;  // only while there is the city
     // The player's ore beside what something takes, and whether its button works.
     void showOre(const std::string& label, const std::string& button, int64_t cost) {
-        const int64_t ore = war().getRes(LegionMapResType::kOre);
+        const int64_t ore = legionWar().getRes(LegionMapResType::kOre);
         need<Label>(label).setRichText((ore >= cost ? "<A7>" : "<R0>") + Text::formatCount(ore) + "<A0>/" +
                                        Text::formatCount(cost));
         need<Button>(button).setEnabledLook(ore >= cost);

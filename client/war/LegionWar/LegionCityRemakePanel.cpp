@@ -39,7 +39,7 @@ REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
 void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const {
     Art::Picture art = Art::Picture::read(Art::standIn(file));
-    art.tones = war().getLegionColor(war().getMyLegionId());
+    art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
     picture.setMissing(Art::texture(art));
     picture.setImage(file);
 }
@@ -70,15 +70,16 @@ void LegionCityRemakePanel::refresh() {
 
 void LegionCityRemakePanel::build() {
     const LegionBuildType type = kTypes[m_chosen];
-    const auto isAffordable = [type] { return war().getRes(LegionMapResType::kOre) >= firstLevel(type).change_cost; };
+    const auto isAffordable = [type] {
+        return legionWar().getRes(LegionMapResType::kOre) >= firstLevel(type).change_cost;
+    };
     if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionWarChangeCity))
         return void(g_scene->showTips(
             Serialize::format("Map_CityRemake_1", LegionWarPowerConfig::find("legion_war_change_city")->getPosts())));
-    if (!isAffordable()) return void(g_scene->showTips(Serialize::text("LegionWorks_noOre")));
+    if (!isAffordable()) return void(g_scene->say("LegionWorks_noOre"));
     openDialog<ConfirmPanel>({.text = Serialize::text("LegionWorks_askBuild"), .okHandler = [this, type, isAffordable] {
-                                  if (!isAffordable())
-                                      return void(g_scene->showTips(Serialize::text("LegionWorks_noOre")));
-                                  war().onRebuildCityRequest(m_cityId, type);
+                                  if (!isAffordable()) return void(g_scene->say("LegionWorks_noOre"));
+                                  legionWar().onRebuildCityRequest(m_cityId, type);
                                   close();
                               }});
 }

@@ -14,13 +14,12 @@ public:
 protected:
     void initBaseInfo() override;
     int64_t getMaxLoad(const LegionCard& card) const override {
-        return isOre() ? war().getTransMaxMineral(card.getMaxHp()) : card.getMaxHp();
+        return isOre() ? legionWar().getTransMaxMineral(card.getMaxHp()) : card.getMaxHp();
     }
     void showCost(const MapPath* path) override;
     void onConfirmBtnClick() override;
 
 private:
-    static LegionMapManager& war() { return LegionMapManager::instance(); }
     bool isOre() const { return m_order.transType == LegionTransType::kMineral; }
 
     double m_cost = 0;  // in food
@@ -39,10 +38,10 @@ void LegionEmbattlePanel::showCost(const MapPath* path) {
 }
 
 void LegionEmbattlePanel::onConfirmBtnClick() {
-    const LegionCity* target = war().getCity(m_order.toCity);
+    const LegionCity* target = legionWar().getCity(m_order.toCity);
     if (!target) return;
-    if (isOre() && !target->isOur()) return void(g_scene->showTips(Serialize::text("LegionTroops_lostTarget")));
-    if (static_cast<double>(war().getRes(LegionMapResType::kFood)) < m_cost)
-        return void(g_scene->showTips(Serialize::text("LegionTroops_noFood")));
+    if (isOre() && !target->isOur()) return void(g_scene->say("LegionTroops_lostTarget"));
+    if (static_cast<double>(legionWar().getRes(LegionMapResType::kFood)) < m_cost)
+        return void(g_scene->say("LegionTroops_noFood"));
     WarEmbattlePanel::onConfirmBtnClick();
 }

@@ -15,16 +15,14 @@
 
 namespace {
 
-LegionMapManager& war() { return LegionMapManager::instance(); }
-
 int64_t legionPoints() {
-    const LegionGroup* legion = war().getMyLegion();
+    const LegionGroup* legion = legionWar().getMyLegion();
     return legion ? legion->getJiFen() : 0;
 }
 bool canClaim(const LegionIntegralBox& box) {
     const LegionWarLegionIntegralConfig& row = box.getConfig();
     return !box.getState() && legionPoints() >= row.need_group_integral &&
-           war().getJiFen() >= row.need_prestige_integral;
+           legionWar().getJiFen() >= row.need_prestige_integral;
 }
 
 // A stage on the way of points: what it asks of the legion and of the player, and what it gives.
@@ -44,7 +42,7 @@ public:
                                                     : isReady ? Chest::State::Ready
                                                               : Chest::State::Closed);
         showCondition("legion", "legion_group_integeral_task", row.need_group_integral, legionPoints());
-        showCondition("own", "legion_prestige_integeral_task", row.need_prestige_integral, war().getJiFen());
+        showCondition("own", "legion_prestige_integeral_task", row.need_prestige_integral, legionWar().getJiFen());
         need<Label>("bags").setString(Serialize::format("legion_integeral_jinnang", row.silkbag_add));
         need<ItemRow>("rewards").show(rewardsOf(row.reward_list));
         need("taken").setVisible(isTaken);
@@ -67,11 +65,11 @@ private:
     }
 
     static void claim(int boxId) {
-        const auto box = std::ranges::find(war().getJifenBoxList(), boxId, &LegionIntegralBox::getId);
-        if (box == war().getJifenBoxList().end() || box->getState()) return;
-        if (canClaim(*box)) return war().onPickupJifenBoxRequest(boxId);
+        const auto box = std::ranges::find(legionWar().getJifenBoxList(), boxId, &LegionIntegralBox::getId);
+        if (box == legionWar().getJifenBoxList().end() || box->getState()) return;
+        if (canClaim(*box)) return legionWar().onPickupJifenBoxRequest(boxId);
         const LegionWarLegionIntegralConfig& row = box->getConfig();
-        const bool lacksOwn = war().getJiFen() < row.need_prestige_integral;
+        const bool lacksOwn = legionWar().getJiFen() < row.need_prestige_integral;
         g_scene->showTips(lacksOwn ? Serialize::format("legion_prestige_integeral_task", row.need_prestige_integral)
                                    : Serialize::format("legion_group_integeral_task", row.need_group_integral));
     }
@@ -102,16 +100,16 @@ protected:
         need("special").onTap([this] {
             if (countDone() < m_task.members)
                 g_scene->showTips(need<Label>("task").getString());
-            else if (!war().isJifenSpecialBoxRewarded())
-                war().onPickupJifenSpecialBoxRequest();
+            else if (!legionWar().isJifenSpecialBoxRewarded())
+                legionWar().onPickupJifenSpecialBoxRequest();
         });
-        observe(war());
+        observe(legionWar());
         refresh();
     }
 
 private:
     int countDone() const {
-        const LegionGroup* legion = war().getMyLegion();
+        const LegionGroup* legion = legionWar().getMyLegion();
         const auto isDone = [this](const LegionMapRole& role) { return role.getJiFen() >= m_task.points; };
         return legion ? legion->getRoleCount(isDone) : 0;
     }
@@ -121,10 +119,10 @@ private:
             need<Label>(name).setString(Serialize::format("LegionPoints_points", value));
         };
         show("legion", legionPoints());
-        show("own", war().getJiFen());
-        const int rank = war().getJiFen() > 0 ? war().getJiFenRank() : 0;
+        show("own", legionWar().getJiFen());
+        const int rank = legionWar().getJiFen() > 0 ? legionWar().getJiFenRank() : 0;
         need<Label>("rank").setString(rank > 0 ? std::to_string(rank) : Serialize::text("LegionRanking_notRanked"));
-        const auto& boxes = war().getJifenBoxList();
+        const auto& boxes = legionWar().getJifenBoxList();
         const auto first = std::ranges::find_if(boxes, canClaim);
         showRows<LegionIntegralItemView>(need("boxes"), boxes)
             .openAt(first == boxes.end() ? 1 : static_cast<int>(first - boxes.begin()) + 1);
@@ -132,7 +130,7 @@ private:
         need<Label>("done").setString(std::to_string(done) + "/" + std::to_string(m_task.members));
         need<ProgressBar>("progress")
             .setPercent(static_cast<float>(done) / static_cast<float>(std::max(m_task.members, 1)) * 100);
-        need("special").setVisible(!war().isJifenSpecialBoxRewarded());
+        need("special").setVisible(!legionWar().isJifenSpecialBoxRewarded());
         need<Button>("special").setEnabledLook(done >= m_task.members);
     }
 

@@ -39,7 +39,7 @@ std::vector<GameWarShopData::ScoreReward> scoreRewardsOf(const Records& records)
 
 const LegionWarBoxConfig* LegionMapManager::getWarBox() const {
     if (m_warBoxId != 0) return LegionWarBoxConfig::find(m_warBoxId);
-    const int64_t past = GamePlayer::instance().getServerTime() - getStartTime();
+    const int64_t past = serverTime() - getStartTime();
     const LegionWarBoxConfig* current = nullptr;
     for (const LegionWarBoxConfig& row : LegionWarBoxConfig::rows()) {
         const bool isHere = row.type == static_cast<int>(getMapType()) && row.map_level == getMapLevel();
@@ -51,7 +51,7 @@ const LegionWarBoxConfig* LegionMapManager::getWarBox() const {
 
 LegionMapManager::BoxTime LegionMapManager::getWarBoxLeftTime() const {
     const LegionWarBoxConfig* row = getWarBox();
-    const int64_t past = GamePlayer::instance().getServerTime() - getStartTime();
+    const int64_t past = serverTime() - getStartTime();
     if (!row || !isInit() || getMapType() != GameMapType::kLegionMap || past < row->notice_time ||
         past >= row->settling_time)
         return {};

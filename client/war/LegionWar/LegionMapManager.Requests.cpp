@@ -131,7 +131,7 @@ void LegionMapManager::listenToCitys() {
     });
 
     listenReply<msg::msgs13013>([this](const auto& reply) {
-        g_scene->showTips(Serialize::text("legion_trained"));
+        g_scene->say("legion_trained");
         tellCity(&Observer::onTrainChengFang, reply.city_id());
     });
     listenReply<msg::msgs13014>(

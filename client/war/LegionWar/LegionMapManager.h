@@ -163,3 +163,5 @@ private:
     int m_orderedFunds = 0;  // of the legion, that the purchase under way takes
     int64_t m_luoYangOwnerId = 0;
 };
+
+inline LegionMapManager& legionWar() { return LegionMapManager::instance(); }

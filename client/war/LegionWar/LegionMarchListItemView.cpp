@@ -9,14 +9,12 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-namespace {
-LegionMapManager& war() { return LegionMapManager::instance(); }
-}  // namespace
+namespace {}  // namespace
 
 LegionMarchListItemView::LegionMarchListItemView() { fileName = "LegionScene/NodeUI/LegionMarchListItem"; }
 
 void LegionMarchListItemView::onEnter() {
-    observe(war());
+    observe(legionWar());
     NodeView::onEnter();
 }
 
@@ -32,20 +30,20 @@ void LegionMarchListItemView::setModel(int64_t marchId) {
 }
 
 void LegionMarchListItemView::onCityInfoChanged(const CityChange& change) {
-    const LegionMarch* march = war().getMarch(m_marchId);
+    const LegionMarch* march = legionWar().getMarch(m_marchId);
     if (march && (change.cityId == march->getToCity() || change.cityId == march->getFromCity())) refreshNode();
 }
 
 void LegionMarchListItemView::refreshNode() {
-    const LegionMarch* march = war().getMarch(m_marchId);
+    const LegionMarch* march = legionWar().getMarch(m_marchId);
     const LegionTroop* troop = march ? march->getTroop() : nullptr;
     if (!troop) return;  // its row goes
     need<Sprite>("flag").setImage(march->getMarchFlag());
     for (const auto& [name, id] : {std::pair("from", march->getFromCity()), std::pair("to", march->getToCity())}) {
-        const LegionCity* city = war().getCity(id);
+        const LegionCity* city = legionWar().getCity(id);
         if (!city) continue;
-        need<CityPicture>(std::string(name) + ".city").show(war(), *city);
-        need<CityPlate>(std::string(name) + ".plate").show(war(), *city);
+        need<CityPicture>(std::string(name) + ".city").show(legionWar(), *city);
+        need<CityPlate>(std::string(name) + ".plate").show(legionWar(), *city);
     }
     for (int pos = 1; pos <= 6; ++pos) {
         const std::string place = std::to_string(pos);
@@ -57,27 +55,27 @@ void LegionMarchListItemView::refreshNode() {
         need<Label>("amount" + place)
             .setString(card ? std::to_string(isOre ? card->getTransNum() : card->getHp()) : "");
     }
-    const int most = war().getMaxMarchAddSpeedTime(), left = std::max(0, most - march->getAddSpeedTime());
+    const int most = legionWar().getMaxMarchAddSpeedTime(), left = std::max(0, most - march->getAddSpeedTime());
     need<Button>("speedup").setString(Serialize::format("LegionTroops_faster", left, most));
     need<Button>("speedup").setEnabledLook(left > 0);
     refreshTime();
 }
 
 void LegionMarchListItemView::refreshTime() {
-    if (const LegionMarch* march = war().getMarch(m_marchId))
+    if (const LegionMarch* march = legionWar().getMarch(m_marchId))
         need<Label>("time").setString(formatTime("H:M:S", march->getLeftTime()));
 }
 
 void LegionMarchListItemView::speedUp() const {
     const auto canSpeedUp = [](int64_t id) {
-        const LegionMarch* march = war().getMarch(id);
-        return march && march->getAddSpeedTime() < war().getMaxMarchAddSpeedTime();
+        const LegionMarch* march = legionWar().getMarch(id);
+        return march && march->getAddSpeedTime() < legionWar().getMaxMarchAddSpeedTime();
     };
     if (!canSpeedUp(m_marchId)) return;
-    GamePlayer::instance().costDiamond({.cost = war().getMarchAddSpeedCost(),
+    GamePlayer::instance().costDiamond({.cost = legionWar().getMarchAddSpeedCost(),
                                         .okHandler =
                                             [id = m_marchId, canSpeedUp] {
-                                                if (canSpeedUp(id)) war().onMarchAddSpeedRequest(id);
+                                                if (canSpeedUp(id)) legionWar().onMarchAddSpeedRequest(id);
                                             },
                                         .desc = Serialize::text("LegionTroops_speedUpMarch")});
 }

@@ -24,7 +24,7 @@ void LegionScene::addOreCarts() {
                                              {5, 75},  {5, 65}, {6, 99}, {6, 131}, {7, 104}, {8, 98}};
     if (!m_map.isInit()) return;
     const auto [smallEnd, end] = m_map.getKuangdongTime();
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     const std::vector<double> small = ArgConfig::getList("legion_war_small_ore_hole");
     for (const auto& [hole, city] : kWays) {
         Node &from = need("ore_hole" + std::to_string(hole)), &to = *getCityNode(city);

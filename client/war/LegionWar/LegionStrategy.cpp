@@ -40,9 +40,7 @@ int64_t LegionStrategy::getClearCDCost() const {
     const double each = ArgConfig::getNumber("legion_war_clean_cd_coefficient");
     return Number::ceilOrFloor(static_cast<double>(getLeftUseCDTime()) * each, true);
 }
-bool LegionStrategy::isUseTimeArrived() const {
-    return GamePlayer::instance().getServerTime() >= m_map.getStartTime() + m_config.can_use_time;
-}
+bool LegionStrategy::isUseTimeArrived() const { return serverTime() >= m_map.getStartTime() + m_config.can_use_time; }
 bool LegionStrategy::isPowerEnough() const {
     const LegionMapRole* role = m_map.getRole(GamePlayer::instance().getPlayerID());
     return role && std::ranges::count(m_config.use_power, role->getLegionOffice()) > 0;

@@ -30,7 +30,7 @@ protected:
 private:
     static bool canHelp(const LegionBianDui& team) {
         return !team.isEmpty() && team.getState() == LegionTroopState::kIdle &&
-               team.getFightPower() >= war().getMinJianSheDuFightPower();
+               team.getFightPower() >= legionWar().getMinJianSheDuFightPower();
     }
     void refreshRow(Node& row, const LegionBianDui& team) const;
     void help(bool isPaid);
@@ -53,7 +53,7 @@ void LegionTechSelectJSDPanel::initNode() {
         });
     }
     auto& list = need<ScrollView>("list");
-    for (int pos = 1; const LegionBianDui* team = war().getBianDui(pos); ++pos) {
+    for (int pos = 1; const LegionBianDui* team = legionWar().getBianDui(pos); ++pos) {
         if (team->isEmpty()) continue;
         auto row = Layout::load("LegionScene/NodeUI/LegionTechTroopItem");
         row->need<CheckBox>("tick").setHandler([this, pos](bool isChosen) {
@@ -79,10 +79,10 @@ void LegionTechSelectJSDPanel::refresh() {
         need("option" + std::to_string(row.id) + ".chosen").setVisible(row.id == m_option);
         if (row.id == m_option) showPrice(need<Button>("pay"), {ItemId::kDiamond, row.cost});
     }
-    const LegionBianDui* chosen = war().getBianDui(m_team);
+    const LegionBianDui* chosen = legionWar().getBianDui(m_team);
     if (!chosen || !canHelp(*chosen)) m_team = 0;
     for (const auto& [pos, row] : m_rows) {
-        const LegionBianDui* team = war().getBianDui(pos);
+        const LegionBianDui* team = legionWar().getBianDui(pos);
         row->setVisible(team && !team->isEmpty());
         if (row->isVisible()) refreshRow(*row, *team);
     }
@@ -94,22 +94,22 @@ void LegionTechSelectJSDPanel::refreshRow(Node& row, const LegionBianDui& team) 
     showPortrait(row.need<Sprite>("icon"), *team.getLeader());
     row.need<Label>("name").setString(team.getName());
     row.need<Label>("power").setString(Serialize::format("LegionWorks_power", team.getFightPower()));
-    const std::string place = war().getCityName(troop.getCityId());
+    const std::string place = legionWar().getCityName(troop.getCityId());
     row.need<Label>("state").setString((place.empty() ? "" : place + "-") + getLegionTroopStateText(troop.getState()));
     row.need("tick").setVisible(canHelp(team));
     row.need<CheckBox>("tick").setSelected(team.getPos() == m_team);
-    const int64_t left = getCity()->getAddSpeedEndTime(troop.getId()) - GamePlayer::instance().getServerTime();
+    const int64_t left = getCity()->getAddSpeedEndTime(troop.getId()) - serverTime();
     row.need("time").setVisible(troop.getState() == LegionTroopState::kTechAddSpeed && left >= 0);
     row.need<Label>("time").setString(formatTime("H:M:S", std::max<int64_t>(0, left)));
 }
 
 void LegionTechSelectJSDPanel::help(bool isPaid) {
-    if (m_team == 0) return void(g_scene->showTips(Serialize::text("LegionWorks_choose")));
+    if (m_team == 0) return void(g_scene->say("LegionWorks_choose"));
     const auto send = [panel = weak_from_this(), city = m_cityId, pos = m_pos, team = m_team, option = m_option,
                        isPaid] {
-        const LegionBianDui* chosen = war().getBianDui(team);
-        if (!chosen || !canHelp(*chosen)) return void(g_scene->showTips(Serialize::text("LegionWorks_busy")));
-        war().onCityUpgradeAddSpeedRequest(city, pos, team, option, isPaid);
+        const LegionBianDui* chosen = legionWar().getBianDui(team);
+        if (!chosen || !canHelp(*chosen)) return void(g_scene->say("LegionWorks_busy"));
+        legionWar().onCityUpgradeAddSpeedRequest(city, pos, team, option, isPaid);
         if (const auto self = std::static_pointer_cast<LegionTechSelectJSDPanel>(panel.lock())) self->close();
     };
     if (!isPaid) return send();

@@ -51,7 +51,7 @@ LegionTroopsAddHpPanel::Load LegionTroopsAddHpPanel::getLoad(const LegionCard& c
 }
 int64_t LegionTroopsAddHpPanel::getStore() const { return getCity() ? getCity()->getHp() : 0; }
 int64_t LegionTroopsAddHpPanel::getPrice(int64_t amount, int heroId) const {
-    return war().getAddHpCostCoin(amount, heroId);
+    return legionWar().getAddHpCostCoin(amount, heroId);
 }
 
 bool LegionTroopsAddHpPanel::isAddingHp() const {
@@ -81,7 +81,7 @@ int64_t LegionTroopsAddHpPanel::getMost(size_t place) const {
     if (!card || isAddingHp()) return 0;
     const int64_t own = m_plan[place];
     const int64_t silver =
-        war().getRes(LegionMapResType::kCopper) - getPlannedPrice() + getPrice(own, card->getHeroId());
+        legionWar().getRes(LegionMapResType::kCopper) - getPlannedPrice() + getPrice(own, card->getHeroId());
     const Load load = getLoad(*card);
     int64_t least = 0, most = std::max<int64_t>(0, std::min(load.max - load.now, getStore() - getPlanned() + own));
     while (least < most) {
@@ -166,7 +166,7 @@ void LegionTroopsAddHpPanel::refresh() {
     }
     need<Label>("team").setString(getTeam() ? getTeam()->getName() : "");
     need<Label>("store").setString(std::to_string(getStore()));
-    need<Label>("silver").setString(std::to_string(war().getRes(LegionMapResType::kCopper)));
+    need<Label>("silver").setString(std::to_string(legionWar().getRes(LegionMapResType::kCopper)));
     need<Label>("price").setString(std::to_string(getPlannedPrice()));
     need("fill").setVisible(!isAdding);
     if (const LegionCard* card = getCard(m_selected)) {
@@ -181,7 +181,8 @@ void LegionTroopsAddHpPanel::refresh() {
         need<Label>("kind").setString(soldier ? HeroUtil::SoilderTypeName(soldier->getId()) : "-");
         need<Label>("amount").setString(std::to_string(load.now + planned) + "/" + std::to_string(load.max));
         need<Label>("cardprice").setString(std::to_string(getPrice(planned, card->getHeroId())));
-        need<Label>("cardtimes.cardtime").setString(formatTime("H:M:S", war().getAddHpCostTime(planned, m_cityId)));
+        need<Label>("cardtimes.cardtime")
+            .setString(formatTime("H:M:S", legionWar().getAddHpCostTime(planned, m_cityId)));
     }
     refreshTexts();
     refreshTime();
@@ -206,7 +207,7 @@ void LegionTroopsAddHpPanel::refreshTime() {
     if (!getCity()) return;
     const int64_t seconds = isAddingHp() && troop
                                 ? secondsUntil(troop->getAddHpEndTime())
-                                : std::max(war().getAddHpCostTime(getPlanned(), m_cityId),
+                                : std::max(legionWar().getAddHpCostTime(getPlanned(), m_cityId),
                                            static_cast<int64_t>(ArgConfig::getNumber("legion_war_min_mending_time")));
     need<Label>("times.time").setString(formatTime("H:M:S", seconds));
 }
@@ -216,12 +217,12 @@ void LegionTroopsAddHpPanel::refreshTime() {
 void LegionTroopsAddHpPanel::onLeftButton() {
     if (!isAddingHp()) {
         if (!getTeam() || getTeam()->getState() != LegionTroopState::kDefensive)
-            return void(g_scene->showTips(Serialize::text("LegionTroops_notStationed")));
-        return war().onClearBianDuiHpRequest(m_biandui);
+            return void(g_scene->say("LegionTroops_notStationed"));
+        return legionWar().onClearBianDuiHpRequest(m_biandui);
     }
     const auto undo = [biandui = m_biandui] {
-        const LegionBianDui* team = war().getBianDui(biandui);
-        if (team && team->getState() == LegionTroopState::kAddHp) war().onUndoAddTroopHpRequest(biandui);
+        const LegionBianDui* team = legionWar().getBianDui(biandui);
+        if (team && team->getState() == LegionTroopState::kAddHp) legionWar().onUndoAddTroopHpRequest(biandui);
     };
     openDialog<ConfirmPanel>({.text = Serialize::text("LegionTroops_askUndo"), .okHandler = undo});
 }
@@ -229,22 +230,21 @@ void LegionTroopsAddHpPanel::onLeftButton() {
 void LegionTroopsAddHpPanel::onRightButton() {
     if (isAddingHp()) {
         if (getTeam()->getTroop()->getAddHpSpeedTime() >= LegionTroop::getMaxAddHpSpeedTime())
-            return void(g_scene->showTips(Serialize::text("LegionTroops_fastest")));
+            return void(g_scene->say("LegionTroops_fastest"));
         const auto speedUp = [biandui = m_biandui] {
-            const LegionBianDui* team = war().getBianDui(biandui);
-            if (team && team->getState() == LegionTroopState::kAddHp) war().onAddHpSpeedTroopRequest(biandui);
+            const LegionBianDui* team = legionWar().getBianDui(biandui);
+            if (team && team->getState() == LegionTroopState::kAddHp) legionWar().onAddHpSpeedTroopRequest(biandui);
         };
         return GamePlayer::instance().costDiamond({.cost = LegionTroop::getAddHpSpeedCost(),
                                                    .okHandler = speedUp,
                                                    .desc = Serialize::text("LegionTroops_speedUp")});
     }
-    if (war().getRes(LegionMapResType::kCopper) <= 0)
-        return void(g_scene->showTips(Serialize::text("LegionTroops_noSilver")));
-    if (!getTeam() || getPlanned() <= 0) return void(g_scene->showTips(Serialize::text("LegionTroops_refillFirst")));
+    if (legionWar().getRes(LegionMapResType::kCopper) <= 0) return void(g_scene->say("LegionTroops_noSilver"));
+    if (!getTeam() || getPlanned() <= 0) return void(g_scene->say("LegionTroops_refillFirst"));
     std::vector<int64_t> soldiers;  // in the order of the troop's cards
     for (const LegionCard& card : getTeam()->getCardList())
         soldiers.push_back(m_plan.at(static_cast<size_t>(card.getPos() - 1)));
-    war().onAddBianDuiResRequest(m_biandui, soldiers, m_cityId);
+    legionWar().onAddBianDuiResRequest(m_biandui, soldiers, m_cityId);
 }
 
 // The plan is carried out; news of the troop may still be on their way.

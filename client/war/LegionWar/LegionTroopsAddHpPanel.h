@@ -24,7 +24,7 @@ protected:
 
     void initNode() override;
     void refresh() override;
-    const LegionBianDui* getTeam() const { return war().getBianDui(m_biandui); }
+    const LegionBianDui* getTeam() const { return legionWar().getBianDui(m_biandui); }
     void fillAll();
     const Amounts& getPlan() const { return m_plan; }
 

@@ -19,9 +19,9 @@ protected:
             need<Label>(label).setString(Serialize::text(text));
         LegionTroopsAddHpPanel::initNode();
     }
-    Load getLoad(const LegionCard& card) const override { return {0, war().getTransMaxMineral(card.getMaxHp())}; }
+    Load getLoad(const LegionCard& card) const override { return {0, legionWar().getTransMaxMineral(card.getMaxHp())}; }
     int64_t getStore() const override { return getCity() ? getCity()->getMineral() : 0; }
-    int64_t getPrice(int64_t amount, int) const override { return war().getTransMineralCostCoin(amount); }
+    int64_t getPrice(int64_t amount, int) const override { return legionWar().getTransMineralCostCoin(amount); }
     void refreshTexts() override {
         for (const char* part : {"fill", "cardtimes", "times"}) need(part).setVisible(false);
         need<Label>("total").setString(std::to_string(getPlanned()));
@@ -30,7 +30,7 @@ protected:
     }
     void onLeftButton() override { fillAll(); }
     void onRightButton() override {
-        if (getPlanned() <= 0) return void(g_scene->showTips(Serialize::text("LegionTroops_noOre")));
+        if (getPlanned() <= 0) return void(g_scene->say("LegionTroops_noOre"));
         const MarchOrder order{
             .biandui = m_biandui, .transType = LegionTransType::kMineral, .resList = getPlan(), .fromCity = m_cityId};
         g_scene->closeAllDialog();

@@ -104,7 +104,7 @@ void LegionTroopsPanel::initNode() {
 void LegionTroopsPanel::showTroops() {
     constexpr float kAround = 72, kRow = 109, kEmpty = 320;
     std::vector<int> teams;
-    for (int pos = 1; const LegionBianDui* team = getCity() ? war().getBianDui(pos) : nullptr; ++pos) {
+    for (int pos = 1; const LegionBianDui* team = getCity() ? legionWar().getBianDui(pos) : nullptr; ++pos) {
         if (LegionTroopsView::canAct(*team, *getCity())) teams.push_back(pos);
     }
     need("troops.empty").setVisible(teams.empty());
@@ -139,7 +139,7 @@ void LegionTroopsPanel::refreshUnit(Node& cell, size_t index) {
     cell.need("raise").setVisible(isUnit && units[index].getQuality() < Quality::kOrange);
     if (!isUnit) return;
     const LegionChengFang& unit = units[index];
-    const LegionTroop* troop = war().getTroop(unit.getTroopId());
+    const LegionTroop* troop = legionWar().getTroop(unit.getTroopId());
     const bool hasMen = troop && !troop->getCardList().empty();
     showUnit(cell, unit.getQuality(), unit.getIcon(), hasMen ? troop->getCardList().front().getLevel() : 0);
 }
@@ -150,7 +150,7 @@ void LegionTroopsPanel::refreshWall() {
     constexpr float kFoot = 80, kStep = 104, kBeside = 15;
     Node& wall = need("guard.wall");
     wall.removeAllChildren();
-    const std::string tones = war().getLegionColor(getCity()->getLegionId());
+    const std::string tones = legionWar().getLegionColor(getCity()->getLegionId());
     for (size_t i = 0; i < std::min(kMost, getCity()->getChengFangList().size()); ++i) {
         const bool isLeft = i < kLeft;
         const float x = wall.getContentSize().width / 2 +
@@ -176,9 +176,9 @@ void LegionTroopsPanel::clearCooling() const {
     GamePlayer::instance().costDiamond({.cost = price,
                                         .okHandler =
                                             [id = m_cityId] {
-                                                const LegionCity* city = war().getCity(id);
+                                                const LegionCity* city = legionWar().getCity(id);
                                                 if (city && city->isOur() && city->getLeftCfNextTime() > 0)
-                                                    war().onClearChengFangCreateTimeRequest(id);
+                                                    legionWar().onClearChengFangCreateTimeRequest(id);
                                             },
                                         .desc = Serialize::text("LegionTroops_clear")});
 }
@@ -189,12 +189,13 @@ void LegionTroopsPanel::trainAll() const {
         return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey();
     };
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
-        return void(g_scene->showTips(Serialize::text("LegionTroops_trained")));
+        return void(g_scene->say("LegionTroops_trained"));
     GamePlayer::instance().costDiamond({.cost = price,
                                         .okHandler =
                                             [id = m_cityId] {
-                                                const LegionCity* city = war().getCity(id);
-                                                if (city && city->isOur()) war().onTrainChengFangOnceKeyRequest(id);
+                                                const LegionCity* city = legionWar().getCity(id);
+                                                if (city && city->isOur())
+                                                    legionWar().onTrainChengFangOnceKeyRequest(id);
                                             },
                                         .desc = Serialize::text("LegionTroops_train")});
 }
@@ -206,8 +207,8 @@ void LegionTroopsPanel::train(size_t index) const {
     GamePlayer::instance().costDiamond({.cost = unit.getQualityUpCost(),
                                         .okHandler =
                                             [id = m_cityId, pos = unit.getPos()] {
-                                                const LegionCity* city = war().getCity(id);
-                                                if (city && city->isOur()) war().onTrainChengFangRequest(id, pos);
+                                                const LegionCity* city = legionWar().getCity(id);
+                                                if (city && city->isOur()) legionWar().onTrainChengFangRequest(id, pos);
                                             },
                                         .desc = Serialize::text("LegionTroops_trainOne")});
 }

@@ -13,7 +13,7 @@ public:
         FIELDS(biandui);
     };
     explicit LegionTroopsPatchPanel(Args args)
-        : LegionTroopsAddHpPanel({.city = war().getMyLegionCityId(), .biandui = args.biandui}) {
+        : LegionTroopsAddHpPanel({.city = legionWar().getMyLegionCityId(), .biandui = args.biandui}) {
         if (getTeam()) m_cards = getTeam()->getCardList();
     }
 
@@ -39,8 +39,8 @@ protected:
         refreshLeft();
     }
     void onRightButton() override {
-        if (getPlanned() <= 0) return void(g_scene->showTips(Serialize::text("LegionTroops_refillFirst")));
-        m_end = GamePlayer::instance().getServerTime() + war().getAddHpCostTime(getPlanned(), m_cityId);
+        if (getPlanned() <= 0) return void(g_scene->say("LegionTroops_refillFirst"));
+        m_end = serverTime() + legionWar().getAddHpCostTime(getPlanned(), m_cityId);
         for (LegionCard& card : m_cards)
             card.setHp(card.getHp() + getPlan().at(static_cast<size_t>(card.getPos()) - 1));
         onAddBianDuiRes(m_biandui);

@@ -155,7 +155,7 @@ void LegionUI::refreshStores() {
 }
 
 void LegionUI::refreshTime() {
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     const auto at = [now](int64_t time, const char* today, const char* tomorrow) {
         const ServerDate date(time);
         return Serialize::format(serverDay(time) == serverDay(now) ? today : tomorrow, date.hour, date.min, date.sec);

@@ -23,21 +23,19 @@ namespace {
 
 constexpr const char* kPanel = "Map.LegionWarBoxPanel";
 
-LegionMapManager& war() { return LegionMapManager::instance(); }
-
 // The cities on which the box stands; a tap on one leads there.
 void showCities(const Node& holder, const std::function<void()>& onLeave = nullptr) {
     constexpr int kCities = 3;
-    const std::vector<int>& cities = war().getAppearCitys();
+    const std::vector<int>& cities = legionWar().getAppearCitys();
     for (int i = 1; i <= kCities; ++i) {
         auto& label = holder.need<Label>("cities.city" + std::to_string(i));
         label.setVisible(i <= std::ssize(cities));
         if (!label.isVisible()) continue;
         const int city = cities[static_cast<size_t>(i) - 1];
-        label.setRichText((i > 1 ? "<New3>、<B1>[" : "[") + Label::escape(war().getCityName(city)) + "]");
+        label.setRichText((i > 1 ? "<New3>、<B1>[" : "[") + Label::escape(legionWar().getCityName(city)) + "]");
         label.onTap([city, onLeave] {
             if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
-            g_scene->showTips(Serialize::text("world_SearchCity_3"));
+            g_scene->say("world_SearchCity_3");
             if (onLeave) onLeave();
         });
     }
@@ -64,14 +62,14 @@ public:
 protected:
     void initNode() override {
         need("close").onTap([this] {
-            if (!war().getBoxIsHaveAppear()) {
-                war().setBoxIsHaveAppear(true);
+            if (!legionWar().getBoxIsHaveAppear()) {
+                legionWar().setBoxIsHaveAppear(true);
                 EventDispatcher::instance().dispatcher(legionWarBoxTipClose);
             }
             close();
         });
         showSides();
-        observe(war());
+        observe(legionWar());
         refresh();
         setTimer(
             1, [this] { refresh(); }, "refresh", Timer::kForever);
@@ -81,16 +79,17 @@ private:
     // The player's legion and one that it may have to fight for the box.
     void showSides() {
         const auto show = [this](const char* name, const LegionGroup& legion) {
-            need<Company>(name).show(Text::getChar(legion.getName(), 1), war().getLegionColor(legion.getId()));
+            need<Company>(name).show(Text::getChar(legion.getName(), 1), legionWar().getLegionColor(legion.getId()));
         };
-        const auto& legions = war().getAllLegions();
-        const auto other = std::ranges::find_if(legions, [](const auto& entry) { return !war().isOurs(entry.first); });
-        if (const LegionGroup* own = war().getMyLegion()) show("ours", *own);
+        const auto& legions = legionWar().getAllLegions();
+        const auto other =
+            std::ranges::find_if(legions, [](const auto& entry) { return !legionWar().isOurs(entry.first); });
+        if (const LegionGroup* own = legionWar().getMyLegion()) show("ours", *own);
         if (other != legions.end()) show("theirs", other->second);
     }
 
     void refresh() {
-        const LegionMapManager::BoxTime time = war().getWarBoxLeftTime();
+        const LegionMapManager::BoxTime time = legionWar().getWarBoxLeftTime();
         showTime(*m_csNode, time);
         if (m_shown == time.state) return;
         m_shown = time.state;
@@ -102,17 +101,17 @@ private:
         need("rays").setVisible(isThere);
         need("cities").setVisible(isThere);
         if (isThere) showCities(*m_csNode, [this] { close(); });
-        if (const LegionWarBoxConfig* row = war().getWarBox())
+        if (const LegionWarBoxConfig* row = legionWar().getWarBox())
             need<ItemRow>("rewards").show(rewardsOf(row->reward_preview));
     }
 
     static std::string describe(LegionBoxState state) {
-        const LegionWarBoxConfig* row = war().getWarBox();
+        const LegionWarBoxConfig* row = legionWar().getWarBox();
         if (!row || state == LegionBoxState::kEnd) return Serialize::text("Map_BoxPanel_none");
         const std::string& begin = Serialize::text("Map_BoxPanel_1");
         if (state == LegionBoxState::kAppear) return begin + Serialize::text("Map_BoxPanel_2");
         std::string names;
-        for (const int city : row->city_id) names += (names.empty() ? "" : "，") + war().getCityName(city);
+        for (const int city : row->city_id) names += (names.empty() ? "" : "，") + legionWar().getCityName(city);
         return begin + Serialize::text("Map_BoxPanel_3") + "<A2>" + names + "<A0>" + Serialize::text("Map_BoxPanel_4");
     }
 
@@ -125,7 +124,7 @@ class LegionWarBoxTip : public NodeView, public WarMapObserver {
 public:
     LegionWarBoxTip() { fileName = "LegionScene/NodeUI/LegionWarBoxTip"; }
     void onEnter() override {
-        observe(war());
+        observe(legionWar());
         listen(legionWarBoxTipClose, [this] { flyIn(); });
         NodeView::onEnter();
     }
@@ -144,9 +143,9 @@ protected:
 
     void refreshNode() override {
         constexpr float kLow = 44, kHigh = 66;
-        const LegionMapManager::BoxTime time = war().getWarBoxLeftTime();
+        const LegionMapManager::BoxTime time = legionWar().getWarBoxLeftTime();
         Node& tip = need("tip");
-        tip.setVisible(time.state != LegionBoxState::kEnd && war().getBoxIsHaveAppear() && !m_isFlying);
+        tip.setVisible(time.state != LegionBoxState::kEnd && legionWar().getBoxIsHaveAppear() && !m_isFlying);
         if (!tip.isVisible()) return;
         const bool isThere = time.state == LegionBoxState::kAppear;
         tip.setContentSize({getContentSize().width, isThere ? kHigh : kLow});
@@ -159,7 +158,7 @@ private:
     void tick() {
         refreshNode();
         const auto isNews = [] {
-            return war().getWarBoxLeftTime().state != LegionBoxState::kEnd && !war().getBoxIsHaveAppear();
+            return legionWar().getWarBoxLeftTime().state != LegionBoxState::kEnd && !legionWar().getBoxIsHaveAppear();
         };
         if (m_isQueued || !isNews()) return;
         m_isQueued = true;

@@ -10,10 +10,10 @@
 REGISTER_DIALOG(LegionWarPanel, "LegionEntrant.LegionWarPanel");
 
 static bool hasPledgeReward() { return FamilyRatingManager::instance().hasCastRed(GameMapType::kLegionMap); }
-static const RedDot strip({.node = "sceneUI.huodong.juntuanzhan",
-                           .events = {science_change},
-                           .check = hasPledgeReward});
-static const RedDot pledge({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
+static const RedDot stripDot({.node = "sceneUI.huodong.juntuanzhan",
+                              .events = {science_change},
+                              .check = hasPledgeReward});
+static const RedDot pledgeDot({.node = "LegionWarPanel.pledge", .events = {science_change}, .check = hasPledgeReward});
 
 void ResponseWarPanel::initListener() {
     WarPanel::initListener();

@@ -125,12 +125,11 @@ void LegionWarResponseNode::refresh() {
 }
 
 LegionWarGroupNode::LegionWarGroupNode(ResponseWarPanel& panel)
-    : LegionWarSignUpStage(panel, {.status = "LegionWar_grouping"}),
-      m_lastReqTime(GamePlayer::instance().getServerTime()) {}
+    : LegionWarSignUpStage(panel, {.status = "LegionWar_grouping"}), m_lastReqTime(serverTime()) {}
 
 void LegionWarGroupNode::updateLeftTime(int64_t) {
     constexpr int64_t kPause = 60;
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     if (now <= m_lastReqTime + kPause) return;
     m_lastReqTime = now;
     m_panel.request();
@@ -166,7 +165,7 @@ void LegionWarFightNode::refreshNode() {
 void LegionWarFightNode::onGetMapInfoFail(int errorCode) {
     m_panel.request();
     if (data().isOut())
-        g_scene->showTips(Serialize::text("LegionWar_out"));
+        g_scene->say("LegionWar_out");
     else
         g_scene->handleErrorCode(errorCode);
 }

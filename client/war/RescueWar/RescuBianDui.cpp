@@ -13,8 +13,6 @@
 
 namespace {
 
-RescueMapManager& war() { return RescueMapManager::instance(); }
-
 // When it is free again; 0 while nobody knows.
 int64_t getEndTime(const LegionTroop& troop) {
     switch (troop.getState()) {
@@ -46,7 +44,7 @@ void RescuBianDuiNode::initNode() {
 void RescuBianDuiNode::refreshNode() {
     LegionBianDuiNode::refreshNode();
     for (int pos = 1; pos <= kMaxBianDuiCount; ++pos) {
-        const bool isOpen = pos <= war().getMaxBianDuiCount();
+        const bool isOpen = pos <= rescueWar().getMaxBianDuiCount();
         placeOf(*this, pos).need("lock").setVisible(!isOpen);
         placeOf(*this, pos).need("RescuBianDuiView").setVisible(isOpen);
     }
@@ -69,7 +67,7 @@ void RescuBianDuiView::refreshState(const LegionTroop& troop) {
     const LegionTroopState state = troop.getState();
     const bool isSomewhere = state != LegionTroopState::kIdle && getEndTime(troop) == 0;
     need<Label>("content.state")
-        .setRichText(getLegionTroopStateColor(state) + (isSomewhere ? war().getCityName(troop.getCityId()) : "") +
+        .setRichText(getLegionTroopStateColor(state) + (isSomewhere ? rescueWar().getCityName(troop.getCityId()) : "") +
                      getRescueTroopStateText(state));
     auto& soldiers = need<Label>("content.soldiers");
     soldiers.setString(Text::formatCount(troop.getTotalHp()));

@@ -86,7 +86,7 @@ void RescuBoxAndRank::refreshRankItem() {
 }
 
 void RescuBoxAndRank::refreshTimeTip() {
-    const int64_t passed = GamePlayer::instance().getServerTime() - RescueMapManager::instance().getStartTime();
+    const int64_t passed = serverTime() - RescueMapManager::instance().getStartTime();
     const auto& phases = RescueEmperorTimeConfig::rows();
     const auto phase = std::ranges::find_if(phases, [passed](const auto& row) { return row.end_time > passed; });
     const bool isRunning = passed > 0 && phase != phases.end();

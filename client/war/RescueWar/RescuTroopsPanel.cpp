@@ -13,8 +13,6 @@
 
 namespace {
 
-RescueMapManager& war() { return RescueMapManager::instance(); }
-
 // A squad in a city of ours: idle ones take their post in the main city, and march out from where they stand.
 class RescuTroopsView : public LegionTroopsView {
 public:
@@ -28,11 +26,11 @@ public:
 
 protected:
     void initActions() override {
-        need("garrison").onTap([this] { war().onGarrisonRequest(m_args.biandui, m_args.city); });
+        need("garrison").onTap([this] { rescueWar().onGarrisonRequest(m_args.biandui, m_args.city); });
     }
     void refreshActions(const LegionBianDui& team, const LegionCity& city) override {
         need("garrison")
-            .setVisible(team.getState() == LegionTroopState::kIdle && city.getId() == war().getMyLegionCityId());
+            .setVisible(team.getState() == LegionTroopState::kIdle && city.getId() == rescueWar().getMyLegionCityId());
     }
     std::string getStateText(LegionTroopState state) const override { return getRescueTroopStateText(state); }
     void onNoSoldiers() const override {}
@@ -59,16 +57,16 @@ public:
 
 protected:
     void initNode() override {
-        need<Label>("title").setString(war().getCityName(m_args.city));
-        observe<WarMap>(war());
+        need<Label>("title").setString(rescueWar().getCityName(m_args.city));
+        observe<WarMap>(rescueWar());
         refresh();
     }
 
 private:
     void refresh() {
-        const LegionCity* city = war().getCity(m_args.city);
+        const LegionCity* city = rescueWar().getCity(m_args.city);
         if (!city || !city->isOur()) return close();  // it is lost
-        for (int pos = 1; const LegionBianDui* squad = war().getBianDui(pos); ++pos) {
+        for (int pos = 1; const LegionBianDui* squad = rescueWar().getBianDui(pos); ++pos) {
             const bool isHere =
                 squad->getState() == LegionTroopState::kDefensive && squad->getCityId() == city->getId();
             if (squad->isEmpty())

@@ -38,3 +38,5 @@ private:
     void onGetMapInfoReply(const msg::msgs14000& reply);
     void listenToWar();
 };
+
+inline RescueMapManager& rescueWar() { return RescueMapManager::instance(); }

@@ -19,9 +19,8 @@ namespace {
 constexpr int kRescueCommands = 1000;  // how much higher they are
 constexpr int kHour = 3600;
 
-int64_t now() { return GamePlayer::instance().getServerTime(); }
 // What is left after a speed-up, in whole seconds.
-int64_t halved(int64_t end) { return now() + (end - now() + 1) / 2; }
+int64_t halved(int64_t end) { return serverTime() + (end - serverTime() + 1) / 2; }
 
 template <class Records, class Id>
 auto* findBy(Records* records, int64_t id, Id getId) {
@@ -195,7 +194,7 @@ void LegionTestManager::createMap() {
     m_map.Clear();
     m_map.set_id(newId());
     m_map.set_map_type(static_cast<int>(m_isRescue ? GameMapType::kRescueMap : GameMapType::kLegionMap));
-    m_map.set_fight_time(now() + (m_isRescue ? kHour : -kHour));
+    m_map.set_fight_time(serverTime() + (m_isRescue ? kHour : -kHour));
     msg::legiongeren& own = *m_map.mutable_geren();
     own.set_group_id(FamilyManager::instance().getMyFamilyId());
     own.set_max_count(m_isRescue ? 1 : 3);
@@ -260,7 +259,7 @@ msg::legioncity LegionTestManager::makeCity(const WarCityRow& row, int64_t legio
     if (building == kArrowTower || building == kBoltTower) city.set_damage(randomBetween(10, 100));
     if (building == kBarracks) city.set_force_num(kStock);
     if (building == kWarehouse || building == kMintage) city.set_ore_num(kStock);
-    city.set_cf_next_time(now() + kGarrisonIn);
+    city.set_cf_next_time(serverTime() + kGarrisonIn);
     if (!m_isRescue) setTechs(city);
     return city;
 }
@@ -296,8 +295,8 @@ msg::legionmarch& LegionTestManager::addMarch(const msg::legiontroop& troop, int
     march.set_troop_id(troop.id());
     march.set_from_city(from);
     march.set_to_city(to);
-    march.set_starttime(now());
-    march.set_endtime(now() + seconds);
+    march.set_starttime(serverTime());
+    march.set_endtime(serverTime() + seconds);
     if (const msg::legioncity* city = getCity(from)) march.set_group_id(city->group_id());
     return march;
 }
@@ -368,7 +367,7 @@ void LegionTestManager::onAddHpRequest(const msg::msgc13005& request) {
         card->set_res_type(request.res_type());
         card->set_res_num(request.hp_list(i));
     }
-    troop->set_endtime(now() + kTime);
+    troop->set_endtime(serverTime() + kTime);
     station(*troop, LegionTroopState::kAddHp, request.city_id());
     confirm<msg::msgs13005>(request);
 }
@@ -475,12 +474,12 @@ void LegionTestManager::onMarchFinishNotify(int64_t marchId) {
 void LegionTestManager::everySecond() {
     for (int64_t index = 1; index <= m_map.geren().max_count(); ++index) {
         msg::legiontroop* troop = getTeam(index);
-        if (troop && isIn(*troop, LegionTroopState::kAddHp) && troop->endtime() <= now())
+        if (troop && isIn(*troop, LegionTroopState::kAddHp) && troop->endtime() <= serverTime())
             onAddHpFinishNotify(*troop, index);
     }
     std::vector<int64_t> arrived;
     for (const msg::legionmarch& march : m_map.march_list()) {
-        if (march.endtime() <= now()) arrived.push_back(march.id());
+        if (march.endtime() <= serverTime()) arrived.push_back(march.id());
     }
     for (const int64_t id : arrived) onMarchFinishNotify(id);
 }
@@ -514,7 +513,7 @@ void LegionTestManager::onClearChengFangCreateTimeRequest(const msg::msgc13014& 
         card.set_hp(static_cast<int64_t>(values->kMaxHp));
         card.set_max_hp(card.hp());
     }
-    city->set_cf_next_time(now() + kNextIn);
+    city->set_cf_next_time(serverTime() + kNextIn);
     msg::chengfang& unit = *city->add_cf_list();
     unit.set_config_id(row->id);
     unit.set_troop_id(troop.id());

@@ -67,7 +67,7 @@ void LegionBattleLogPanel::initNode() {
         if (city && city->isFighting())
             map.onGetCityBattleReportRequest(m_args.city);
         else
-            g_scene->showTips(Serialize::text("Report_siegeOver"));
+            g_scene->say("Report_siegeOver");
     });
     observe(warMap(m_args.map));
     if (m_args.city > 0) warMap(m_args.map).onGetCityBattleReportRequest(m_args.city);

@@ -12,7 +12,6 @@
 
 namespace {
 constexpr float kAround = 70, kFight = 144;  // what lies around a list, and its rows with their gap
-ReportManager& reports() { return ReportManager::instance(); }
 }  // namespace
 
 // The fights for a city, each to be watched.

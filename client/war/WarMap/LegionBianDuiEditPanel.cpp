@@ -16,7 +16,7 @@ REGISTER_DIALOG(LegionBianDuiEditPanel, "Map.LegionBianDuiEditPanel");
 namespace {
 
 constexpr int kTabs = 3;
-constexpr float kCell = 68, kPlace = 84;
+constexpr float kCell = 68, kSlot = 84;
 
 std::string defaultName(int pos) { return Serialize::text("LegionTroops_team" + std::to_string(pos)); }
 std::string tabName(int pos) { return "tab" + std::to_string(pos); }
@@ -43,8 +43,8 @@ void LegionBianDuiEditPanel::initNode() {
         auto place = create<LegionBianDuiEditItemView>(LegionBianDuiEditItemView::Hooks{
             .getMarks = [weary](int heroId) { return LegionBianDuiEditItemView::Marks{.weary = weary(heroId)}; },
             .select = [this, slot](int) { remove(slot); }});
-        place->setCellSize(kPlace);
-        place->setPosition(kPlace / 2, holder.getContentSize().height - kPlace / 2);
+        place->setCellSize(kSlot);
+        place->setPosition(kSlot / 2, holder.getContentSize().height - kSlot / 2);
         m_places[slot] = &holder.add(std::move(place));
     }
     for (int pos = 1; pos <= kTabs; ++pos) {
@@ -54,7 +54,7 @@ void LegionBianDuiEditPanel::initNode() {
         m_tabs.addTabNode(pos, tab);
     }
     m_tabs.setTabChangeGuardian([this](const std::optional<int>&, int pos) {
-        if (!isOpen(pos)) g_scene->showTips(Serialize::text("LegionTroops_noTeam"));
+        if (!isOpen(pos)) g_scene->say("LegionTroops_noTeam");
         return isOpen(pos);
     });
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
@@ -126,7 +126,7 @@ void LegionBianDuiEditPanel::refresh() {
 }
 
 void LegionBianDuiEditPanel::add(int heroId) {
-    if (getTeamOf(heroId) > 0) return void(g_scene->showTips(Serialize::text("LegionTroops_inTeam")));
+    if (getTeamOf(heroId) > 0) return void(g_scene->say("LegionTroops_inTeam"));
     const auto free = std::ranges::find(m_heroes, 0);
     if (m_pos == 0 || free == m_heroes.end()) return;
     *free = heroId;
@@ -134,7 +134,7 @@ void LegionBianDuiEditPanel::add(int heroId) {
 }
 
 void LegionBianDuiEditPanel::remove(size_t slot) {
-    if (isBusy()) return void(g_scene->showTips(Serialize::text("LegionTroops_busyTeam")));
+    if (isBusy()) return void(g_scene->say("LegionTroops_busyTeam"));
     m_heroes[slot] = 0;
     refresh();
 }
@@ -160,11 +160,11 @@ void LegionBianDuiEditPanel::save() const {
                           : !uids.empty() && uids.size() < m_heroes.size() ? "LegionTroops_tooFew"
                           : name.empty()                                   ? "LegionTroops_noName"
                                                                            : nullptr;
-    if (refusal) return void(g_scene->showTips(Serialize::text(refusal)));
+    if (refusal) return void(g_scene->say(refusal));
     warMap(m_args.map).onUpdateBianDuiRequest(m_pos, uids, name);
 }
 
-void LegionBianDuiEditPanel::onUpdateBianDuiTroop(int) { g_scene->showTips(Serialize::text("LegionTroops_saved")); }
+void LegionBianDuiEditPanel::onUpdateBianDuiTroop(int) { g_scene->say("LegionTroops_saved"); }
 
 void LegionBianDuiEditPanel::onUpdateTroop(int64_t id) {
     const LegionTroop* troop = warMap(m_args.map).getTroop(id);

@@ -55,7 +55,7 @@ void LegionBianDuiView::openEditor() const {
 }
 
 void LegionBianDuiView::onNowhere(const LegionTroop& troop) const {
-    if (troop.getState() != LegionTroopState::kMarch) g_scene->showTips(Serialize::text("LegionTroops_refillFirst"));
+    if (troop.getState() != LegionTroopState::kMarch) g_scene->say("LegionTroops_refillFirst");
 }
 
 void LegionBianDuiView::focusTroop() const {

@@ -69,7 +69,7 @@ bool WarEmbattlePanel::refreshRoute() {
 // A city on the way may have fallen; the player then goes on choosing.
 void WarEmbattlePanel::followRoute() {
     if (refreshRoute()) return;
-    g_scene->showTips(Serialize::text("LegionScene_noWay"));
+    g_scene->say("LegionScene_noWay");
     close();
 }
 

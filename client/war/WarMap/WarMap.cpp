@@ -16,8 +16,6 @@ namespace {
 
 constexpr int kMostBianDui = 20, kLegionColors = 4;
 
-int64_t now() { return GamePlayer::instance().getServerTime(); }
-
 }  // namespace
 
 // --- entering and leaving
@@ -50,17 +48,17 @@ void WarMap::exit() {
 // --- the clock
 
 void WarMap::schedule(int64_t time, std::function<void()> work) {
-    if (time > now()) m_schedule.emplace(time, std::move(work));
+    if (time > serverTime()) m_schedule.emplace(time, std::move(work));
 }
 
 void WarMap::everySecond() {
-    while (!m_schedule.empty() && m_schedule.begin()->first <= now()) {
+    while (!m_schedule.empty() && m_schedule.begin()->first <= serverTime()) {
         const auto due = m_schedule.extract(m_schedule.begin());
         guarded(due.mapped());
     }
 }
 
-bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && now() >= getJueZhanTime(); }
+bool WarMap::isToJueShengTime() const { return getJueZhanTime() > 0 && serverTime() >= getJueZhanTime(); }
 
 // --- what is on the map
 
@@ -164,7 +162,7 @@ void WarMap::loadMap(const msg::legionmap& info) {
         if (LegionGroup* legion = findLegion(city->getLegionId())) legion->addCity(city->getId());
     }
     for (const msg::legionmarch& record : info.march_list()) {
-        if (record.endtime() <= now()) continue;
+        if (record.endtime() <= serverTime()) continue;
         m_marchs.try_emplace(record.id(), *this).first->second.updateInfo(record);
         if (LegionTroop* troop = findIn(m_troops, record.troop_id())) troop->setMarchId(record.id());
     }
@@ -243,7 +241,7 @@ void WarMap::updateRoles(const Records<msg::legionrole>& changed) {
 void WarMap::updateMarchs(const Records<msg::legionmarch>& changed, const Ids& arrived) {
     for (const msg::legionmarch& record : changed) {
         const bool isNew = !m_marchs.contains(record.id());
-        if (isNew && record.endtime() < now()) continue;
+        if (isNew && record.endtime() < serverTime()) continue;
         m_marchs.try_emplace(record.id(), *this).first->second.updateInfo(record);
         if (LegionTroop* troop = findIn(m_troops, record.troop_id())) troop->setMarchId(record.id());
         notifyObservers(isNew ? &WarMapObserver::onAddMarch : &WarMapObserver::onUpdateMarch, record.id());

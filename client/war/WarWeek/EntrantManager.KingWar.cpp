@@ -9,9 +9,9 @@
 #include "WarMap/GameMapManager.h"
 #include "proto/KingWarSignUp.pb.h"
 
-static const RedDot applications({.node = "sceneUI.huodong.huangdizhan", .events = {king_war_change}, .check = [] {
-                                      return EntrantManager::instance().isKingWarApplyRedDot();
-                                  }});
+static const RedDot applicationsDot({.node = "sceneUI.huodong.huangdizhan", .events = {king_war_change}, .check = [] {
+                                         return EntrantManager::instance().isKingWarApplyRedDot();
+                                     }});
 
 void EntrantManager::listenKingWar() {
     listen(&EntrantManager::onKingWarInfoReply);
@@ -31,7 +31,7 @@ void EntrantManager::onKingWarInfoRequest() { Socket::instance().send(msg::msgc1
 void EntrantManager::onKingWarApplyTeamRequest(int64_t teamId) {
     if (KingWarTeamModel* team = getKingWarData().getTeam(teamId)) {
         team->setIsApply(true);
-        team->setLastApplyTime(GamePlayer::instance().getServerTime());
+        team->setLastApplyTime(serverTime());
     }
     Socket::instance().sendAndLock<msg::msgc13522>([=](auto& request) { request.set_team_id(teamId); });
     notifyObservers(&EntrantObserver::onKingWarApplyTeamRequest, teamId);
@@ -103,7 +103,7 @@ void EntrantManager::onKingWarInviteTeamPushNotify(const msg::msgs13525& push) {
                  if (isForming())
                      onKingWarAgreeInviteRequest(id);
                  else
-                     g_scene->showTips(Serialize::text("KingWar_formed"));
+                     g_scene->say("KingWar_formed");
              }});
 }
 

@@ -83,7 +83,7 @@ int EntrantManager::selectPlayType(GameMapType mapType) {
 int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
     const PlayTypeConfig* row = PlayTypeConfig::find(selectPlayType(mapType));
     if (!row) return 0;
-    const int64_t now = GamePlayer::instance().getServerTime();
+    const int64_t now = serverTime();
     const int64_t monday = WarCalendar::getMondayZeroTime(now);
     if (phase != EntrantState::kFinish) return monday + WarCalendar::convertToSecond(row->fight_start_time);
     const int64_t end = monday + WarCalendar::convertToSecond(row->fight_end_time);
@@ -116,7 +116,7 @@ KingWarData& EntrantManager::getKingWarData() { return currentRun(m_kingWarData,
 
 bool EntrantManager::hasFamilyEntrant() {
     const bool has = FamilyManager::instance().hasFamily();
-    if (!has) g_scene->showTips(Serialize::text("Entrant_noFamily"));
+    if (!has) g_scene->say("Entrant_noFamily");
     return has;
 }
 

@@ -115,3 +115,5 @@ private:
     std::unique_ptr<RescueWarData> m_rescueWarData;
     std::unique_ptr<KingWarData> m_kingWarData;
 };
+
+inline KingWarData& emperorWar() { return EntrantManager::instance().getKingWarData(); }

@@ -8,7 +8,7 @@ GameMapType WarData::getMapType() const {
     return row ? row->map_type : GameMapType::kNone;
 }
 
-int64_t WarData::now() { return GamePlayer::instance().getServerTime() - 1; }
+int64_t WarData::now() { return serverTime() - 1; }
 
 WarRun WarData::currentRun(int playType) {
     const PlayTypeConfig* row = PlayTypeConfig::find(playType);

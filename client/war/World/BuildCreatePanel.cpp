@@ -43,7 +43,7 @@ protected:
 private:
     void build(BuildType type) {
         if (PlanShopUtil::needUsePlan(JiCeType::kCaiYuanGunGun, MapBuildingConfig::of(type, 1)->cost)) return;
-        world().onCreateBuildRequest(m_args.city, m_args.pos, type);
+        worldMap().onCreateBuildRequest(m_args.city, m_args.pos, type);
     }
 };
 REGISTER_DIALOG(BuildCreatePanel, "World.BuildCreatePanel");

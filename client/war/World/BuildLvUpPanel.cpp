@@ -35,7 +35,7 @@ void BuildLvUpPanel::initNode() {
     // Towns go on building by themselves once the lord's tier allows it.
     auto& goesOn = need<CheckBox>("auto");
     goesOn.setVisible(MatchManager::instance().getPrivilegeNumBy(&MatchingConfig::automaticbuild) > 0);
-    goesOn.setHandler([this](bool isOn) { world().onAutoUpgradeRequest(m_args.city, isOn ? kAutoTimes : 0); });
+    goesOn.setHandler([this](bool isOn) { worldMap().onAutoUpgradeRequest(m_args.city, isOn ? kAutoTimes : 0); });
     WorldCityDialog::initNode();
     if (!city()) return;
     setTimer(
@@ -67,7 +67,7 @@ void BuildLvUpPanel::refresh() {
     need("needs.level").setVisible(m_args.pos != kMainBuild);
     need<Fact>("needs.level")
         .show(Serialize::format("World_levelOf", build->level + 1), build->level < city()->getLevel());
-    need<Fact>("needs.copper").show(std::to_string(next->cost), world().getCopper() >= next->cost);
+    need<Fact>("needs.copper").show(std::to_string(next->cost), worldMap().getCopper() >= next->cost);
     need<Fact>("needs.time").setValue(formatTime("H:M:S", isRising ? secondsUntil(build->endTime) : next->time));
 }
 
@@ -87,8 +87,7 @@ void BuildLvUpPanel::raise() {
     const WorldBuild* build = city() ? city()->getBuild(m_args.pos) : nullptr;
     const MapBuildingConfig* next = build ? build->getNext() : nullptr;
     if (!next || build->endTime > 0) return;
-    if (m_args.pos != kMainBuild && build->level >= city()->getLevel())
-        return void(g_scene->showTips(Serialize::text("11154")));
+    if (m_args.pos != kMainBuild && build->level >= city()->getLevel()) return void(g_scene->say("11154"));
     if (PlanShopUtil::needUsePlan(JiCeType::kCaiYuanGunGun, next->cost)) return;
-    world().onUpgradeBuildRequest(m_args.city, m_args.pos);
+    worldMap().onUpgradeBuildRequest(m_args.city, m_args.pos);
 }

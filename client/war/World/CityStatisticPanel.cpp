@@ -16,16 +16,15 @@
 
 namespace {
 
-WorldMapManager& world() { return WorldMapManager::instance(); }
 WorldTroops ownTroopsIn(const WorldCity& city) { return city.getRoleTroop(GamePlayer::instance().getPlayerID()); }
 
 // A town of the player's in one line; its name leads there.
 class BattleCityItemView : public NodeView {
 public:
     void setModel(int cityId) {
-        const WorldCity* city = world().getCity(cityId);
+        const WorldCity* city = worldMap().getCity(cityId);
         if (!city) return;
-        const WorldRole* own = world().getMainRole();
+        const WorldRole* own = worldMap().getMainRole();
         Art::Picture picture = getCityPicture(kDefaultSkin, city->getLevel(), own ? own->getTones() : "");
         picture.scale = 0.55f;
         need<CityPicture>("picture").showArt(picture);
@@ -93,7 +92,7 @@ public:
 
     void onAddHeroHp() override {  // while it is open, nobody else asks for that
         refresh();
-        g_scene->showTips(Serialize::text("World_dissolved"));
+        g_scene->say("World_dissolved");
     }
     void onGetMapInfo() override { refresh(); }
     void onCityChanged(int, bool) override { refresh(); }
@@ -124,11 +123,11 @@ void CityStatisticPanel::initNode() {
     tab("tab2", "BattleCityInformation", "BattleMilitaryInformation");
     tab("tab1", "BattleMilitaryInformation", "BattleCityInformation");
     selectTabButton("tab2");
-    observe(world());
+    observe(worldMap());
 }
 
 void CityStatisticPanel::refresh() {
-    const std::vector<int> towns = world().getMyCitys();
+    const std::vector<int> towns = worldMap().getMyCitys();
     need<Label>("citynumber").setString(std::to_string(towns.size()));
     constexpr float kAround = 242, kRow = 54, kHighest = 508;
     const float height = kAround + kRow * static_cast<float>(towns.size());
@@ -141,8 +140,8 @@ void CityStatisticPanel::refresh() {
 
 std::map<int, WorldMapManager::HeroHp> CityStatisticPanel::getOwnHeroes() {
     std::map<int, WorldMapManager::HeroHp> heroes;
-    for (const int id : world().getMyCitys()) {
-        const WorldCity* city = world().getCity(id);
+    for (const int id : worldMap().getMyCitys()) {
+        const WorldCity* city = worldMap().getCity(id);
         WorldMapManager::HeroHp home;
         for (const auto& [pos, troop] : city ? ownTroopsIn(*city) : WorldTroops()) {
             home.heros.push_back(troop.uid);
@@ -154,9 +153,9 @@ std::map<int, WorldMapManager::HeroHp> CityStatisticPanel::getOwnHeroes() {
 }
 
 void CityStatisticPanel::dissolve() {
-    if (getOwnHeroes().empty()) return void(g_scene->showTips(Serialize::text("World_none")));
+    if (getOwnHeroes().empty()) return void(g_scene->say("World_none"));
     openDialog<ChallengeConfirmPanel>({.simple = Serialize::text("World_dissolveAsk"), .okHandler = [] {
                                            for (const auto& [town, heroes] : getOwnHeroes())
-                                               world().onAddHeroHpRequest(town, heroes);
+                                               worldMap().onAddHeroHpRequest(town, heroes);
                                        }});
 }

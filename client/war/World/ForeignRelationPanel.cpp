@@ -163,7 +163,7 @@ void ForeignView::apply(MatchRelationType tie) {
                                            if (isInTime(tie))
                                                WorldMapManager::instance().onReleationApplyRequest(id, tie);
                                            else
-                                               g_scene->showTips(Serialize::text("foreign_ForeignView_6_c"));
+                                               g_scene->say("foreign_ForeignView_6_c");
                                        }});
 }
 
@@ -180,7 +180,7 @@ void ForeignView::answer() {
                  if (isInTime(tie))
                      WorldMapManager::instance().onRelationResponseRequest(id, true);
                  else
-                     g_scene->showTips(Serialize::text("foreign_ForeignView_6_c"));
+                     g_scene->say("foreign_ForeignView_6_c");
              },
          .cancelHandler = [id = m_id] { WorldMapManager::instance().onRelationResponseRequest(id, false); }});
     panel.setBtnString(Serialize::text("foreign_ForeignView_16"), Serialize::text("foreign_ForeignView_17"));

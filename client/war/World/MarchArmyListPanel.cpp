@@ -16,8 +16,6 @@
 
 namespace {
 
-WorldMapManager& world() { return WorldMapManager::instance(); }
-
 // One march: from where, to where, who goes, and when they are there.
 class MarchArmyItemView : public NodeView {
 public:
@@ -42,7 +40,7 @@ private:
     void speedUp() const {
         if (!m_army) return;
         if (m_army->speedUpTime >= WorldRules::kMaxSpeedUpTime)
-            g_scene->showTips(Serialize::text("World_fastest"));
+            g_scene->say("World_fastest");
         else
             PlanShopUtil::usePlan(JiCeType::kXingJunJiaSu, 1, m_army->id);
     }
@@ -53,9 +51,9 @@ private:
 void MarchArmyItemView::refreshNode() {
     if (!m_army) return;
     for (const auto& [name, id] : {std::pair("from", m_army->fromCity), std::pair("to", m_army->toCity)}) {
-        const WorldCity* town = world().getCity(id);
+        const WorldCity* town = worldMap().getCity(id);
         if (!town) continue;
-        const WorldRole* owner = world().getRole(town->getOwnerId());
+        const WorldRole* owner = worldMap().getRole(town->getOwnerId());
         need<CityPicture>(std::string(name) + ".city")
             .showArt(getCityPicture(kDefaultSkin, town->getLevel(), owner ? owner->getTones() : ""));
         need<CityPlate>(std::string(name) + ".plate").show(owner, town->getName(), town->isMy());
@@ -92,13 +90,13 @@ public:
 
 protected:
     void initNode() override {
-        observe(world());
+        observe(worldMap());
         refresh();
     }
 
 private:
     void refresh() {
-        const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
+        const auto own = worldMap().getMarchArmyList(GamePlayer::instance().getPlayerID());
         need("empty").setVisible(own.empty());
         fitMarches(*m_csNode, own.size());
         showRows<MarchArmyItemView>(need("ScrollView"), own);

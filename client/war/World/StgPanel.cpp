@@ -14,8 +14,6 @@
 
 namespace {
 
-WorldMapManager& world() { return WorldMapManager::instance(); }
-
 // Whether it does anything in that town. The server decides.
 bool isUseful(JiCeType plan, const WorldCity& city) {
     using enum JiCeType;
@@ -49,12 +47,12 @@ protected:
     }
     void refreshNode() override {
         const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));
-        const WorldCity* city = world().getCity(m_city);
+        const WorldCity* city = worldMap().getCity(m_city);
         if (!row) return;
         showItemIcon(need<Sprite>("icon"), row->itemId);
         need<Label>("name").setString(ItemUtil::getName(row->itemId));
         need<Label>("count").setString(std::to_string(PlanShopUtil::getPlanNumInDepot(m_plan)));
-        const int64_t left = world().getLeftUseCD(m_plan);
+        const int64_t left = worldMap().getLeftUseCD(m_plan);
         for (const char* part : {"cooling", "time"}) need(part).setVisible(left > 0);
         need<Label>("time").setString(formatTime("M:S", left));
         need<ProgressRing>("cooling").setPercent(static_cast<float>(left) /
@@ -66,18 +64,18 @@ protected:
 
 private:
     void use() const {
-        const WorldCity* city = world().getCity(m_city);
-        if (const int64_t left = world().getLeftUseCD(m_plan); left > 0) {
+        const WorldCity* city = worldMap().getCity(m_city);
+        if (const int64_t left = worldMap().getLeftUseCD(m_plan); left > 0) {
             return GamePlayer::instance().costDiamond({.cost = PlanFormula::kSkipCdCost(left),
                                                        .okHandler =
                                                            [plan = m_plan] {
-                                                               if (world().getLeftUseCD(plan) > 0)
+                                                               if (worldMap().getLeftUseCD(plan) > 0)
                                                                    PlanShopManager::instance().onClearUseCDRequest(
                                                                        plan);
                                                            },
                                                        .desc = Serialize::text("World_clearPause")});
         }
-        if (city && !isUseful(m_plan, *city)) return void(g_scene->showTips(Serialize::text("World_useless")));
+        if (city && !isUseful(m_plan, *city)) return void(g_scene->say("World_useless"));
         PlanShopUtil::usePlan(m_plan, 1, m_city);
     }
 
@@ -102,7 +100,7 @@ public:
 
 protected:
     void initNode() override {
-        observe(world());
+        observe(worldMap());
         need<Label>("title").setString(Serialize::text("World_plans"));
         std::vector<JiCeType> plans;
         for (int plan = static_cast<int>(JiCeType::kZhaoBinMaima); plan <= kPlanTypes; ++plan) {

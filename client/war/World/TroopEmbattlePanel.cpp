@@ -40,7 +40,6 @@ protected:
     void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
 
 private:
-    static WorldMapManager& world() { return WorldMapManager::instance(); }
     static WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
     WorldTroops getTroops() const;  // that can march
     std::optional<WorldTroop> getTroop(int heroId) const;
@@ -50,7 +49,7 @@ private:
 REGISTER_DIALOG(TroopEmbattlePanel, "World.TroopEmbattlePanel");
 
 WorldTroops TroopEmbattlePanel::getTroops() const {
-    const WorldCity* from = world().getCity(m_args.fromCity);
+    const WorldCity* from = worldMap().getCity(m_args.fromCity);
     WorldTroops troops = from ? from->getRoleTroop(GamePlayer::instance().getPlayerID()) : WorldTroops();
     std::erase_if(troops, [](const auto& entry) { return !HeroManager::instance().getHero(entry.second.heroId); });
     return troops;
@@ -92,13 +91,13 @@ std::shared_ptr<StageHeroItemView> TroopEmbattlePanel::getHeroView(int heroId) c
 
 void TroopEmbattlePanel::initBaseInfo() {
     const auto name = [this](const char* node, int id) {
-        const WorldCity* town = world().getCity(id);
-        const WorldRole* owner = town ? world().getRole(town->getOwnerId()) : nullptr;
+        const WorldCity* town = worldMap().getCity(id);
+        const WorldRole* owner = town ? worldMap().getRole(town->getOwnerId()) : nullptr;
         need<CityPlate>(node).show(owner, WorldCity::getNameOf(id), town && town->isMy());
     };
     name("from", m_args.fromCity);
     name("to", m_args.toCity);
-    const WorldCity* target = world().getCity(m_args.toCity);
+    const WorldCity* target = worldMap().getCity(m_args.toCity);
     const bool isKnown = target && target->isKnown();
     need<Label>("guard").setString(isKnown ? Text::formatCount(target->getGuard().hp)
                                            : Serialize::text("World_unknown"));
@@ -118,8 +117,8 @@ void TroopEmbattlePanel::refreshBaseInfo() {
     for (const auto& [pos, troop] : getTroops()) stays += troop.hp;
     need<Label>("stays").setRichText(stays > 0 ? Text::formatCount(stays)
                                                : "<R0>" + Serialize::text("World_staysNobody"));
-    need<Label>("food").setRichText((food > world().getFood() ? "<R0>" : "") + std::to_string(food));
-    need<Label>("store").setString("/" + Text::formatCount(world().getFood()));
+    need<Label>("food").setRichText((food > worldMap().getFood() ? "<R0>" : "") + std::to_string(food));
+    need<Label>("store").setString("/" + Text::formatCount(worldMap().getFood()));
     need<Button>("Battlebutton").setEnabledLook(men > 0);
 }
 
@@ -139,9 +138,9 @@ void TroopEmbattlePanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     for (const auto& [pos, heroId] : lineUp) {
         if (const auto troop = getTroop(heroId)) heroes[pos] = troop->uid;
     }
-    if (heroes.empty()) return void(g_scene->showTips(Serialize::text("World_noTroops")));
+    if (heroes.empty()) return void(g_scene->say("World_noTroops"));
     if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(getTotalHp()))) return;
-    world().onMarchRequest(m_args.fromCity, m_args.toCity, heroes);
+    worldMap().onMarchRequest(m_args.fromCity, m_args.toCity, heroes);
 }
 
 void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
@@ -152,7 +151,7 @@ void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
 
 // The town has fallen, or somebody fights for it.
 void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
-    const WorldCity* from = world().getCity(m_args.fromCity);
+    const WorldCity* from = worldMap().getCity(m_args.fromCity);
     if (cityId == m_args.fromCity && (!from || !from->isMy() || from->isFighting())) close();
 }
 

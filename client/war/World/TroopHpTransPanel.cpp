@@ -26,8 +26,8 @@ protected:
 
     void refresh() override {
         m_towns.clear();
-        for (const int id : world().getTargets(m_args.city)) {
-            if (world().getCity(id)->isMy()) m_towns.push_back(id);
+        for (const int id : worldMap().getTargets(m_args.city)) {
+            if (worldMap().getCity(id)->isMy()) m_towns.push_back(id);
         }
         m_index = std::min(m_index, m_towns.empty() ? 0 : m_towns.size() - 1);
         need<Label>("from").setString(city()->getName());
@@ -54,10 +54,10 @@ private:
         refresh();
     }
     void send() {
-        if (m_towns.empty()) return void(g_scene->showTips(Serialize::text("World_noTransfer")));
-        if (m_hp <= 0) return void(g_scene->showTips(Serialize::text("World_noReserve")));
+        if (m_towns.empty()) return void(g_scene->say("World_noTransfer"));
+        if (m_hp <= 0) return void(g_scene->say("World_noReserve"));
         if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(m_hp))) return;
-        world().onMarchRequest(m_args.city, m_towns[m_index], {}, m_hp);
+        worldMap().onMarchRequest(m_args.city, m_towns[m_index], {}, m_hp);
         close();
     }
 

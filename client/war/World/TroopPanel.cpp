@@ -40,10 +40,10 @@ void TroopPanel::initNode() {
     });
     need("buytroopsbutton").onTap([this] { PlanShopUtil::usePlan(JiCeType::kZhaoBinMaima, 1, m_args.city); });
     need("battlebutton").onTap([this] {
-        if (m_troopList.empty()) return void(g_scene->showTips(Serialize::text("World_noTroops")));
+        if (m_troopList.empty()) return void(g_scene->say("World_noTroops"));
         if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
     });
-    need<CheckBox>("auto").setHandler([this](bool isOn) { world().onAutoFillRequest(m_args.city, isOn); });
+    need<CheckBox>("auto").setHandler([this](bool isOn) { worldMap().onAutoFillRequest(m_args.city, isOn); });
     WorldCityDialog::initNode();
 }
 
@@ -73,22 +73,22 @@ void TroopPanel::refresh() {
 // Of those who are nowhere else.
 void TroopPanel::station(int pos) {
     if (!city()) return;
-    if (city()->getReserveHp() < 1) return void(g_scene->showTips(Serialize::text("World_noReserve")));
+    if (city()->getReserveHp() < 1) return void(g_scene->say("World_noReserve"));
     std::set<int> busy;
     const auto add = [&busy](const WorldTroops& troops) {
         for (const auto& [place, troop] : troops) busy.insert(troop.heroId);
     };
     const int64_t own = GamePlayer::instance().getPlayerID();
-    for (const auto& [id, other] : world().getAllCity()) {
+    for (const auto& [id, other] : worldMap().getAllCity()) {
         add(other.getRoleTroop(own));
         for (const MarchArmy& army : other.getAttackQueue()) {
             if (army.isMy()) add(army.troops);
         }
     }
-    for (const MarchArmy& march : world().getMarchArmyList(own)) add(march.troops);
+    for (const MarchArmy& march : worldMap().getMarchArmyList(own)) add(march.troops);
     openDialog<StageSelectHeroPanel>({.haveSelected = std::move(busy), .selectHandler = [this, pos](int heroId) {
                                           const Hero* hero = HeroManager::instance().getHero(heroId);
-                                          if (hero) world().onStationHeroRequest(m_args.city, pos, hero->getUid());
+                                          if (hero) worldMap().onStationHeroRequest(m_args.city, pos, hero->getUid());
                                       }});
 }
 
@@ -105,11 +105,11 @@ void TroopPanel::fill() {
         full.hp.push_back(troop.hp + more);
     }
     if (full.heros.empty())
-        g_scene->showTips(Serialize::text(isMissing ? "World_noReserve" : "World_allFull"));
+        g_scene->say(isMissing ? "World_noReserve" : "World_allFull");
     else
-        world().onAddHeroHpRequest(m_args.city, full);
+        worldMap().onAddHeroHpRequest(m_args.city, full);
 }
 
 void TroopPanel::sendHome(const WorldTroop& troop) {
-    world().onAddHeroHpRequest(m_args.city, {.heros = {troop.uid}, .hp = {0}});
+    worldMap().onAddHeroHpRequest(m_args.city, {.heros = {troop.uid}, .hp = {0}});
 }

@@ -19,10 +19,9 @@ public:
     void onExitWorldMap() override { close(); }
 
 protected:
-    static WorldMapManager& world() { return WorldMapManager::instance(); }
-    const WorldCity* city() const { return world().getCity(m_args.city); }
+    const WorldCity* city() const { return worldMap().getCity(m_args.city); }
     void initNode() override {
-        observe(world());
+        observe(worldMap());
         if (city()) refresh();
     }
     virtual void refresh() = 0;  // the town is there

@@ -5,7 +5,7 @@
 #include "UI/ViewUtil.h"
 
 // Missions about towns lead to the open world, or to the match that is fought there.
-static const ViewUtil::Jump towns("SelectCity", [](const nlohmann::json&) {
+static const ViewUtil::Jump townsJump("SelectCity", [](const nlohmann::json&) {
     if (GamePlayer::instance().isInWorld())
         switchScene("World.WorldScene");
     else

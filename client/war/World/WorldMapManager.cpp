@@ -38,10 +38,10 @@ void addRequests(std::map<int64_t, MatchRelationType>& requests, const List& lis
         requests[request.target_id()] = static_cast<MatchRelationType>(request.relation_type());
 }
 
-const RedDot diplomacy({.node = "sceneUI.panel_btns.diplomatic", .events = {world_map_relation_changed}, .check = [] {
-                            return GamePlayer::instance().isInWorld() &&
-                                   WorldMapManager::instance().hasRecvRelationRequest();
-                        }});
+const RedDot diplomacyDot(
+    {.node = "sceneUI.panel_btns.diplomatic", .events = {world_map_relation_changed}, .check = [] {
+         return GamePlayer::instance().isInWorld() && WorldMapManager::instance().hasRecvRelationRequest();
+     }});
 
 }  // namespace
 

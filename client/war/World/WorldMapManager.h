@@ -164,3 +164,5 @@ private:
     size_t m_stgs = 0;          // stratagems that held a second ago, and their cooldowns
     SecondTick m_tick{[this] { tick(); }};
 };
+
+inline WorldMapManager& worldMap() { return WorldMapManager::instance(); }

@@ -24,7 +24,6 @@
 
 namespace {
 
-WorldMapManager& world() { return WorldMapManager::instance(); }
 WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
 
 // One of the player's marches: to whose town, and when it is there.
@@ -33,8 +32,8 @@ public:
     MarchArmyView() { fileName = "GameScene/NodeUI/WorldMarch"; }
     void setModel(const MarchArmy& march) {
         m_endTime = march.endTime;
-        const WorldCity* to = world().getCity(march.toCity);
-        const WorldRole* owner = to ? world().getRole(to->getOwnerId()) : nullptr;
+        const WorldCity* to = worldMap().getCity(march.toCity);
+        const WorldRole* owner = to ? worldMap().getRole(to->getOwnerId()) : nullptr;
         need("owner").setVisible(owner != nullptr);
         if (owner) need<CityPlate>("owner").show(owner);
         need<Label>("target").setString(WorldCity::getNameOf(march.toCity));
@@ -120,7 +119,7 @@ void WorldMapUI::initButtons() {
         g_scene->openDialog("Map.LegionSearchCityPanel", {{"map", static_cast<int>(GameMapType::kEmperorMap)}});
     });
     HelpTips::explainOnTap(need("res_info.help"), Serialize::text("World_help"));
-    need("box").onTap([] { world().onOpenBoxRequest(); });
+    need("box").onTap([] { worldMap().onOpenBoxRequest(); });
     need("selectcity.close").onTap([] {
         if (scene()) scene()->exitSelectMode();
     });
@@ -150,25 +149,26 @@ void WorldMapUI::refreshAll() {
 }
 
 void WorldMapUI::refreshStores() {
-    need<Label>("res_info.food").setString(ItemUtil::formatItemCount(world().getFood()));
-    need<Label>("res_info.copper").setString(ItemUtil::formatItemCount(world().getCopper()));
-    need("box").setVisible(world().getBoxCount() > 0 && !m_cityUI);
+    need<Label>("res_info.food").setString(ItemUtil::formatItemCount(worldMap().getFood()));
+    need<Label>("res_info.copper").setString(ItemUtil::formatItemCount(worldMap().getCopper()));
+    need("box").setVisible(worldMap().getBoxCount() > 0 && !m_cityUI);
     if (m_cityUI) m_cityUI->refresh();
     if (m_city > 0) showCity(m_city);
 }
 
 void WorldMapUI::refreshTime() {
-    const bool isProtected = world().isInProtected();
+    const bool isProtected = worldMap().isInProtected();
     need<Label>("smallmap.title")
         .setString(Serialize::text(isProtected                            ? "World_protected"
                                    : GamePlayer::instance().isInKingMap() ? "World_kingWar"
                                                                           : "World_match"));
     need<Label>("smallmap.time")
-        .setString(formatTime("H:M:S", secondsUntil(isProtected ? world().getFightTime() : world().getEndTime())));
+        .setString(
+            formatTime("H:M:S", secondsUntil(isProtected ? worldMap().getFightTime() : worldMap().getEndTime())));
 }
 
 void WorldMapUI::refreshMarches() {
-    const auto own = world().getMarchArmyList(GamePlayer::instance().getPlayerID());
+    const auto own = worldMap().getMarchArmyList(GamePlayer::instance().getPlayerID());
     constexpr float kRow = 30, kMargin = 6;
     constexpr size_t kRows = 3;
     Node& strip = need("march");
@@ -180,7 +180,7 @@ void WorldMapUI::refreshMarches() {
 
 // Most towns first, the beaten last.
 void WorldMapUI::refreshLords() {
-    std::vector<WorldRole> roles = world().getRoles();
+    std::vector<WorldRole> roles = worldMap().getRoles();
     std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return role.citys.size(); });
     showRows<WorldLordView>(need("lords.ScrollView"), roles);
 }
@@ -213,7 +213,7 @@ void WorldMapUI::refreshModelVisible() {
 void WorldMapUI::showCity(int cityId) {
     m_city = cityId;
     Node& holder = need("townslip");
-    const WorldCity* city = world().getCity(cityId);
+    const WorldCity* city = worldMap().getCity(cityId);
     holder.setVisible(city != nullptr);
     if (!city) return;
     if (holder.getChildren().empty()) holder.add(create<CitySlip>()).setPlacement({.left = 0, .top = 0});
@@ -236,7 +236,7 @@ void WorldMapUI::exitCity() {
 
 void WorldMapUI::onCityChanged(int cityId, bool isOwnerNew) {
     if (m_cityUI && m_cityUI->getCityId() == cityId) {
-        const WorldCity* city = world().getCity(cityId);
+        const WorldCity* city = worldMap().getCity(cityId);
         if (!city || !city->isMy()) {
             if (scene()) scene()->exitCity();
         } else {

@@ -21,7 +21,6 @@ REGISTER_SCENE(WorldScene, "World.WorldScene");
 
 namespace {
 
-WorldMapManager& world() { return WorldMapManager::instance(); }
 constexpr int64_t kPlannedWay = -1;  // in place of a march
 
 void tell(const Event<>& event) { EventDispatcher::instance().dispatcher(event); }
@@ -33,13 +32,13 @@ void tell(const Event<>& event) { EventDispatcher::instance().dispatcher(event);
 void WorldScene::init() {
     MapScene::init();
     setType(SceneType::kWorldScene);
-    auto map = std::make_unique<AsynchEvent>([] { world().onGetMapInfoRequest(); });
+    auto map = std::make_unique<AsynchEvent>([] { worldMap().onGetMapInfoRequest(); });
     map->waitFor<msg::msgs11100>();
     addTask(std::move(map));
     addTask([this] {
         buildMap("GameScene/NodeUI/WorldMap");
         m_csNode->setName("mapLayer");
-        observe(world());
+        observe(worldMap());
     });
     constexpr size_t kCitysInAStep = 8;
     for (size_t i = 0; i < CityConfig::rows().size(); i += kCitysInAStep) {
@@ -50,23 +49,23 @@ void WorldScene::init() {
     }
     addTask([this] {
         m_worldUI = &add(create<WorldMapUI>(), 1);
-        for (const auto& [id, march] : world().getAllMarchArmy()) onAddMarchArmy(march);
+        for (const auto& [id, march] : worldMap().getAllMarchArmy()) onAddMarchArmy(march);
     });
 }
 
 void WorldScene::loadFinish() {
     MapScene::loadFinish();
-    if (!world().isInit()) {  // he is on no map, or not any more
+    if (!worldMap().isInit()) {  // he is on no map, or not any more
         showTips(Serialize::text("World_notHere"));
         return switchScene<MenuScene>();
     }
-    const WorldRole* own = world().getMainRole();
+    const WorldRole* own = worldMap().getMainRole();
     focuseCity(m_args.focuseCityId > 0 ? m_args.focuseCityId : own ? own->mainCity : 0);
     m_isInit = true;
     tell(world_scene_enter);
     openNextDialog();
-    if (getAllDialogs().empty() && world().isInProtected() && world().showsNextFightTimeTip())
-        openDialog("Match.MatchFightTimeTipPanel", {{"time", world().getFightTime()}});
+    if (getAllDialogs().empty() && worldMap().isInProtected() && worldMap().showsNextFightTimeTip())
+        openDialog("Match.MatchFightTimeTipPanel", {{"time", worldMap().getFightTime()}});
 }
 
 void WorldScene::onExit() {
@@ -116,7 +115,7 @@ WarGround WorldScene::getGround() const {
 std::vector<HeldLand> WorldScene::getLands() const {
     std::vector<HeldLand> lands;
     const Size size = m_csNode ? m_csNode->getContentSize() : Size{};
-    for (const WorldRole& role : world().getRoles()) {
+    for (const WorldRole& role : worldMap().getRoles()) {
         if (role.isOut()) continue;
         const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
         HeldLand land{.tones = role.getTones(), .border = isOwn ? HeldLand::Border::kGolden : HeldLand::Border::kSewn};
@@ -192,7 +191,7 @@ void WorldScene::enterSelectMode(int fromCity) {
     exitCity();
     closeAllDialog();
     m_fromCity = fromCity;
-    chooseTarget(fromCity, world().getTargets(fromCity));
+    chooseTarget(fromCity, worldMap().getTargets(fromCity));
     showTargets(fromCity);
     m_worldUI->refreshModelVisible();
 }
@@ -210,7 +209,7 @@ void WorldScene::onTouchTarget(int cityId) {
 
 void WorldScene::showWay(int fromCity, int toCity) {
     removeMarch(kPlannedWay);
-    const WorldCity* to = world().getCity(toCity);
+    const WorldCity* to = worldMap().getCity(toCity);
     if (!to || !getCityNode(fromCity)) return;
     clearSelection();
     showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jad1});
@@ -226,7 +225,7 @@ void WorldScene::showWay(int fromCity, int toCity) {
 // Jade mine, cinnabar against me, bronze all others.
 void WorldScene::onAddMarchArmy(const MarchArmy& march) {
     const int64_t whole = std::max<int64_t>(march.endTime - march.startTime, 1);
-    const WorldRole* owner = world().getRole(march.ownerId);
+    const WorldRole* owner = worldMap().getRole(march.ownerId);
     const bool isAgainstMe = march.isEnemyToMyCity();
     showMarch(march.id, {.fromCity = march.fromCity,
                          .toCity = march.toCity,

@@ -15,9 +15,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000;  // a Wednesday, 06:13 on the server
-constexpr int64_t kDay = kDaySeconds;
-
 class ActivityShopTest : public GameTest {
 protected:
     void SetUp() override {
@@ -73,8 +70,12 @@ TEST_F(ActivityShopTest, AVisitIsOpenOnItsOwnDay) {
         int64_t start;
         int level;
         NewActivityState state;
-    } cases[] = {{kNow - 60, 3, kNotOpen},      {kNow + 60, 60, kNotStart},      {kNow + kDay, 60, kNotOpen},
-                 {kNow + 7 * kDay, 60, kEnded}, {kNow + 8 * kDay, 60, kNotOpen}, {kNow - 60, 60, kUpdating}};
+    } cases[] = {{kNow - 60, 3, kNotOpen},
+                 {kNow + 60, 60, kNotStart},
+                 {kNow + kDaySeconds, 60, kNotOpen},
+                 {kNow + 7 * kDaySeconds, 60, kEnded},
+                 {kNow + 8 * kDaySeconds, 60, kNotOpen},
+                 {kNow - 60, 60, kUpdating}};
     for (const auto& [start, level, state] : cases) {
         GamePlayer::instance().setLevel(level);
         push<msg::msgs12009>(listed(102, start, start + 600));
@@ -100,7 +101,8 @@ TEST_F(ActivityShopTest, TheScoreShopOpensGoodsByLevel) {
 TEST_F(ActivityShopTest, TheMartialWayShopKeepsItsEvenings) {
     const auto refusal = [] { return TerrSign::find("WuDaoShangDian")->refusal(); };
     EXPECT_EQ(refusal(), "每周三、五、六、日的20:30~23:30开启");
-    push<msg::msgs12009>(listed(105, kNow + 2, kNow + 5) + listed(106, kNow + 2 * kDay, kNow + 2 * kDay + 5));
+    push<msg::msgs12009>(listed(105, kNow + 2, kNow + 5) +
+                         listed(106, kNow + 2 * kDaySeconds, kNow + 2 * kDaySeconds + 5));
     EXPECT_EQ(refusal(), "今日20:30~23:30开启");
     wait(3.5f);
     EXPECT_EQ(refusal(), "");

@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int kTotalPay = 4, kDaily = 5, kUplevel = 6, kGroupBuy = 8, kConsumption = 36, kPhoneCard = 80;
-constexpr int64_t kNow = 1'700'000'000;
 
 class ActivityTest : public GameTest {
 protected:
@@ -350,8 +349,8 @@ TEST_F(ActivityTest, ARowOpensWhenAllThatItNeedsIsThere) {
         {{{kEntry, 2, 9}}, true},
         {{{kEntry, 1, 9}}, false},
         {{{kEntry, 2}}, true},
-        {{{kDay, 2}, {kItems, 1000, 101}}, true},
-        {{{kDay, 3}, {kItems, 1000, 101}}, false},
+        {{{kDaySeconds, 2}, {kItems, 1000, 101}}, true},
+        {{{kDaySeconds, 3}, {kItems, 1000, 101}}, false},
         {{{kItems, 1001, 101}}, false},
         {{{kAtMost, 5}}, true},
         {{{kAtMost, 4}}, false},

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
-
 class CelebrationTest : public GameTest {
 protected:
     void SetUp() override {
@@ -19,7 +17,7 @@ protected:
         push<msg::msgs10200>("id: 1 name: 'a' level: 30 diamond: 5000");
         now(kNow);
         std::string all;
-        for (const int id : {66, 67, 68, 69, 70, 71, 72}) all += listed(id, kNow - kDay, kNow + 5 * kDay);
+        for (const int id : {66, 67, 68, 69, 70, 71, 72}) all += listed(id, kNow - kDaySeconds, kNow + 5 * kDaySeconds);
         push<msg::msgs12009>(all);
         panel = scene().openDialog("Activity.ActivitySevenDayCelebrationPanel");
         wait(0.5f);
@@ -57,7 +55,7 @@ TEST_F(CelebrationTest, EachDayHasRechargesOfItsOwn) {
     push<msg::msgs12008>("activity_id: 71 task_list { id: 71021 num: 30 }");
     EXPECT_EQ(first(), 71021);
     EXPECT_EQ(sum(71).getMyConsumption(), 30);
-    now(kNow + kDay);
+    now(kNow + kDaySeconds);
     EXPECT_EQ(first(), 71031);
     EventDispatcher::instance().dispatcher(day_passed_withoutnet);
     EXPECT_EQ(sum(71).getMyConsumption(), 0);  // before the server is asked

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
 using TaskState = ActivitykDecreeTask::TaskState;
 
 // Tasks 1 and 2 take 600 seconds, 6 takes 1800.
@@ -18,7 +17,7 @@ protected:
         GameTest::SetUp();
         push<msg::msgs10200>("id: 1 name: 'a' level: 30 diamond: 1000");
         push<msg::msgs10202>("cur_time: " + std::to_string(kNow * 1000));
-        push<msg::msgs12009>(listed(114, kNow - kDay, kNow + 9 * kDay));
+        push<msg::msgs12009>(listed(114, kNow - kDaySeconds, kNow + 9 * kDaySeconds));
         link().sent.clear();
     }
     void state(const std::string& arg, const std::string& tasks = "") {

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
 using enum ActObjectState;
 
 class FestivalTest : public GameTest {
@@ -20,7 +19,8 @@ protected:
     template <class Queue>
     Queue& open(int id, int day) {
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
-        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(id, kNow - (day - 1) * kDay, kNow + 9 * kDay));
+        for (int i = 0; i < 2; ++i)
+            push<msg::msgs12009>(listed(id, kNow - (day - 1) * kDaySeconds, kNow + 9 * kDaySeconds));
         link().sent.clear();
         return dynamic_cast<Queue&>(*ActivityManager::instance().getQueueById(id));
     }

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
-
 // What is bought once and pays day by day.
 class FundsTest : public GameTest {
 protected:
@@ -37,8 +35,12 @@ TEST_F(FundsTest, ACardRunsForThirtyDaysOfTheServersCalendar) {
     const struct {
         int64_t age;
         ActObjectState state;
-    } kCases[] = {{0, kNormal},          {29 * kDay, kNormal}, {30 * kDay, kLocked},
-                  {366 * kDay, kLocked}, {-2 * kDay, kLocked}, {395 * kDay, kLocked}};
+    } kCases[] = {{0, kNormal},
+                  {29 * kDaySeconds, kNormal},
+                  {30 * kDaySeconds, kLocked},
+                  {366 * kDaySeconds, kLocked},
+                  {-2 * kDaySeconds, kLocked},
+                  {395 * kDaySeconds, kLocked}};
     for (const auto& [age, state] : kCases) {
         push<msg::msgs12023>("activity_id: 120 activity_list { id: 2 start_time: " + std::to_string(kNow - age) + " }");
         EXPECT_EQ(cards.getObject(2)->getState(), state) << age;

@@ -14,7 +14,6 @@ namespace {
 
 class GiftPacksTest : public GameTest {
 protected:
-    static constexpr int64_t kNow = 1'700'000'000;
     void SetUp() override {
         GameTest::SetUp();
         push<msg::msgs10200>("id: 1 name: 'a' level: 20");

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
-
 // The pages of the hall for signing in, recharging and spending.
 class GiftsTest : public GameTest {
 protected:
@@ -20,7 +18,7 @@ protected:
     }
     // The hall with this activity alone.
     Dialog& open(int id) {
-        push<msg::msgs12009>(listed(id, kNow - kDay, kNow + 9 * kDay));
+        push<msg::msgs12009>(listed(id, kNow - kDaySeconds, kNow + 9 * kDaySeconds));
         Dialog& panel = *scene().openDialog("Activity.ActivityPanel");
         wait(0.5f);
         link().sent.clear();

@@ -20,8 +20,8 @@ struct Roulette : ActivityBase, BoxActivity {
     std::vector<RewardBox> getRewardList() const override { return rewards; }
     void onGetTurnBoxRequest(int boxId) override { asked.push_back(boxId); }
 };
-constexpr int kRoulette = 902;
-const TimedActivity<Roulette> roulettes({kRoulette});
+constexpr int kReels = 902;
+const TimedActivity<Roulette> roulettes({kReels});
 
 // One object for four shops, which notes what it hears.
 constexpr int kShops = 905;
@@ -57,14 +57,13 @@ struct Witness final : ActivityObserver {
     void onUpdateActivity(int) override { heard += "."; }
 };
 
-constexpr int64_t kNow = 1'700'000'000;
 }  // namespace
 
 TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     using enum RewardBox::State;
-    auto& roulette = *NewActivityManager::instance().getActivity<Roulette>(kRoulette);
+    auto& roulette = *NewActivityManager::instance().getActivity<Roulette>(kReels);
     roulette.rewards = {{1, kLock, {}, 10}, {2, kClose}, {3, kOpen, {{101, 5}}, 30}, {4, kClose}, {5, kLock}};
-    auto& panel = scene().openDialog<ActivityHappyTurnDayPanel>({.activityId = kRoulette});
+    auto& panel = scene().openDialog<ActivityHappyTurnDayPanel>({.activityId = kReels});
     const auto order = [&panel] {
         std::string ids;
         for (const auto& row : panel.need<ScrollView>("scrollView").getItems())

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
-
 // The targets of a new server, on their second day.
 class OpenTaskTest : public GameTest {
 protected:
@@ -16,7 +14,7 @@ protected:
         GameTest::SetUp();
         scene().setType(SceneType::kHomeScene);
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
-        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(9, kNow - kDay, kNow + 5 * kDay));
+        for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(9, kNow - kDaySeconds, kNow + 5 * kDaySeconds));
         link().sent.clear();
     }
     ActivityQueueBaseModel& targets() { return *ActivityManager::instance().getQueueById(9); }

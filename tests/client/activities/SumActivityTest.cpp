@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000, kDay = 86400;
-
 // The recharges of a season; its rewards take 30, 98, 328 yuan and more.
 class SumActivityTest : public GameTest {
 protected:
@@ -19,10 +17,10 @@ protected:
         GameTest::SetUp();
         push<msg::msgs10200>("id: 1 name: 'a' level: 20");
         push<msg::msgs10202>("cur_time: " + std::to_string(kNow * 1000));
-        list(kNow - kDay);
+        list(kNow - kDaySeconds);
         link().sent.clear();
     }
-    void list(int64_t start) { push<msg::msgs12009>(listed(kId, start, kNow + 9 * kDay)); }
+    void list(int64_t start) { push<msg::msgs12009>(listed(kId, start, kNow + 9 * kDaySeconds)); }
     void paid(int yuan, const std::string& more = "") {
         push<msg::msgs12008>("activity_id: 116 task_list { id: 116001 num: " + std::to_string(yuan) + " } " + more);
     }

@@ -3,11 +3,6 @@
 #include "Player/GamePlayer.h"
 #include "support/FightTest.h"
 
-namespace {
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056;
-constexpr int kFriends = 1, kFoes = 2;
-}  // namespace
-
 TEST_F(FightTest, ActionsWaitForTheirMomentAndForEachOther) {
     start(report(card(kGuanYu, 1) + card(kZhangFei, 2), card(kCaoCao, 1),
                  "fight { round: 1 " + action(kFriends, kGuanYu, 1, "skill_id: 1 " + hit(kFoes, kCaoCao, 100, 900)) +

@@ -13,9 +13,6 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kWall = 1000;
-constexpr int kFriends = 1, kFoes = 2;
-
 class BattleSceneTest : public FightTest {
 protected:
     // Guan Yu strikes after a second, and uses his skill after five.

@@ -20,7 +20,7 @@ struct Fighter {
     double getAttr(int id) const { return id == AttrType::kHp ? hp : power; }
 };
 
-struct Field {
+struct Ranks {
     std::map<int, std::shared_ptr<Fighter>> sides[2];
     const auto& getAllTroops(bool isEnemy) const { return sides[isEnemy]; }
     Fighter& add(bool isEnemy, int position) {
@@ -29,7 +29,7 @@ struct Field {
 };
 
 // The positions that a rule picks for the attacker at a position.
-std::vector<int> search(TargetSearchType rule, int position, const Field& field) {
+std::vector<int> search(TargetSearchType rule, int position, const Ranks& field) {
     const Fighter caster{position};
     std::vector<int> found;
     for (const auto& fighter : SearchTargetHelper::search(rule, caster.getX(), caster.getY(), field))
@@ -57,7 +57,7 @@ TEST(SearchTargetHelper, PlacesDecide) {
         {kOtherSideVertical, 1, {1, 4, 3}, {}, {1, 4}}, {kOtherSideRandomThree, 1, {6, 2}, {1}, {2, 6}},
     };
     for (const Case& c : cases) {
-        Field field;
+        Ranks field;
         for (const int position : c.living) field.add(true, position);
         for (const int position : c.dead) field.add(true, position).lives = false;
         EXPECT_EQ(search(c.rule, c.caster, field), c.found)
@@ -67,7 +67,7 @@ TEST(SearchTargetHelper, PlacesDecide) {
 
 TEST(SearchTargetHelper, ValuesDecide) {
     using enum TargetSearchType;
-    Field field;
+    Ranks field;
     for (const bool isEnemy : {false, true}) {
         for (int position = 1; position <= 4; ++position) field.add(isEnemy, position);
     }
@@ -91,7 +91,7 @@ TEST(SearchTargetHelper, ValuesDecide) {
 
 TEST_F(GameTest, AnUnknownRuleOfChoiceIsReported) {
     auto& errors = expectErrors();
-    Field field;
+    Ranks field;
     field.add(true, 1);
     EXPECT_TRUE(search(static_cast<TargetSearchType>(24), 1, field).empty());
     EXPECT_EQ(errors.size(), 1u);

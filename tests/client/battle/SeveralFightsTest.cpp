@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kCaoCao = 10051, kXiahouDun = 10056;
-
 class SeveralFightsTest : public FightTest {
 protected:
     // Fights whose reports differ in their id, their result and the defender.

@@ -11,8 +11,6 @@ namespace {
 
 class SimulationTest : public GameTest {
 protected:
-    static constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051;
-
     static TroopsActor::Info troops(int id, double hp = 1000, double attack = 300, const AttributeMap& more = {}) {
         AttributeMap attr{{kHp, hp}, {kMaxHp, hp}, {kPhyAttack, attack}, {kMagicAttack, attack}};
         attr.insert(more.begin(), more.end());

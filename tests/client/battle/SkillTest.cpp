@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056;
-constexpr int kFriends = 1, kFoes = 2;
 constexpr int kInfantry = 1, kArcher = 3, kSiegeCar = 4;
 
 class SkillTest : public FightTest {

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kGuanYu = 10001, kZhangFei = 10002, kCaoCao = 10051, kXiahouDun = 10056, kWall = 1000;
-
 // Troops on a field, in real time: what they are told to do, and when they say it is done.
 class TroopsViewTest : public FightTest {
 protected:

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int64_t kNow = 1'700'000'000;
-
 // A lord with four heroes in the third chapter, whose guards are 31 to 34 and whose boss is 35.
 class ExpeditionTest : public HeroTest {
 protected:

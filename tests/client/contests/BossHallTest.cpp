@@ -12,7 +12,6 @@ namespace {
 
 class BossHallTest : public HeroTest {
 protected:
-    static constexpr int64_t kNow = 1'700'000'000;
     void SetUp() override {
         HeroTest::SetUp();
         setLord(70);

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr int64_t kMonday = 1'699'804'800, kDay = 86400;  // 2023-11-13 00:00 in the server's zone
+constexpr int64_t kMonday = 1'699'804'800;  // 2023-11-13 00:00 in the server's zone
 constexpr int64_t at(int weekday, int hour, int minute = 0, int second = 0) {
-    return kMonday + (weekday - 1) * kDay + hour * 3600 + minute * 60 + second;
+    return kMonday + (weekday - 1) * kDaySeconds + hour * 3600 + minute * 60 + second;
 }
 
 class CompetitionTest : public HeroTest {
@@ -22,7 +22,7 @@ protected:
     void SetUp() override {
         HeroTest::SetUp();
         setLord(60);
-        GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDay);
+        GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDaySeconds);
     }
     static CompetitionManager& manager() { return CompetitionManager::instance(); }
     // The client runs on until then.
@@ -85,7 +85,7 @@ TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
         EXPECT_EQ(manager().isOpen(CompetitionType::kCross), moment.isCrossOpen);
     }
     join(at(10, 11));
-    GamePlayer::instance().setOpenServerTime(at(10, 11) - 20 * kDay);
+    GamePlayer::instance().setOpenServerTime(at(10, 11) - 20 * kDaySeconds);
     EXPECT_FALSE(manager().isOpen(CompetitionType::kOwn)) << "the server is too young";
 }
 

@@ -104,7 +104,6 @@ std::string box(int slot, int id, int64_t end = 0) {
            (end ? " state: 1 end_time: " + std::to_string(end) : "") + " } box_id_list { id: " + std::to_string(slot) +
            " num: " + std::to_string(id) + " } ";
 }
-constexpr int64_t kNow = 1'700'000'000;
 }  // namespace
 
 TEST_F(MatchTest, BoxesCountDownAndAreOpened) {

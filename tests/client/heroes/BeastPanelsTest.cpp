@@ -6,11 +6,10 @@
 
 namespace {
 
-constexpr int kMouse = 100001, kBoar = 100002, kFox = 100004;
-
 // A lord of level 70 with three beasts, the boar at the first position.
 class BeastPanelsTest : public HeroTest {
 protected:
+    static constexpr int kMouse = 100001, kBoar = 100002, kFox = 100004;
     void SetUp() override {
         HeroTest::SetUp();
         setLord(70);

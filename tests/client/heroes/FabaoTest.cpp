@@ -18,7 +18,7 @@ namespace {
 
 using Strings = std::vector<std::string>;
 using SourceType = FabaoCultivatePanel::SourceType;
-constexpr int kSword = 71001, kGreen = 71002, kBest = 71005;  // the last one has a skill
+constexpr int kTreasure = 71001, kGreen = 71002, kBest = 71005;  // the last one has a skill
 constexpr int kStones = 254, kPills = 260;
 
 struct Grown {
@@ -58,8 +58,8 @@ protected:
 
     // Guan Yu wears 1, Zhang Fei 2; 3 to 5 lie in the bag.
     void dress() {
-        holds(treasure(1, kSword, {.level = 5, .wearer = kGuanYu}) + treasure(2, kGreen, {.wearer = kZhangFei}) +
-              treasure(3, kBest) + treasure(4, kSword) + treasure(5, kSword, {.level = 2}));
+        holds(treasure(1, kTreasure, {.level = 5, .wearer = kGuanYu}) + treasure(2, kGreen, {.wearer = kZhangFei}) +
+              treasure(3, kBest) + treasure(4, kTreasure) + treasure(5, kTreasure, {.level = 2}));
         own(card(kGuanYu, "magic_weapon_id: 1") + card(kZhangFei, "magic_weapon_id: 2") + card(kLiuBei));
     }
     FabaoCultivatePanel& open(int64_t uid, SourceType source = SourceType::backpack) {
@@ -159,7 +159,7 @@ TEST_F(FabaoTest, LevelsAreAskedForOnlyWhenAllOfThemCanBePaid) {
           {100, 60, false, 9000, 900000, "已满级", "", "法宝已达到最高等级"}}) {
         SCOPED_TRACE(target + tip);
         lord(lordLevel, gold);
-        holds(treasure(1, kSword, {.level = level}) + stack(kPills, pills));
+        holds(treasure(1, kTreasure, {.level = level}) + stack(kPills, pills));
         auto& panel = open(1);
         Node& tab = page(panel, 1);
         if (isTen) tap(tab, "ten");
@@ -176,13 +176,13 @@ TEST_F(FabaoTest, LevelsAreAskedForOnlyWhenAllOfThemCanBePaid) {
 // ---------------------------------------------------------------- refining
 
 TEST_F(FabaoTest, RefiningShowsWhatItBroughtAndWhatTheNextTakes) {
-    holds(treasure(1, kSword, {.progress = 95}) + stack(kStones, 40));
+    holds(treasure(1, kTreasure, {.progress = 95}) + stack(kStones, 40));
     auto& panel = open(1);
     Node& tab = page(panel, 2);
     EXPECT_EQ(textOf(tab, "lucky.completionnumber"), "95/100");
     tap(tab, "jinglianbutton");
     EXPECT_SENT("msgc10440", "item_id: 1 cost_count: 1");
-    changes(treasure(1, kSword, {.refine = 1, .progress = 7}) + stack(kStones, 24));
+    changes(treasure(1, kTreasure, {.refine = 1, .progress = 7}) + stack(kStones, 24));
     reply<msg::msgs10440>("item_id: 1 add: 12");
     EXPECT_EQ(tips().back(), "精炼成功，进度+12");
     EXPECT_EQ(textOf(tab, "before.strengthen"), "+1");
@@ -193,7 +193,7 @@ TEST_F(FabaoTest, RefiningShowsWhatItBroughtAndWhatTheNextTakes) {
 }
 
 TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
-    holds(treasure(1, kSword) + stack(kStones, 10));
+    holds(treasure(1, kTreasure) + stack(kStones, 10));
     auto& panel = open(1);
     Node& tab = page(panel, 2);
     tap(tab, "jinglianbutton");
@@ -230,7 +230,7 @@ TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
 }
 
 TEST_F(FabaoTest, AtTheHighestDegreeThereIsNothingToPay) {
-    holds(treasure(1, kSword, {.refine = 20, .progress = 3}) + stack(kStones, 900));
+    holds(treasure(1, kTreasure, {.refine = 20, .progress = 3}) + stack(kStones, 900));
     auto& panel = open(1);
     Node& tab = page(panel, 2);
     EXPECT_EQ(textOf(tab, "lucky.completionnumber"), "3/0");
@@ -244,9 +244,9 @@ TEST_F(FabaoTest, AtTheHighestDegreeThereIsNothingToPay) {
 // ---------------------------------------------------------------- stars
 
 TEST_F(FabaoTest, AStarTakesTheLeastGrownOthersOfItsKind) {
-    holds(treasure(1, kSword, {.star = 1}) + treasure(2, kSword, {.refine = 4, .star = 1}) +
-          treasure(3, kSword, {.level = 2, .star = 1}) + treasure(4, kSword) + treasure(5, kGreen, {.star = 1}) +
-          treasure(6, kSword, {.star = 1, .wearer = kGuanYu}) + treasure(7, kSword, {.star = 1}));
+    holds(treasure(1, kTreasure, {.star = 1}) + treasure(2, kTreasure, {.refine = 4, .star = 1}) +
+          treasure(3, kTreasure, {.level = 2, .star = 1}) + treasure(4, kTreasure) + treasure(5, kGreen, {.star = 1}) +
+          treasure(6, kTreasure, {.star = 1, .wearer = kGuanYu}) + treasure(7, kTreasure, {.star = 1}));
     auto& panel = open(1);
     Node& tab = page(panel, 3);
     EXPECT_FALSE(isShown(tab, "itemtipslist.need3"));
@@ -265,7 +265,7 @@ TEST_F(FabaoTest, AStarTakesTheLeastGrownOthersOfItsKind) {
     EXPECT_EQ(fill(2), 3);
     tap(tab, "ascendbotton");
     EXPECT_SENT("msgc10441", "item_id: 1 cost_item_list: 7 cost_item_list: 3");
-    changes(treasure(1, kSword, {.star = 2}) + "bag_item_list { id: 7 num: 0 } bag_item_list { id: 3 num: 0 }");
+    changes(treasure(1, kTreasure, {.star = 2}) + "bag_item_list { id: 7 num: 0 } bag_item_list { id: 3 num: 0 }");
     reply<msg::msgs10441>("item_id: 1");
     EXPECT_EQ(textOf(tab, "level.text"), "2");
     EXPECT_TRUE(isShown(tab, "itemtipslist.need1.add"));
@@ -275,7 +275,7 @@ TEST_F(FabaoTest, AStarTakesTheLeastGrownOthersOfItsKind) {
 }
 
 TEST_F(FabaoTest, ASoldTreasureLeavesItsSlotAndTheOthersStay) {
-    holds(treasure(1, kSword) + treasure(2, kSword) + treasure(3, kSword));
+    holds(treasure(1, kTreasure) + treasure(2, kTreasure) + treasure(3, kTreasure));
     auto& panel = open(1);
     Node& tab = page(panel, 3);
     for (const char* slot : {"1", "2"}) {
@@ -296,7 +296,7 @@ TEST_F(FabaoTest, TheNextStarTellsWhatItAdds) {
         int itemId, star;
         std::string title, text;
     };
-    for (const auto& [itemId, star, title, text] : {Case{kSword, 0, "新增效果：", "无"},
+    for (const auto& [itemId, star, title, text] : {Case{kTreasure, 0, "新增效果：", "无"},
                                                     {71003, 1, "新增效果：", "兵力上限+800"},
                                                     {kBest, 0, "技能提升：圣道", "佩带者暴击时，伤害提高8%"}}) {
         holds(treasure(1, itemId, {.star = star}));
@@ -307,7 +307,7 @@ TEST_F(FabaoTest, TheNextStarTellsWhatItAdds) {
         panel.close();
         wait(1);
     }
-    holds(treasure(1, kSword, {.star = 5}));
+    holds(treasure(1, kTreasure, {.star = 5}));
     auto& panel = open(1);
     Node& tab = page(panel, 3);
     EXPECT_EQ(textOf(tab, "level2.text"), "已达最高");
@@ -330,7 +330,7 @@ TEST_F(FabaoTest, TheTipsGoWithTheTreasure) {
     EXPECT_FALSE(isShown(tipsOfOne, "level.property3"));
     tap(tipsOfOne, "skill");
     EXPECT_EQ(tips(), Strings{"紫、橙品质法宝才有专属特技"});
-    changes(treasure(1, kSword, {.level = 5, .star = 1, .wearer = kGuanYu}));
+    changes(treasure(1, kTreasure, {.level = 5, .star = 1, .wearer = kGuanYu}));
     EXPECT_EQ(textOf(tipsOfOne, "stars.text1"), "<Q5>一星：所有属性增加5%");
     reply<msg::msgs10438>("card_id: " + std::to_string(uidOf(kGuanYu)) + " item_id: 3");
     wait(1);

@@ -9,10 +9,10 @@
 namespace {
 
 using Strings = std::vector<std::string>;
-constexpr int kMouse = 100001, kBoar = 100002;
 
 class GodBeastTest : public HeroTest, GodBeastObserver {
 protected:
+    static constexpr int kMouse = 100001, kBoar = 100002;
     void SetUp() override {
         HeroTest::SetUp();
         push<msg::msgs10200>("id: 1 level: 60");

@@ -111,9 +111,8 @@ TEST_F(WardrobeTest, ALookIsBoughtUnlockedOrEarned) {
 }
 
 TEST_F(WardrobeTest, TheTimeLeftCountsDown) {
-    constexpr int64_t kDay = 86400;
     const int64_t now = GamePlayer::instance().getServerTime();
-    const std::pair<int64_t, const char*> cases[] = {{now + kDay + 3661, "1天1小时"},
+    const std::pair<int64_t, const char*> cases[] = {{now + kDaySeconds + 3661, "1天1小时"},
                                                      {now + 3599, "59分59秒"},
                                                      {now + 45, "45秒"},
                                                      {now - 5, ""},

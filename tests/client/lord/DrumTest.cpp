@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400;
-
 // A lord of level 50, at whose gate the war drum stands.
 class DrumTest : public HeroTest {
 protected:
@@ -16,7 +14,7 @@ protected:
         own(card(kGuanYu));
     }
     static DrumManager& drum() { return DrumManager::instance(); }
-    static std::string hammer(int id, GodHammerState state, int pos = 0, int64_t left = kDay) {
+    static std::string hammer(int id, GodHammerState state, int pos = 0, int64_t left = kDaySeconds) {
         return " drum_list { id: " + std::to_string(id) + " state: " + std::to_string(static_cast<int>(state)) +
                " pos: " + std::to_string(pos) +
                " time: " + std::to_string(GamePlayer::instance().getServerTime() + left) + " }";
@@ -104,7 +102,7 @@ TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
     EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
     reply<msg::msgs10603>();
     wait(0.5f);
-    reply<msg::msgs14700>("level: 1" + hammer(1, kActivated, 0, 7 * kDay - 30));
+    reply<msg::msgs14700>("level: 1" + hammer(1, kActivated, 0, 7 * kDaySeconds - 30));
     EXPECT_EQ(textOf(row, "time"), "6天23小时59分钟");
     forget();
     tap(row, "btnuse");

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400;
 constexpr int64_t kMidnight = 1'699'977'600;  // 00:00 of a server day, 16:00 UTC
 
 // Writes down what observers and the bus are told.
@@ -213,7 +212,7 @@ TEST_F(GamePlayerTest, EachServerDayBeginsOnce) {
     EXPECT_EQ(diary.take(), (Lines{"31s", "next"}));
 
     // A machine that slept over midnight makes up for it, and one that slept for days does so once.
-    Clock::advance(3 * kDay);
+    Clock::advance(3 * kDaySeconds);
     wait(1.1f);
     EXPECT_EQ(diary.take(), newDay);
 }
@@ -221,8 +220,8 @@ TEST_F(GamePlayerTest, EachServerDayBeginsOnce) {
 TEST_F(GamePlayerTest, DaysAreCountedFromTheDayOfTheEvent) {
     const std::tuple<int64_t, int64_t, int> cases[] = {
         {kMidnight + 10, kMidnight + 20, 1},
-        {kMidnight + 10, kMidnight + kDay, 1},  // midnight itself belongs to the old day
-        {kMidnight + 10, kMidnight + kDay + 1, 2},
+        {kMidnight + 10, kMidnight + kDaySeconds, 1},  // midnight itself belongs to the old day
+        {kMidnight + 10, kMidnight + kDaySeconds + 1, 2},
         {kMidnight - 1, kMidnight + 1, 2},
     };
     for (const auto& [event, now, days] : cases) {

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kHall = 1, kHouses = 4, kAcademy = 9;
 
-struct Ear : Listener {};
+struct BuildEar : Listener {};
 
 struct Probe : TerrBuild {
     using TerrBuild::TerrBuild;
@@ -87,7 +87,7 @@ TEST_F(TerritoryTest, AnUpgradeTakesItsTimeAndTheServerRaisesTheLevel) {
 TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
     constexpr int kDrillGround = 8, kStrength = 3;
     push<msg::msgs10400>(card(kGuanYu));
-    Ear ear;
+    BuildEar ear;
     std::vector<int> told;
     ear.listen(terr_build_level_changed, [&](int id) { told.push_back(id); });
     const std::function<void(const std::string&)> messages[] = {

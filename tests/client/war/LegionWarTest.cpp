@@ -15,12 +15,12 @@
 namespace {
 
 enum Time : int64_t {  // of the legion war
-    kPreview = kMonday + kDay + 17 * kHour,
-    kSignUp = kPreview + kDay,
-    kPrepare = kSignUp + kDay,
+    kPreview = kMonday + kDaySeconds + 17 * kHour,
+    kSignUp = kPreview + kDaySeconds,
+    kPrepare = kSignUp + kDaySeconds,
     kFight = kPrepare + 2 * kHour,
     kEnd = kFight + 2 * kHour,
-    kGone = kMonday + 4 * kDay + 17 * kHour
+    kGone = kMonday + 4 * kDaySeconds + 17 * kHour
 };
 
 class LegionWarTest : public ResponseWarTest {
@@ -58,13 +58,13 @@ TEST_F(LegionWarTest, TheFirstWarBeginsAfterTheServerHasOpened) {
     week.open_day = 2;
     const auto endsAt = [&](int64_t opened, int64_t now) { return WarCalendar::phaseOf(week, opened, now).endTime; };
     EXPECT_EQ(endsAt(0, kPreview), 0) << "nobody knows when";
-    EXPECT_EQ(endsAt(kMonday - kDay, kMonday - kHour), kPreview);
+    EXPECT_EQ(endsAt(kMonday - kDaySeconds, kMonday - kHour), kPreview);
     EXPECT_EQ(endsAt(kMonday + kHour, kPreview + kHour), kPreview + kWeek) << "its preview came too early";
     EXPECT_EQ(endsAt(kMonday + kHour, kMonday + kWeek), kPreview + kWeek);
 
     // The book announces it in the week before.
-    GamePlayer::instance().setOpenServerTime(kMonday + 3 * kDay);
-    for (const int64_t now : {kMonday + 3 * kDay, kMonday + 5 * kWeek}) {
+    GamePlayer::instance().setOpenServerTime(kMonday + 3 * kDaySeconds);
+    for (const int64_t now : {kMonday + 3 * kDaySeconds, kMonday + 5 * kWeek}) {
         setTime(now);
         EXPECT_EQ(EntrantManager::getEventBookPreviewTime(GameMapType::kLegionMap),
                   std::pair(int64_t{kPreview}, kPreview + kWeek));
@@ -73,16 +73,16 @@ TEST_F(LegionWarTest, TheFirstWarBeginsAfterTheServerHasOpened) {
 
 TEST_F(LegionWarTest, OfTwoRunsAWeekTheOneThatRunsOrComesNextCounts) {
     const std::pair<int64_t, int> cases[] = {{kMonday, 3},
-                                             {kMonday + kDay + 20 * kHour, 3},
-                                             {kMonday + 3 * kDay, 4},
-                                             {kMonday + 6 * kDay + 20 * kHour, 4},
+                                             {kMonday + kDaySeconds + 20 * kHour, 3},
+                                             {kMonday + 3 * kDaySeconds, 4},
+                                             {kMonday + 6 * kDaySeconds + 20 * kHour, 4},
                                              {kMonday + kWeek, 3}};
     for (const auto& [time, playType] : cases) {
         setTime(time);
         EXPECT_EQ(EntrantManager::selectPlayType(GameMapType::kRescueMap), playType) << time - kMonday;
     }
-    setTime(kMonday + 6 * kDay);
-    EXPECT_EQ(EntrantManager::getFightTime(GameMapType::kRescueMap), kMonday + 6 * kDay + 20 * kHour);
+    setTime(kMonday + 6 * kDaySeconds);
+    EXPECT_EQ(EntrantManager::getFightTime(GameMapType::kRescueMap), kMonday + 6 * kDaySeconds + 20 * kHour);
 
     // The end moves on after its last minute, the beginning never.
     const auto fightEnd = [] { return EntrantManager::getFightTime(GameMapType::kLegionMap, EntrantState::kFinish); };

@@ -11,11 +11,11 @@
 namespace {
 
 enum Time : int64_t {  // of Tuesday's run
-    kSignUp = kMonday + kDay + 18 * kHour,
+    kSignUp = kMonday + kDaySeconds + 18 * kHour,
     kPrepare = kSignUp + 3 * kHour / 2,
     kFight = kSignUp + 2 * kHour,
     kEnd = kFight + 3 * kHour / 2,
-    kSundaySignUp = kMonday + 6 * kDay + 18 * kHour
+    kSundaySignUp = kMonday + 6 * kDaySeconds + 18 * kHour
 };
 
 class RescueWarTest : public ResponseWarTest {

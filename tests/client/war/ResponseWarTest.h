@@ -3,7 +3,7 @@
 #include "Dialog.h"
 #include "client/legion/FamilyTest.h"
 
-constexpr int64_t kDay = 86400, kHour = 3600, kWeek = 7 * kDay;
+constexpr int64_t kHour = 3600, kWeek = 7 * kDaySeconds;
 constexpr int64_t kMonday = 1699804800;  // 2023-11-13
 
 // A week of the wars for which a legion is signed up by its members' responses. The player is lord 7 of legion 3.
@@ -13,7 +13,7 @@ protected:
     void SetUp() override {
         FamilyTest::SetUp();
         enterFamily();
-        GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDay);
+        GamePlayer::instance().setOpenServerTime(kMonday - 30 * kDaySeconds);
         setTime(m_begin);
     }
     static std::string stageOf(const Dialog& panel) { return panel.need("stage").getChildren().front()->getName(); }
