@@ -4,7 +4,8 @@
 
 #include "EventDispatcher.h"
 
-// What a phone's system tells the game: its socket, the publisher's sign-in and payment, the push service.
+// What a phone's system tells the game (on the desktop nobody calls it): its socket, the publisher's sign-in and
+// payment, the push service.
 enum class NetCode {
     kNormalConnect = 0,  // a server message
     kSocketInvalid = 1,

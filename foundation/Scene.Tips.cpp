@@ -307,8 +307,11 @@ Node* Scene::getNodePathByPoint(Vec point) {
     if (!node) return nullptr;
     const std::string path = node->getPath();
     Device::setClipboard(path);
-    auto label =
-        std::make_shared<Label>(path + "\n" + Registry::fileOf(*node), Label::Style{.color = "R0", .outline = 1.7f});
+    std::string text = path + "\n" + Registry::fileOf(*node);
+    const Node* drawn = node;
+    while (drawn && drawn->getLayoutName().empty()) drawn = drawn->getParent();
+    if (drawn) text += "\ndata/layouts/" + drawn->getLayoutName() + ".xml";
+    auto label = std::make_shared<Label>(text, Label::Style{.color = "R0", .outline = 1.7f});
     // On the side of the node that has the room; else wrapped.
     const Vec place = node->worldBox().getCenterXY();
     const float width = label->getContentSize().width, room = getContentSize().width;

@@ -252,24 +252,11 @@ Action bezierBy(float time, Vec c1, Vec c2, Vec end) {
 }
 Action scaleTo(float time, float s) { return scaleTo(time, s, s); }
 Action scaleTo(float time, float x, float y) { return change(time, Vec{x, y}, false, readScale, writeScale); }
-Action scaleBy(float time, float factor) {
-    auto from = std::make_shared<Vec>();
-    auto grow = std::make_shared<Function>(time, [=](Node& node, float t) {
-        node.setScaleX(from->x * (1 + (factor - 1) * t));
-        node.setScaleY(from->y * (1 + (factor - 1) * t));
-    });
-    return sequence(atOnce([from](Node& node) { *from = readScale(node); }), Action(grow));
-}
 Action rotateTo(float time, float degrees) { return change(time, degrees, false, readRotation, writeRotation); }
 Action rotateBy(float time, float degrees) { return change(time, degrees, true, readRotation, writeRotation); }
 Action fadeTo(float time, float opacity) { return change(time, opacity, false, readOpacity, writeOpacity); }
 Action fadeIn(float time) { return fadeTo(time, 255); }
 Action fadeOut(float time) { return fadeTo(time, 0); }
-Action tintTo(float time, Color c) {
-    const auto read = [](Node& n) { return Rgb{float(n.getColor().r), float(n.getColor().g), float(n.getColor().b)}; };
-    const auto write = [](Node& n, Rgb v) { n.setColor({uint8_t(v.r), uint8_t(v.g), uint8_t(v.b)}); };
-    return change(time, Rgb{float(c.r), float(c.g), float(c.b)}, false, read, write);
-}
 Action shake(float time, float ax, float ay) { return Action(std::make_shared<Shake>(time, Vec{ax, ay})); }
 Action show() {
     return atOnce([](Node& n) { n.setVisible(true); });

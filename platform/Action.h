@@ -67,13 +67,11 @@ Action moveBy(float time, Vec delta);
 Action bezierBy(float time, Vec control1, Vec control2, Vec end);
 Action scaleTo(float time, float scale);
 Action scaleTo(float time, float scaleX, float scaleY);
-Action scaleBy(float time, float factor);
 Action rotateTo(float time, float degrees);
 Action rotateBy(float time, float degrees);
 Action fadeTo(float time, float opacity);  // 0 to 255
 Action fadeIn(float time);
 Action fadeOut(float time);
-Action tintTo(float time, Color color);
 Action shake(float time, float amplitudeX, float amplitudeY);
 Action show();
 Action hide();

@@ -51,7 +51,7 @@ public:
     void watchSiege(const msg::msgc13022& request, msg::msgs13022& reply);
     void listBattles(const msg::msgc13026&, msg::msgs13026& reply);
     void watchFight(const msg::msgc10305& request, msg::msgs10305& reply);
-    // --- stratagems, shop, boxes (War.Extras.cpp)
+    // --- stratagems, boxes (War.Extras.cpp), the shop (War.Shop.cpp)
     void usePlan(const msg::msgc13028& request, msg::msgs13028& reply);
     void endPlanPause(const msg::msgc13029& request, msg::msgs13029& reply);
     void showShop(const msg::msgc13060&, msg::msgs13060& reply);

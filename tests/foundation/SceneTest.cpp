@@ -396,7 +396,8 @@ TEST_F(GameTest, ATouchedNodeIsNamedWithTheFileOfItsScreen) {
     wait(0.5f);
     Node* label = scene().getNodePathByPoint(panel.need("ok").worldBox().getCenterXY());
     ASSERT_NE(label, nullptr);
-    EXPECT_EQ(static_cast<Label&>(*label).getString(), panel.need("ok").getPath() + "\nfoundation/UI/ConfirmPanel.cpp");
+    EXPECT_EQ(static_cast<Label&>(*label).getString(),
+              panel.need("ok").getPath() + "\nfoundation/UI/ConfirmPanel.cpp\ndata/layouts/ConfirmPanel.xml");
 }
 
 TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {

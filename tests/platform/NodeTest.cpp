@@ -122,16 +122,11 @@ TEST_F(GameTest, EveryMovementEndsExactly) {
     node.stopAllActions();
     EXPECT_EQ(node.getShake(), Vec{});
 
-    node.setScaleX(-2);
-    node.runAction(spawn(bezierBy(0.3f, {0, 200}, {50, 200}, {50, 10}), scaleBy(0.2f, 1.5f), tintTo(0.1f, {10, 20, 30}),
-                         rotateBy(0.3f, 90)));
+    node.runAction(spawn(bezierBy(0.3f, {0, 200}, {50, 200}, {50, 10}), rotateBy(0.3f, 90)));
     wait(0.15f);
     EXPECT_GT(node.getPositionY(), 200);
     wait(0.3f);
     EXPECT_EQ(node.getPosition(), (Vec{150, 110}));
-    EXPECT_FLOAT_EQ(node.getScaleX(), -3);
-    EXPECT_FLOAT_EQ(node.getScaleY(), 1.5f);
-    EXPECT_EQ(node.getColor(), (Color{10, 20, 30}));
     EXPECT_FLOAT_EQ(node.getRotation(), 90);
 }
 

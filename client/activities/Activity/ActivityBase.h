@@ -102,6 +102,11 @@ public:
     virtual void changed() const;
 
 protected:
+    // Whether a reply is for this activity, and no refusal: of that the hall tells the player.
+    template <class Reply>
+    bool isGranted(const Reply& reply) const {
+        return reply.activity_id() == getId() && reply.err_code() == 0;
+    }
     NewActivityState getStateForLevel() const;  // kNotOpen below its level, else as the clock says
     virtual void start();
     virtual void stop();

@@ -36,9 +36,8 @@ void ActFirstPayQueueModel::onPickupActRewardRequest(int tier, int day) {
     ActivityManager::instance().onPickupActRewardRequest(getType(), getId(), FirstPayConfig::idOf(tier, day));
 }
 
-// The hall tells the player of a refusal.
 void ActFirstPayQueueModel::onPickupActRewardReply(const msg::msgs12004& reply) {
-    if (reply.activity_id() != getId() || reply.err_code() != 0) return;
+    if (!isGranted(reply)) return;
     if (const FirstPayConfig* row = FirstPayConfig::find(reply.id())) g_scene->showReward(rewardsOf(row->reward));
     updateInfo();
 }

@@ -67,9 +67,8 @@ private:
         for (const int row : reply.reward_list()) m_taken.insert((Number::toCount(row) - 1) % kDays + 1);
         changed();
     }
-    // The hall tells the player of a refusal.
     void onGetRewardActivityReply(const msg::msgs12004& reply) {
-        if (reply.activity_id() != getId() || reply.err_code() != 0) return;
+        if (!isGranted(reply)) return;
         const int number = getCurRewardDay();
         m_taken.insert(number);
         if (const ContinuousPayConfig* row = getRow(number)) {

@@ -62,9 +62,8 @@ private:
         m_taken = {reply.reward_list().begin(), reply.reward_list().end()};
         changed();
     }
-    // The hall tells the player of a refusal.
     void onGetRewardActivityReply(const msg::msgs12004& reply) {
-        if (reply.activity_id() != getId() || reply.err_code() != 0) return;
+        if (!isGranted(reply)) return;
         const SeverConsumptionConfig* row = SeverConsumptionConfig::find(reply.id());
         if (!row) return;
         m_taken.insert(row->id);

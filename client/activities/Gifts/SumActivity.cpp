@@ -53,7 +53,7 @@ void SumActivity::setTime(int64_t startTime, int64_t endTime, int activityId) {
 void SumActivity::onGetActivityInfoRequest(int) { Socket::instance().send<msg::msgc12008>(ownId()); }
 
 void SumActivity::onGetActivityInfoReply(const msg::msgs12008& reply) {
-    if (reply.activity_id() != getId() || reply.err_code() != 0) return;
+    if (!isGranted(reply)) return;
     if (reply.has_start_time() && reply.has_end_time()) setTime(reply.start_time(), reply.end_time(), getId());
     if (isDaily()) m_sum = 0;
     for (const auto& task : reply.task_list()) {
@@ -69,9 +69,8 @@ void SumActivity::onPickupActRewardRequest(int rowId) {
     ActivityManager::instance().onPickupActRewardRequest(kTask, getId(), rowId);
 }
 
-// The hall tells the player of a refusal.
 void SumActivity::onPickupActRewardReply(const msg::msgs12004& reply) {
-    if (reply.activity_id() != getId() || reply.err_code() != 0) return;
+    if (!isGranted(reply)) return;
     const OpenTaskConfig* row = OpenTaskConfig::find(reply.id());
     if (!row || row->activity_id != getId()) return;
     m_taken.insert(row->id);

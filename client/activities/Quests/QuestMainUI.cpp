@@ -2,7 +2,8 @@
 
 #include "Dialog.h"
 
-// All missions in one panel: the daily quests, the main line, vitality and merit.
+// All missions in one panel: the daily quests, the main line, vitality and merit. No button of the home screen leads
+// here; tables may.
 class QuestMainUI : public Dialog {
 public:
     struct Args {

@@ -4,7 +4,9 @@
 #include "Simulation/BattleCreator.h"
 #include "Simulation/TroopsNpcer.h"
 
-// Computes fights, and plays what it has computed. BattleData.h has an example.
+// Computes fights in the client, for designers who try heroes: no fight of the game is decided here, that does the
+// server (the small one in standin/battle/Fight.cpp, by rules of its own). It also plays what it has computed.
+// BattleData.h has an example.
 class BattleManager : public Singleton<BattleManager> {
 public:
     BattleCreator& getBattleCreator() { return m_creator; }

@@ -5,6 +5,7 @@
 #include "Campaign/DailyChallenges.h"
 #include "LogError.h"
 #include "Net/Socket.h"
+#include "Player/DayEvents.h"
 #include "Stories/ChallengeResultPanels.h"
 #include "Util/FindIn.h"
 #include "proto/Challenge.pb.h"
@@ -25,6 +26,7 @@ ChallengeStageManager::ChallengeStageManager()
         if (GameChallengeChapter* chapter = getChapter(row.chapter_id)) chapter->addStage(*stage);
     }
     listen(&ChallengeStageManager::onGetStateInfoNotify);
+    listen(day_passed, [] { Socket::instance().send(msg::msgc12600()); });  // its challenges are free again
     listenReply(&ChallengeStageManager::onChallengeReply);
     listenReply(&ChallengeStageManager::onEmbattleHerosReply);
     listenReply(&ChallengeStageManager::onStarRewardReply);

@@ -5,6 +5,7 @@
 
 #include "Arena/ArenaEmbattlePanel.h"
 #include "Arena/ArenaPlayerInfoPanel.h"
+#include "Arena/Challenged.h"
 #include "Arena/PlacePlate.h"
 #include "Campaign/GameStageManager.h"
 #include "Figures/PlayerPictures.h"
@@ -41,7 +42,6 @@ class ArenaPlayerView : public NodeView {
 public:
     explicit ArenaPlayerView(int index = 1) : m_index(index) { fileName = "MenuScene/NodeUI/ArenaMainItem"; }
     void setModel(const BasePlayer* player);  // null: nobody
-    // While he has to wait, the button ends that; the best lord to challenge has the one that stands out.
     void refreshButton(bool isBest);
 
 protected:
@@ -67,23 +67,18 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
     need("infonode").setVisible(player != nullptr);
     if (!player) return;
     m_player = *player;
-    setPlayerFigure(need<Sprite>("infonode.stand.icon"), player->getIcon());
-    need<Label>("infonode.stand.level").setString(std::to_string(player->getLevel()));
-    need<PlacePlate>("infonode.stand.rank").showPlace(player->getRankIndex());
+    Challenged::show(need("infonode"), need("infonode.stand"),
+                     {player->getIcon(), player->getLevel(), player->getRankIndex(), player->getPower()},
+                     getDefencePower());
     need<Label>("infonode.name").setString(player->getName());
     need<Label>("infonode.rank").setString(MatchTier::nameOf(player->getRank()));
     need<Label>("infonode.fightnum").setString(std::to_string(player->getPower()));
-    const bool isStronger = player->getPower() > getDefencePower();
-    need("infonode.stronger").setVisible(isStronger);
-    need("infonode.weaker").setVisible(!isStronger);
 }
 
 void ArenaPlayerView::refreshButton(bool isBest) {
-    auto& button = need<Button>("infonode.challenge");
     const int price = ArenaManager::getCostForCd(arena().getLeftChallengeCd());
-    button.setString(Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"));
-    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
-    button.setKind(isBest && price == 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+    Challenged::showButton(need<Button>("infonode.challenge"),
+                           Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"), price, isBest);
 }
 
 void ArenaPlayerView::challenge() {

@@ -9,7 +9,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
-// Everybody who fought in a match.
+// Everybody who fought in a match. Nothing in the game leads here; tables may.
 class MatchInfomationPanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;

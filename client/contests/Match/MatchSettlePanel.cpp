@@ -12,7 +12,8 @@
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
 
-// A match's outcome star by star: the score, the stars that it brings or takes, the tier before and after.
+// A match's outcome star by star: the score, the stars that it brings or takes, the tier before and after. The end of a
+// match opens another one; tables may name this one.
 class MatchSettlePanel : public Dialog {
 public:
     using Args = MatchBattleEndPanel::Args;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Arena/ArenaManager.h"
+#include "Arena/Challenged.h"
 #include "Arena/PlacePlate.h"
 #include "Base/SecondTick.h"
 #include "Dialog.h"
@@ -101,22 +102,18 @@ void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
                                              [&](const auto& other) { return other.rank_id() > player.rank_id(); });
     need("stand").setPlacement({.top = std::max(kTop, kFoot - kStep * static_cast<float>(below))});
     need<Art>("stand.rock").setMirrored(below % 2 == 1);
-    setPlayerFigure(need<Sprite>("stand.icon"), player.icon());
-    need<Label>("stand.level").setString(std::to_string(player.level()));
-    need<PlacePlate>("stand.rank").showPlace(player.rank_id());
+    Challenged::show(*this, need("stand"),
+                     {static_cast<int>(player.icon()), static_cast<int>(player.level()),
+                      static_cast<int>(player.rank_id()), static_cast<int64_t>(player.power())},
+                     peakArena().getMyData().power());
     need<Label>("name").setString(player.name());
     need<Label>("power").setString(std::to_string(player.power()));
-    const bool isStronger = player.power() > peakArena().getMyData().power();
-    need("stronger").setVisible(isStronger);
-    need("weaker").setVisible(!isStronger);
 }
 
 void PeakContestPlayerView::refreshButton(bool isBest) {
-    auto& button = need<Button>("fight");
     const int64_t price = getPausePrice();
-    button.setString(Serialize::text(price > 0 ? "PeakContest_clear" : "PeakContest_fight"));
-    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
-    button.setKind(isBest && price <= 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+    Challenged::showButton(need<Button>("fight"),
+                           Serialize::text(price > 0 ? "PeakContest_clear" : "PeakContest_fight"), price, isBest);
 }
 
 void PeakContestPlayerView::challenge() {

@@ -6,7 +6,7 @@
 // A page of the hero panel. The panel finds it by its module path, so a page joins by being registered:
 //
 //   class SkillTabNode : public HeroTabPage { ... void show(const Hero& hero) override; };
-//   REGISTER_VIEW(SkillTabNode, "Hero.SkillTabNode");
+//   REGISTER_VIEW(SkillTabNode, "PsvSkill.SkillTabNode");
 //
 // Until then the player is told that it isn't open yet. Its layout is 510 x 432, the size of the tray beside the tabs.
 class HeroTabPage : public NodeUI, public HeroObserver {

@@ -36,7 +36,7 @@ private:
     std::function<void(int)> m_choose;
 };
 
-// The bag's page of war boxes.
+// The bag's page of war boxes. It has no tab there: tables may name it.
 class DepotBoxesTabNode : public NodeUI, public MatchObserver, public PlayerObserver, public VipObserver {
 public:
     DepotBoxesTabNode() { fileName = "MenuScene/NodeUI/DepotPropBox"; }

@@ -6,7 +6,7 @@
 
 // The player's legion: how it stands, and a page for each of its matters. The pages are the views that
 // FamilyInfoTabNode names in its .cpp, 868 x 316 below the header or 868 x 432 in its place; they ask FamilyManager for
-// what they show, and hear `open_tab_node` whenever they are opened.
+// what they show.
 class FamilyInfoTabNode : public NodeUI, public FamilyObserver, public FamilyBuildObserver, public RankObserver {
 public:
     struct Args {

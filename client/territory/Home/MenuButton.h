@@ -45,6 +45,7 @@ protected:
     virtual void initTouchEvent();
     virtual void addCustomListener() {}  // not while it is hidden from reviewers
     virtual std::optional<bool> getDefaultVisible() const;
+    // Despite its name: whether the button is seen at all. Without a value, as usual.
     virtual std::optional<bool> getRedDotValue() const;
     // Shows or hides the button as its feature says. Without a word from it: as usual.
     void onRefreshRedDot(std::optional<bool> value);

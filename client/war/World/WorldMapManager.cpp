@@ -124,7 +124,6 @@ void WorldMapManager::listenToCities() {
     listen<msg::msgs11118>([this](const msg::msgs11118& push) { setCity(push.city()); });
     listenReply<msg::msgs11101>([this](const msg::msgs11101& reply) {
         m_searched.insert(reply.city().city_id());
-        m_searchTime = reply.search_time();
         setCity(reply.city());
     });
     const auto setBuilds = [this](const auto& reply) {
@@ -201,7 +200,6 @@ void WorldMapManager::onGetMapInfoReply(const msg::msgs11100& map) {
     m_fightTime = map.fight_time();
     m_food = map.food();
     m_copper = map.coin();
-    m_searchTime = map.search_time();
     m_searched = {map.search_city_list().begin(), map.search_city_list().end()};
     m_boxes = map.box_info_size();
     for (const msg::msgcity& city : map.city_list()) m_cities.emplace(city.city_id(), WorldCity(city));
@@ -356,7 +354,6 @@ std::vector<int> WorldMapManager::getMyCitys() const {
     return citys;
 }
 
-int64_t WorldMapManager::getLeftSearchTime() const { return secondsUntil(m_searchTime); }
 double WorldMapManager::getOutputFactor(BuildType type) const { return valueIn(m_outputs, type, 1.0); }
 
 std::set<int> WorldMapManager::getTargets(int fromCity) const {

@@ -78,7 +78,6 @@ public:
     const std::map<int, WorldCity>& getAllCity() const { return m_cities; }
     std::vector<int> getMyCitys() const;  // the main one first
     bool isSearched(int cityId) const { return m_searched.contains(cityId); }
-    int64_t getLeftSearchTime() const;  // until the next scout can go
     double getOutputFactor(BuildType type) const;
     // Those beside it that the player's troops can go to: his side's, and all others once the protection is over.
     std::set<int> getTargets(int fromCity) const;
@@ -158,7 +157,7 @@ private:
     std::set<int> m_searched;
     std::map<BuildType, double> m_outputs;
     std::map<int, int64_t> m_planUses;  // when each stratagem's item was last used
-    int64_t m_food = 0, m_copper = 0, m_startTime = 0, m_fightTime = 0, m_searchTime = 0;
+    int64_t m_food = 0, m_copper = 0, m_startTime = 0, m_fightTime = 0;
     int m_mapType = 0, m_boxes = 0;
     bool m_isFighting = false;  // the protection is over, and everybody knows
     size_t m_stgs = 0;          // stratagems that held a second ago, and their cooldowns

@@ -1,0 +1,23 @@
+#include "Arena/Challenged.h"
+
+#include "Arena/PlacePlate.h"
+#include "Figures/PlayerPictures.h"
+#include "platform/Label.h"
+#include "platform/Sprite.h"
+#include "platform/Theme.h"
+#include "platform/Widgets.h"
+
+void Challenged::show(Node& view, Node& stand, const Lord& lord, int64_t ownPower) {
+    setPlayerFigure(stand.need<Sprite>("icon"), lord.icon);
+    stand.need<Label>("level").setString(std::to_string(lord.level));
+    stand.need<PlacePlate>("rank").showPlace(lord.place);
+    const bool isStronger = lord.power > ownPower;
+    view.need("stronger").setVisible(isStronger);
+    view.need("weaker").setVisible(!isStronger);
+}
+
+void Challenged::showButton(Button& button, const std::string& text, int64_t price, bool isBest) {
+    button.setString(text);
+    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, price > 0 ? std::to_string(price) : "");
+    button.setKind(isBest && price <= 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+}
