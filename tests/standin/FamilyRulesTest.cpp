@@ -242,6 +242,24 @@ TEST_F(FamilyRulesTest, ComradesKeepTheirLegions) {
     }
 }
 
+TEST_F(FamilyRulesTest, MembersShareOneStock) {
+    command("post 5");
+    join(*legionOf(player), lordOf(other));
+    for (Peer* one : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) {
+        setAttrs(*one, {{PlayerAttr::level, 60}});
+        giveItems(*one, {{127, 1000000}, {Item::diamond, 1000000}});
+    }
+    const auto goods = get<msg::msgs12144, msg::msgc12144>("shop_type: 30").shop_item_list(0);
+    msg::msgc12145 request;
+    request.set_shop_type(30);
+    request.set_order(goods.order());
+    request.set_index(goods.index());
+    Rules::handle(other, 12145, request.SerializeAsString());
+    const auto left = get<msg::msgs12144, msg::msgc12144>("shop_type: 30");
+    EXPECT_EQ(left.shop_buy_times(), 1);
+    EXPECT_EQ(left.shop_item_list(0).buy_times(), 1);
+}
+
 TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
     command("post 5");
     command("prestige 9000000");
