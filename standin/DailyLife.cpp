@@ -1,13 +1,12 @@
 #include "DailyLife.h"
 
-#include <google/protobuf/text_format.h>
-
 #include <algorithm>
 #include <map>
 #include <set>
 
 #include "Academy/TerrTechnConfig.h"
 #include "Activity/ActivityTypes.h"
+#include "Actor.h"
 #include "Altar/TerrAltarConfig.h"
 #include "Buildings/TerrTables.h"
 #include "Campaign/StageTables.h"
@@ -53,41 +52,7 @@
 
 namespace {
 
-using google::protobuf::Message;
-
 constexpr int kMainLine = 1;
-
-// Hears the answers in place of his client.
-class Player : public Peer {
-public:
-    explicit Player(const std::shared_ptr<Role>& role) { enter(role); }
-
-    void send(const Message& message) override {
-        if (message.GetDescriptor()->name() != m_awaited) return;
-        const auto* code = message.GetDescriptor()->FindFieldByName("err_code");
-        m_isRefused = code && message.GetReflection()->HasField(message, code);
-        if (m_reply) m_reply->CopyFrom(message);
-    }
-
-    // The fields as protobuf writes them. Gives whether the server does it.
-    template <class Request>
-    bool does(const std::string& fields, Message* reply = nullptr) {
-        Request request;
-        if (!google::protobuf::TextFormat::ParseFromString(fields, &request)) throw std::logic_error(fields);
-        const std::string number = request.GetTypeName().substr(8);
-        m_awaited = "msgs" + number;
-        m_reply = reply;
-        m_isRefused = false;
-        Rules::handle(*this, std::stoi(number), request.SerializePartialAsString());
-        m_awaited.clear();
-        return !m_isRefused;
-    }
-
-private:
-    std::string m_awaited;
-    Message* m_reply = nullptr;
-    bool m_isRefused = false;
-};
 
 class Day {
 public:
@@ -545,7 +510,7 @@ private:
         }
     }
 
-    Player m_player;
+    Actor m_player;
     int m_taughtUntil;
     int m_number = 1;  // from when he began
     std::vector<int64_t> m_best;

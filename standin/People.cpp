@@ -52,6 +52,11 @@ void addOthers(People& people) {
     for (int level = 1; level <= kHighestLevel; ++level) {
         for (int n = 0; n < 3; ++n) add(level);
     }
+    // Each legion has enough members for its boxes, if all give and are active.
+    for (FirstLegion& legion : people.legions) {
+        for (int64_t n = std::ssize(legion.members); n < 20 + legion.id % 4; ++n)
+            legion.members.push_back(add(12 + static_cast<int>((legion.id * 7 + n * 13) % 40)));
+    }
 }
 
 People readPeople() {

@@ -1,7 +1,14 @@
+#include <algorithm>
+
 #include "Gifts/QueueTables.h"
 #include "Gifts/RechargeTables.h"
+#include "Tables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
+#include "contests/Rank.h"
+#include "items/Pool.h"
+#include "legion/Legions.h"
+#include "social/Mail.h"
 
 // Rewards for levels, logins and recharges.
 
@@ -18,6 +25,7 @@ enum Id {
     kZonePay = 118,
     kLegions = 119
 };
+constexpr int kLegionDays = 7;
 
 // ---------------------------------------------------------------- levels and days
 
@@ -86,7 +94,24 @@ const Activity heroes({.id = kHeroes,
 const Rule heroState([](Peer& peer, const msg::msgc12013& request, msg::msgs12013& reply) {
     describeActivity(peer, request.activity_id(), reply);
 });
-const Activity legions({.id = kLegions, .window = firstDays(7)});
+
+// On their last day legions are ranked. All who are behind the first three share one row.
+void payLegion(Peer& peer, int day) {
+    constexpr int kLast = 4;
+    const LegionState* legion = legionOf(peer);
+    if (day < kLegionDays || !legion) return;
+    const auto board = boardOf(RankType::Family);
+    const auto place = std::ranges::find(board, legion->id, &msg::msgrankrank::role_id) - board.begin() + 1;
+    ItemCounts reward;
+    for (const RewardConfig& row : RewardConfig::rows()) {
+        const bool isForPlace = row.rewardid == RewardConfig::kPlaces && row.place() == std::min<int64_t>(place, kLast);
+        if (!isForPlace && row.rewardid != RewardConfig::kMembers) continue;
+        addItems(reward, row.rewardlist);
+        addItems(reward, row.add_reward);
+    }
+    sendMail(peer.role().id, "军团有礼", "您的军团在排行中名列第" + std::to_string(place) + "，特此奖赏。", reward);
+}
+const Activity legions({.id = kLegions, .window = firstDays(kLegionDays), .afterDay = payLegion});
 
 // When the lord's recharges have reached this; 0 before.
 int64_t timeOfTotal(Peer& peer, int64_t yuan) {

@@ -200,6 +200,16 @@ struct Shops {
     KEPT("Shops", all);
 };
 
+// All members of a legion buy from one stock there.
+struct SharedShops {
+    std::map<int64_t, Shop> all;  // by legion
+    KEPT("SharedShops", all);
+};
+Shop& stockOf(Peer& peer, StoreType type) {
+    const LegionState* legion = type == StoreType::kFamilyShare ? legionOf(peer) : nullptr;
+    return legion ? World::instance().states.get<SharedShops>().all[legion->id] : peer.role().state<Shops>().all[type];
+}
+
 constexpr int64_t kPeriod = 2 * 3600;
 constexpr int kMostFree = 5, kFavourLimit = 300;
 
@@ -225,7 +235,7 @@ int64_t dayOf(StoreType type) {
 }
 
 Shop& shopOf(Peer& peer, StoreType type) {
-    Shop& shop = peer.role().state<Shops>().all[type];
+    Shop& shop = stockOf(peer, type);
     const int64_t day = dayOf(type), period = renews(type) ? now() / kPeriod : day;
     if (day > 0 && shop.drawn != day) shop = {};
     if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
@@ -313,7 +323,8 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     if (isMystery(type) && shop.end <= now()) refuse(kOtherGoods);
     const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
     if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
-    if (offer->limit > 0 && offer->bought >= offer->limit) refuse(kSoldOut);
+    const bool isEmpty = type == StoreType::kFamilyShare && shop.total >= kStoreShareTotalBuyTime;
+    if (isEmpty || (offer->limit > 0 && offer->bought >= offer->limit)) refuse(kSoldOut);
     if (!isAllowed(peer, type, index, offer->order)) refuse(kNotYet);
     pay(peer, *offer);
     ++offer->bought;

@@ -3,23 +3,35 @@
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "legion/Legions.h"
+#include "war/WarClock.h"
 
 // Those members of the legions whom nobody plays. Hour by hour, while they are online, they work on the legion's
-// missions, and once a day they donate.
+// missions, once a day they donate, and once a week they fight its war.
 
 namespace {
 
 constexpr int64_t kHour = 3600;
 
+int64_t endOfWar(int64_t time) {
+    constexpr int kLegionWar = 1;
+    return WarCalendar::getMondayZeroTime(time) + WarCalendar::convertToSecond(warWeekOf(kLegionWar).fight_end_time);
+}
+
+// The higher his level, the more he gives, and on the day of its war his best.
+const ContributeConfig& giftOf(const Lord& lord, int64_t time) {
+    constexpr int kRich = 25, kRichest = 45;  // levels
+    const bool isBest = lord.level >= kRichest || isSameDay(time, endOfWar(time));
+    return *ContributeConfig::find(isBest ? 3 : lord.level >= kRich ? 2 : 1);
+}
+
 void liveAnHour(LegionState& legion, LegionMember& member, int64_t hour) {
-    constexpr int kRich = 50;  // the level
+    constexpr int kLeast = 110, kApart = 41;
     const Lord& lord = member.lord = *findLord(member.lord.id);
     if (member.vitality == 0) {
-        const ContributeConfig& gift = *ContributeConfig::find(lord.level < kRich ? 1 : 2);
-        for (int64_t left = 1 + lord.id % kFamilyDonateTimes; left > 0; --left) legion.donate(member, gift);
+        for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(lord, hour * kHour));
     }
-    const auto most = static_cast<int>(40 + lord.id * 7 % 91), done = static_cast<int>(15 + (lord.id + hour) % 26);
-    legion.setActive(member, std::min(most, member.vitality + done));
+    const auto most = kLeast + static_cast<int>(lord.id * 7 % kApart);
+    legion.setActive(member, std::min(most, member.vitality + 15 + static_cast<int>((lord.id + hour) % 26)));
     member.score += lord.level / 4;
     member.lastSeen = std::min((hour + 1) * kHour, now());
 }
@@ -43,23 +55,21 @@ bool hasPlayer(const LegionState& legion) {
     return std::ranges::any_of(legion.members, [](const auto& one) { return !findLord(one.first); });
 }
 
-bool comradeMay(const LegionState& legion, const std::function<bool(int post)>& isAllowed) {
-    const auto isOfficer = [&](const auto& one) { return isAllowed(one.second.post); };
-    return std::ranges::any_of(legion.members, isOfficer) && std::ranges::none_of(legion.members, [&](const auto& one) {
-               return !findLord(one.first) && isOfficer(one);
-           });
-}
-
 void letComradesLive(LegionState& legion) {
+    constexpr int kPrestige = 30;  // of a war, for each level
     while (legion.livedHours < now() / kHour) {
         const int64_t hour = ++legion.livedHours, time = hour * kHour;
         if (time == serverMidnight(time)) {
             legion.donationScore = 0;
             for (auto& [id, member] : legion.members) member.vitality = 0;
             if (serverWeek(time) != serverWeek(time - 1)) legion.weekActivity = 0;
+            govern(legion, time);
         }
+        payUpkeep(legion);
         for (auto& [id, member] : legion.members) {
-            if (findLord(id) && isOnline(id, time)) liveAnHour(legion, member, hour);
+            if (!findLord(id) || !isOnline(id, time)) continue;
+            liveAnHour(legion, member, hour);
+            if (time == endOfWar(time)) legion.earnPrestige(member, kPrestige * member.lord.level);
         }
     }
 }

@@ -158,7 +158,6 @@ void addPrestige(Peer& peer, int64_t prestige) {
     seasonOf(peer).prestige += prestige;
     LegionState* legion = legionOf(peer);
     if (!legion) return;
-    legion->prestige += prestige;
-    legion->members.at(peer.role().id).score += prestige;
+    legion->earnPrestige(legion->members.at(peer.role().id), prestige);
     tellMember(*legion, peer.role().id);
 }

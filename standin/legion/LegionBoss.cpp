@@ -230,8 +230,8 @@ void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, 
     constexpr int kLineUps = 3;
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
-        const auto mayOpen = [](int post) { return FamilyPowerConfig::find(post)->open_stage == 1; };
-        if (comradeMay(legion, mayOpen)) open(legion, row, time);
+        constexpr int kReserve = 7;  // days of upkeep
+        if (leaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
         return;
     }
     const std::vector<int>& stages = row.stage.at(0);

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <optional>
-#include <tuple>
 
 #include "Commands.h"
 #include "Legion/FamilyTables.h"
@@ -24,39 +23,6 @@ int64_t fundsOf(const FamilyPairs& costs) {
     return funds;
 }
 
-// ---------------------------------------------------------------- upkeep
-
-constexpr int64_t kHour = 3600;
-
-// Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
-bool payUpkeep(LegionState& legion, msg::msggroupbuild& building) {
-    const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);
-    const bool isPaid = building.state() == kNormal && legion.funds >= upkeep;
-    if (isPaid)
-        legion.funds -= upkeep;
-    else
-        building.set_deduction_time(building.deduction_time() + 1);
-    const bool isNew = !isPaid && building.state() == kNormal;
-    building.set_state(isPaid ? kNormal : kLow);
-    return isNew;
-}
-
-const WorldRule upkeep([] {
-    for (auto& [id, legion] : allLegions()) {
-        msg::msgs12119 push;
-        for (auto& [type, building] : legion.buildings) {
-            if (building.last_deduction_time() == 0) building.set_last_deduction_time(now());
-            bool isNewlyLow = false;
-            while (building.last_deduction_time() + kHour <= now()) {
-                building.set_last_deduction_time(building.last_deduction_time() + kHour);
-                if (building.level() > 0) isNewlyLow |= payUpkeep(legion, building);
-            }
-            if (isNewlyLow) *push.add_building_list() = building;
-        }
-        if (push.building_list_size() > 0) tellMembers(legion, push);
-    }
-});
-
 // ---------------------------------------------------------------- building and raising
 
 // What its next level costs; nothing when the legion can't have it yet.
@@ -70,11 +36,6 @@ std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbui
     return fundsOf(row.upcost);
 }
 
-void raise(LegionState& legion, msg::msggroupbuild& building, int64_t price) {
-    legion.funds -= price;
-    building.set_level(building.level() + 1);
-}
-
 const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*power) {
     refuseIf(lacksPower(peer, power));
     LegionState& legion = ownLegion(peer);
@@ -82,27 +43,10 @@ const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*po
     const auto price = building ? priceOf(legion, *building) : std::nullopt;
     if (!price) refuse(kNotYet);
     if (legion.funds < *price) refuse(kNoFunds);
-    raise(legion, *building, *price);
+    legion.funds -= *price;
+    building->set_level(building->level() + 1);
     return *building;
 }
-
-// Officers whom nobody plays raise a building a week, the cheapest, and keep as much for its upkeep.
-const WorldRule growth(WorldRule::kWeek, [] {
-    const auto mayRaise = [](int post) { return FamilyPowerConfig::find(post)->up_building > 0; };
-    for (auto& [id, legion] : allLegions()) {
-        msg::msggroupbuild* next = nullptr;
-        int64_t least = legion.funds / 2;
-        for (auto& [type, building] : legion.buildings) {
-            const auto price = priceOf(legion, building);
-            if (price && *price <= least) std::tie(next, least) = std::pair(&building, *price);
-        }
-        if (!next || !comradeMay(legion, mayRaise)) continue;
-        raise(legion, *next, least);
-        msg::msgs12119 push;
-        *push.add_building_list() = *next;
-        tellMembers(legion, push);
-    }
-});
 
 const Rule raising([](Peer& peer, const msg::msgc12120& request, msg::msgs12120& reply) {
     *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::up_building);
@@ -133,3 +77,27 @@ const Command funds("funds", [](Peer& peer, int64_t amount) {
 });
 
 }  // namespace
+
+// Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
+void payUpkeep(LegionState& legion) {
+    msg::msgs12119 push;
+    for (auto& [type, building] : legion.buildings) {
+        const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);
+        if (building.state() == kNormal && legion.funds >= upkeep) {
+            legion.funds -= upkeep;
+            continue;
+        }
+        building.set_deduction_time(building.deduction_time() + 1);
+        if (building.state() == kLow) continue;
+        building.set_state(kLow);
+        *push.add_building_list() = building;
+    }
+    if (push.building_list_size() > 0) tellMembers(legion, push);
+}
+
+bool LegionState::canSpare(int64_t price, int days) const {
+    constexpr int kHours = 24;
+    int64_t upkeep = 0;
+    for (const auto& [type, building] : buildings) upkeep += fundsOf(rowOf(building, building.level())->maintaincost);
+    return funds - price >= upkeep * kHours * days;
+}

@@ -44,7 +44,7 @@ LegionState makeLegion(const FirstLegion& legion) {
                                    .score = lord->level * 190 + n * 370,
                                    .lastSeen = now() - n * n * 1700};
     }
-    state.livedHours = serverMidnight(now()) / 3600 - 1;
+    state.livedHours = serverMidnight(now()) / 3600;
     letComradesLive(state);
     return state;
 }
@@ -94,6 +94,10 @@ void LegionState::donate(LegionMember& member, const ContributeConfig& gift) {
     funds += std::lround(gift.funds * std::max(prerogativeOf(kChamber, kFactor), 1.0));
     donationScore += gift.score;
     member.contribution += gift.contribution;
+}
+void LegionState::earnPrestige(LegionMember& member, int64_t earned) {
+    prestige += earned;
+    member.score += earned;
 }
 
 LegionState* legionOf(int64_t roleId) {

@@ -19,7 +19,7 @@
 //
 //   if (const LegionState* legion = legionOf(lord.id)) place.set_group_name(legion->name);
 //
-// Members whom nobody plays live by their hours (Comrades.cpp).
+// Members whom nobody plays live by their hours (Comrades.cpp), and one of them who leads governs (Officers.cpp).
 
 // What the rules of legions refuse; the client has a text for each.
 namespace LegionError {
@@ -84,6 +84,9 @@ struct LegionState {
     int activity() const;  // of this day
     void setActive(LegionMember& member, int vitality);
     void donate(LegionMember& member, const ContributeConfig& gift);
+    void earnPrestige(LegionMember& member, int64_t earned);  // in a war
+    // Whether so many days' upkeep of its buildings is left then.
+    bool canSpare(int64_t price, int days) const;
 };
 
 std::map<int64_t, LegionState>& allLegions();
@@ -107,14 +110,16 @@ void describe(const Lord& lord, msg::msgrolegroup& out);
 void sendMembership(Peer& peer);
 // What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
 void addPrestige(Peer& peer, int64_t prestige);
-// What its members have done since, all but those who are played.
+// What its members have done since, all but those who are played, and what its buildings have cost.
 void letComradesLive(LegionState& legion);
+void payUpkeep(LegionState& legion);  // an hour's
 // Those of them who are online, the strongest first. Only where a player belongs to the legion does anybody see what
 // they do beside him.
 std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time);
 bool hasPlayer(const LegionState& legion);
-// Whether one of them has such a post, and comes to use it. Where a player may do it, they leave it to him.
-bool comradeMay(const LegionState& legion, const std::function<bool(int post)>& isAllowed);
+// Who leads it by himself: he does what only officers may. Null where a player leads.
+const Lord* leaderOf(const LegionState& legion);
+void govern(LegionState& legion, int64_t day);  // does it, each midnight
 // Their deeds come so often: does the next ones, as long as they are due.
 inline void everySoOften(int64_t seconds, int64_t& last, DayWindow window,
                          const std::function<void(int64_t time)>& deed) {

@@ -123,8 +123,23 @@ void enter(LegionState& legion, const Lord& lord) {
 }
 
 // Where somebody plays the leader, he decides; the others think about it for a moment.
+struct Application {
+    int64_t time = 0;  // of the last one
+    KEPT("Application", time);
+};
+const RoleRule answer(nullptr, [](Peer& peer) {
+    constexpr int64_t kThinking = 5;
+    int64_t& time = peer.role().state<Application>().time;
+    if (time == 0 || now() < time + kThinking) return;
+    time = 0;
+    const Lord self = lordOf(peer);
+    for (auto& [id, legion] : allLegions()) {
+        if (!legion.requests.contains(self.id) || !leaderOf(legion) || isFull(legion)) continue;
+        return enter(legion, self);
+    }
+});
+
 const Rule applying([](Peer& peer, const msg::msgc12103& request) {
-    constexpr double kThinking = 5;
     const auto found = allLegions().find(request.group_id());
     if (found == allLegions().end()) refuse(kGone);
     LegionState& legion = found->second;
@@ -136,14 +151,7 @@ const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     peer.send(reply);
     if (legion.takesAtOnce) return enter(legion, self);
     legion.requests[self.id] = self;
-    const bool isPlayers = std::ranges::any_of(
-        legion.members, [](const auto& one) { return one.second.post == kLeader && !findLord(one.first); });
-    if (isPlayers) return;
-    after(peer, kThinking, [id = legion.id](Peer& player) {
-        const auto there = allLegions().find(id);
-        const bool isWaiting = there != allLegions().end() && there->second.requests.contains(player.role().id);
-        if (isWaiting && !legionOf(player)) enter(there->second, lordOf(player));
-    });
+    peer.role().state<Application>().time = now();
 });
 
 const Rule withdrawing([](Peer& peer, const msg::msgc12104& request, msg::msgs12104&) {

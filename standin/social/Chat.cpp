@@ -152,6 +152,11 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
 
 }  // namespace
 
+void tellLegion(const LegionState& legion, const std::string& text) {
+    tellMembers(legion,
+                lineFrom({}, static_cast<int>(ChatChannelType::kFamily), static_cast<int>(ChatType::kText), text, 0));
+}
+
 void broadcast(const std::string& text) {
     const msg::msgs10800 line =
         lineFrom({}, static_cast<int>(ChatChannelType::kSystem), static_cast<int>(ChatType::kBroadcast), text, 0);

@@ -9,25 +9,57 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "social/Chat.h"
 #include "war/WarClock.h"
 
-// What a legion pledges to do in the legion war. Each lord has a war of his own, so he has a pledge of his own, too.
+// What a legion pledges to do in the legion war: its leader chooses, and each member is paid when it is kept.
 
 namespace {
 
 constexpr int kPledges = 11, kLegionWar = 1;
 constexpr int kNotNow = 13086, kNotReached = 13089;
-const std::vector<int> kOffer{1, 6, 11}, kEmperorOffer{101, 106, 111};  // one of each grade
 
+struct Choice {
+    int id = 0;  // 0: none yet
+    FIELDS(id);
+};
+struct LegionPledges {
+    std::map<int64_t, Weekly<Choice>> all;  // by legion
+    KEPT("LegionPledges", all);
+};
+int& choiceOf(const LegionState& legion) {
+    return World::instance().states.get<LegionPledges>().all[legion.id].in(serverWeekNow()).id;
+}
+int choiceOf(Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    return legion ? choiceOf(*legion) : 0;
+}
+
+// One of each grade, others each week.
+std::vector<int> offerFor(GameMapType war) {
+    std::map<int, std::vector<int>> byGrade;
+    for (const LegionAdvancedTaskConfig& row : LegionAdvancedTaskConfig::rows()) {
+        if (row.type == war) byGrade[row.factor].push_back(row.id);
+    }
+    std::vector<int> offer;
+    for (const auto& [grade, ids] : byGrade)
+        offer.push_back(ids[static_cast<size_t>(serverWeekNow() + grade) % ids.size()]);
+    return offer;
+}
+
+// What the lord has of it.
 struct Pledge {
-    int id = 0;  // 0: none is chosen
     bool isPaid = false;
-    // Whether there is a choice, and how the reward stands, as the client knows it; nothing before it has asked.
-    std::optional<std::pair<bool, int>> told;
-    KEPT("Pledge", id, isPaid);
+    struct News {
+        bool isOffered = false;
+        int id = 0, reward = 0;
+        bool operator==(const News&) const = default;
+    };
+    std::optional<News> told;  // as the client knows it; nothing before it has asked
+    KEPT("Pledge", isPaid);
 };
 
-bool isOffered() { return warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare; }
+bool isChoosing() { return warPhaseOf(kLegionWar).state == KingWarBtnState::kPrepare; }
 
 enum RewardState {
     kReady = 1,
@@ -35,20 +67,22 @@ enum RewardState {
     kTaken = 3
 };
 RewardState stateOf(Peer& peer) {
-    const Pledge& pledge = thisWeek<Pledge>(peer);
-    if (pledge.isPaid) return kTaken;
-    return pledge.id != 0 && missionState(peer, kPledges, pledge.id) == MissionState::kFinished ? kReady : kNotEarned;
+    if (thisWeek<Pledge>(peer).isPaid) return kTaken;
+    const int id = choiceOf(peer);
+    return id != 0 && missionState(peer, kPledges, id) == MissionState::kFinished ? kReady : kNotEarned;
+}
+Pledge::News newsFor(Peer& peer) {
+    return {warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choiceOf(peer), stateOf(peer)};
 }
 
 void sendPledge(Peer& peer) {
-    Pledge& pledge = thisWeek<Pledge>(peer);
-    pledge.told = {isOffered(), stateOf(peer)};
+    const Pledge::News news = *(thisWeek<Pledge>(peer).told = newsFor(peer));
     msg::msgs12150 reply;
-    reply.set_id(pledge.id);
-    reply.set_reward_state(pledge.told->second);
-    if (pledge.told->first) {
-        reply.mutable_task_list()->Assign(kOffer.begin(), kOffer.end());
-        reply.mutable_task_list2()->Assign(kEmperorOffer.begin(), kEmperorOffer.end());
+    reply.set_id(news.id);
+    reply.set_reward_state(news.reward);
+    if (news.isOffered) {
+        for (const int id : offerFor(GameMapType::kLegionMap)) reply.add_task_list(id);
+        for (const int id : offerFor(GameMapType::kEmperorMap)) reply.add_task_list2(id);
     }
     peer.send(reply);
 }
@@ -58,33 +92,54 @@ const MissionLine pledges({.type = kPledges,
                            .table = missionsOf<LegionAdvancedTaskConfig>,
                            .since = MissionLine::Since::ThisWeek,
                            .offer = [](Peer& peer) {
-                               const int id = thisWeek<Pledge>(peer).id;
+                               const int id = choiceOf(peer);
                                return id == 0 ? std::vector<int>() : std::vector<int>{id};
                            }});
 
 // The choice and its reward come without a question.
 const RoleRule news(nullptr, [](Peer& peer) {
     const auto& told = thisWeek<Pledge>(peer).told;
-    if (told && *told != std::pair<bool, int>(isOffered(), stateOf(peer))) sendPledge(peer);
+    if (told && *told != newsFor(peer)) sendPledge(peer);
 });
 
 const Rule info([](Peer& peer, const msg::msgc12150&) { sendPledge(peer); });
 
+void choose(const LegionState& legion, int id) {
+    choiceOf(legion) = id;
+    tellLegion(legion, "本军团已立下投名状：" + LegionAdvancedTaskConfig::find(id)->task_text);
+}
+
 const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& reply) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::select));
-    Pledge& pledge = thisWeek<Pledge>(peer);
-    const bool isInTime = warPhaseOf(kLegionWar).state == KingWarBtnState::kPrepare;
-    if (!isInTime || pledge.id != 0 || std::ranges::count(kOffer, request.id()) == 0) refuse(kNotNow);
-    pledge.id = request.id();
-    reply.set_id(pledge.id);
+    const std::vector<int> offer = offerFor(GameMapType::kLegionMap);
+    if (!isChoosing() || choiceOf(peer) != 0 || std::ranges::count(offer, request.id()) == 0) refuse(kNotNow);
+    choose(*legionOf(peer), request.id());
+    reply.set_id(request.id());
+});
+
+// A leader whom nobody plays chooses what his legion is strong enough for. A player who may choose has half the time
+// before him.
+const WorldRule leaders([] {
+    if (!isChoosing()) return;
+    const auto mayChoose = [](const auto& one) {
+        return !findLord(one.first) && FamilyPowerConfig::find(one.second.post)->select == 1;
+    };
+    const WarWeek war = warWeekOf(kLegionWar);
+    const int64_t half = (timeThisWeek(war.sign_up_end_time) + timeThisWeek(war.fight_start_time)) / 2;
+    for (const auto& [id, legion] : allLegions()) {
+        if (!hasPlayer(legion) || !leaderOf(legion) || choiceOf(legion) != 0) continue;
+        if (now() < half && std::ranges::any_of(legion.members, mayChoose)) continue;
+        constexpr int kStrong = 3;  // the hall's level
+        choose(legion, offerFor(GameMapType::kLegionMap).at(legion.level() < kStrong ? 0 : 1));
+    }
 });
 
 const Rule claim([](Peer& peer, const msg::msgc12152&, msg::msgs12152& reply) {
     if (stateOf(peer) != kReady) refuse(kNotReached);
     Pledge& pledge = thisWeek<Pledge>(peer);
     pledge.isPaid = true;
-    pledge.told = {true, kTaken};
-    const ItemCounts reward = LegionAdvancedTaskConfig::find(pledge.id)->reward;
+    pledge.told = newsFor(peer);
+    const ItemCounts reward = LegionAdvancedTaskConfig::find(choiceOf(peer))->reward;
     giveItems(peer, reward);
     describe(reward, *reply.mutable_reward_list());
     reply.set_reward_state(kTaken);

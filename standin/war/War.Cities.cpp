@@ -162,7 +162,37 @@ void War::raiseCity(City& land) {
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
+// Comrades work on whatever rises. What the player's post doesn't let him begin their officers do, from their own
+// stores.
+void War::letComradesBuild() {
+    constexpr int kEvery = 300, kMostBarracks = 5;
+    constexpr auto kBarracks = LegionBuildType::kBarracks;
+    if (now() < m_nextBuild) return;
+    m_nextBuild = now() + kEvery;
+    const LegionTechnologyBuildConfig& help = LegionTechnologyBuildConfig::rows().front();
+    City *free = nullptr, *lowest = nullptr;
+    int barracks = 0;
+    for (auto& [id, land] : m_cities) {
+        if (!isOurs(id)) continue;
+        if (isUpgrading(land)) change(land).set_jianshedu(land.jianshedu() + help.value * kEvery / help.time);
+        if (land.build_type() == static_cast<int>(kBarracks)) ++barracks;
+        if (land.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &land;
+        const bool canRise =
+            !isUpgrading(land) && levelOf(land).levelup_cost > 0 && land.level() < m_room.city_max_level;
+        if (canRise && (!lowest || land.level() < lowest->level())) lowest = &land;
+    }
+    if (free && barracks < kMostBarracks && checkPost({1, 2, 3}) != 0) {
+        setBuilding(change(*free), kBarracks, m_room.initial_city_level);
+        m_office.announce(cityName(free->city_id()) + "已改建为兵营");
+    } else if (lowest && checkPost({1, 2, 3, 4}) != 0) {
+        change(*lowest).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
+        lowest->set_jianshedu(0);
+        m_office.announce(cityName(lowest->city_id()) + "开始升级，空闲的部队可前往协助");
+    }
+}
+
 void War::tickCities() {
+    letComradesBuild();
     for (auto& [id, land] : m_cities) {
         auto& helpers = *land.mutable_troop_list();
         for (int i = helpers.size() - 1; i >= 0; --i) {

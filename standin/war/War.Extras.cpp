@@ -285,6 +285,10 @@ void War::tickStores() {
     const double oreEnd = m_room.minerals_max / m_room.minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
     for (auto& [id, land] : m_cities) {
+        if (isOreLeft && land.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // whoever holds it
+            const int64_t ore = land.ore_num() + static_cast<int64_t>(m_room.minerals_per_time) * kEvery;
+            change(land).set_ore_num(std::min(static_cast<int64_t>(roomFor(land)), ore));
+        }
         if (!isOurs(id)) continue;
         food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
         coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
@@ -296,10 +300,6 @@ void War::tickStores() {
                 static_cast<int64_t>(std::min(static_cast<double>(land.force_num()) + recruits, most));
             if (soldiers > land.force_num()) change(land).set_force_num(soldiers);
         }
-        if (!isOreLeft || land.build_type() != static_cast<int>(LegionBuildType::kMintage)) continue;
-        const auto most = static_cast<int64_t>(roomFor(land));
-        const int64_t ore = static_cast<int64_t>(m_room.minerals_per_time) * kEvery;
-        change(land).set_ore_num(std::min(most, land.ore_num() + ore));
     }
     addStore(LegionMapResType::kFood, static_cast<int64_t>(food) * kEvery);
     addStore(LegionMapResType::kCopper, static_cast<int64_t>(coins) * kEvery);

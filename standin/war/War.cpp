@@ -31,7 +31,7 @@ War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(
     m_own.set_ore_max(mostOf(LegionMapResType::kOre));
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = now();
+    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = m_nextRest = m_nextBuild = m_lastArrows = now();
     m_nextBags = nextBags();
     m_nextAttack = m_fightTime + 60;
 }

@@ -121,6 +121,7 @@ private:
     void trainTo(msg::chengfang& unit, int quality);
     void raiseCity(City& city);
     void tickCities();
+    void letComradesBuild();
     void tickExtras();
     void tickBox();
     void tickPlans();
@@ -173,5 +174,5 @@ private:
         int64_t time = 0;  // of the last blow
     };
     std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0, m_nextRest = 0, m_lastArrows = 0;
+    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0, m_nextRest = 0, m_nextBuild = 0, m_lastArrows = 0;
 };

@@ -1,4 +1,9 @@
+#include <functional>
+
+#include "Grades/RatingTables.h"
+#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
+#include "Tables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
@@ -113,7 +118,8 @@ TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
                   "type: 1 total_time: " + std::to_string(i) + " add_donation_score: 100");
     EXPECT_EQ(ask<msg::msgc12118>("type: 1"), "err_code: 12207");
     EXPECT_EQ(legionOf(player)->funds, funds + 3 * 11000);
-    EXPECT_EQ(ask<msg::msgc12153>("box_id: 2"), "err_code: 10712");
+    legionOf(player)->donationScore = 5999;
+    EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 10712");
     legionOf(player)->donationScore = 6000;
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "reward_list { id: 127 num: 500 } donation_reward_record: 1");
     EXPECT_EQ(ask<msg::msgc12153>("box_id: 1"), "err_code: 12209");
@@ -191,21 +197,85 @@ TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
     EXPECT_EQ(ask<msg::msgc12120>("type: 3"), "err_code: 12205");
 }
 
-TEST_F(FamilyRulesTest, OfficersRaiseABuildingAWeekUnlessAPlayerMay) {
-    const auto levelsAfterAWeek = [this] {
-        LegionState& legion = *legionOf(player);
-        legion.funds = 4'000'000;
-        int before = 0, after = 0;
-        for (const auto& [type, building] : legion.buildings) before += building.level();
-        for (int day = 0; day < 7; ++day) pass(86400);
-        for (const auto& [type, building] : legion.buildings) after += building.level();
-        return after - before;
-    };
-    command("post 2");
-    EXPECT_EQ(levelsAfterAWeek(), 0);
+TEST_F(FamilyRulesTest, ALeaderWhomNobodyPlaysGoverns) {
     command("post 5");
-    EXPECT_EQ(levelsAfterAWeek(), 1);
-    EXPECT_GT(legionOf(player)->funds, 1'500'000);
+    command("until 7 12:00");
+    LegionState& legion = *legionOf(player);
+    const auto sum = [](const auto& levels, auto level) {
+        int all = 0;
+        for (const auto& one : levels) all += level(one.second);
+        return all;
+    };
+    const auto levels = [&] {
+        return std::pair(sum(legion.buildings, [](const auto& building) { return building.level(); }),
+                         sum(legion.sciences, std::identity()));
+    };
+    const auto [buildings, sciences] = levels();
+    const int next = legion.grade + 1;
+    legion.prestige = LegionRankScoreConfig::find(next)->min;
+    legion.funds = 50'000'000;
+    legion.buildings.at(4).set_state(1);
+    forget();
+    pass(86400);
+    EXPECT_EQ(legion.buildings.at(4).state(), 0);
+    EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1));
+    EXPECT_EQ(legion.grade, next);
+    EXPECT_TRUE(wasAnnounced("军团晋升为" + LegionRankScoreConfig::find(next)->name));
+    EXPECT_GT(legion.members.at(player.role().id).military, 0) << "he has a rank, too";
+
+    command("post 1");
+    for (int day = 0; day < 7; ++day) pass(86400);
+    EXPECT_EQ(levels(), std::pair(buildings + 1, sciences + 1)) << "a player decides himself";
+}
+
+// Whoever began with nothing stands on his own feet a month later, and offers his members all boxes on a good day.
+TEST_F(FamilyRulesTest, ComradesKeepTheirLegions) {
+    for (auto& [id, legion] : allLegions()) legion.funds = 0;
+    for (int day = 0; day < 30; ++day) pass(86400);
+    command("until 4 23:30");
+    for (const auto& [id, legion] : allLegions()) {
+        EXPECT_TRUE(legion.canSpare(0, 7)) << legion.name;
+        EXPECT_GT(legion.grade, 1) << legion.name;
+        EXPECT_GE(legion.donationScore, ContributeBoxConfig::rows().back().score) << legion.name;
+        EXPECT_GE(legion.activity(), LegionTaskBoxConfig::rows().back().points - 100) << legion.name;
+        for (const auto& [type, building] : legion.buildings) EXPECT_EQ(building.state(), 0) << legion.name;
+    }
+}
+
+TEST_F(FamilyRulesTest, MembersShareOneStock) {
+    command("post 5");
+    join(*legionOf(player), lordOf(other));
+    for (Peer* one : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) {
+        setAttrs(*one, {{PlayerAttr::level, 60}});
+        giveItems(*one, {{127, 1000000}, {Item::diamond, 1000000}});
+    }
+    const auto goods = get<msg::msgs12144, msg::msgc12144>("shop_type: 30").shop_item_list(0);
+    msg::msgc12145 request;
+    request.set_shop_type(30);
+    request.set_order(goods.order());
+    request.set_index(goods.index());
+    Rules::handle(other, 12145, request.SerializeAsString());
+    const auto left = get<msg::msgs12144, msg::msgc12144>("shop_type: 30");
+    EXPECT_EQ(left.shop_buy_times(), 1);
+    EXPECT_EQ(left.shop_item_list(0).buy_times(), 1);
+}
+
+TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
+    command("post 5");
+    command("prestige 9000000");
+    const auto letters = [this] {
+        std::string all;
+        for (size_t i = 0; i < told().size(); ++i) {
+            if (told()[i] == "msgs11001") all += player.texts[i];
+        }
+        return all;
+    };
+    forget();
+    for (int day = 1; day < 7; ++day) pass(86400);
+    EXPECT_FALSE(has(letters(), "id: 1045 num: 2"));
+    pass(86400);
+    EXPECT_TRUE(has(letters(), "id: 1045 num: 2")) << "the first one's";
+    EXPECT_TRUE(has(letters(), "id: 151 num: 50")) << "each member's";
 }
 
 TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {

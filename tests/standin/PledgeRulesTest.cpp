@@ -5,20 +5,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
 
-namespace {
-
-// The lord leaves the legions as they were.
-class PledgeRulesTest : public StandinTest {
-protected:
-    ~PledgeRulesTest() override { allLegions() = m_before; }
-
-private:
-    const std::map<int64_t, LegionState> m_before = allLegions();
-};
-
-}  // namespace
-
-TEST_F(PledgeRulesTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
+TEST_F(StandinTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     constexpr const char* kNotNow = "err_code: 13086";
     constexpr const char* kNotReached = "err_code: 13089";
     command("post 1");
@@ -26,19 +13,36 @@ TEST_F(PledgeRulesTest, APledgeIsChosenWhileTheWarIsPreparedAndPaysOnce) {
     EXPECT_FALSE(has(ask<msg::msgc12150>(), "task_list"));
     EXPECT_EQ(ask<msg::msgc12151>("id: 6"), kNotNow);
     command("war 1 3");
-    EXPECT_TRUE(has(ask<msg::msgc12150>(), "task_list: 1 task_list: 6 task_list: 11"));
+    const auto offer = get<msg::msgs12150, msg::msgc12150>().task_list();
+    ASSERT_EQ(offer.size(), 3);
+    const std::string chosen = "id: " + std::to_string(offer[1]);
     command("post 5");
-    EXPECT_TRUE(has(ask<msg::msgc12151>("id: 6"), "err_code"));
+    EXPECT_TRUE(has(ask<msg::msgc12151>(chosen), "err_code"));
     command("post 1");
-    EXPECT_EQ(ask<msg::msgc12151>("id: 7"), kNotNow);
-    EXPECT_EQ(ask<msg::msgc12151>("id: 6"), "id: 6");
-    EXPECT_EQ(ask<msg::msgc12151>("id: 1"), kNotNow);
+    EXPECT_EQ(ask<msg::msgc12151>("id: 101"), kNotNow);
+    EXPECT_EQ(ask<msg::msgc12151>(chosen), chosen);
+    EXPECT_EQ(ask<msg::msgc12151>("id: " + std::to_string(offer[0])), kNotNow);
 
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
-    command("finish 11 6");
+    command("finish 11 " + std::to_string(offer[1]));
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs12150"), 1);
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), kNotReached);
-    EXPECT_EQ(ask<msg::msgc11902>("type: 11 id: 6"), "err_code: 10712");  // nor as a mission
+    EXPECT_EQ(ask<msg::msgc11902>("type: 11 " + chosen), "err_code: 10712");  // nor as a mission
+
+    command("war 1 3");
+    EXPECT_NE((get<msg::msgs12150, msg::msgc12150>().task_list(1)), offer[1]) << "another week";
+}
+
+TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
+    command("post 2");
+    command("war 1 3");
+    EXPECT_EQ((get<msg::msgs12150, msg::msgc12150>().id()), 0) << "a deputy whom somebody plays comes first";
+    pass(3600);
+    const int chosen = get<msg::msgs12150, msg::msgc12150>().id();
+    EXPECT_GT(chosen, 0);
+    EXPECT_TRUE(has(ask<msg::msgc11900>("type: 11"), "id: " + std::to_string(chosen)));
+    command("finish 11 " + std::to_string(chosen));
+    EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
 }

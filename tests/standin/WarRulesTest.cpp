@@ -589,3 +589,25 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
     pass(591);
     EXPECT_EQ(letters("战场宝匣"), 1);
 }
+
+TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {
+    command("post 5");
+    command("war 1 4");
+    const auto cityNow = [this](int id) {
+        const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
+        return *std::ranges::find(map.city_list(), id, &msg::legioncity::city_id);
+    };
+    cityNow(1);
+    command("war_city 3");
+    forget();
+    pass(301);
+    EXPECT_TRUE(wasAnnounced("武阳已改建为兵营"));
+    EXPECT_EQ(cityNow(3).build_type(), static_cast<int>(LegionBuildType::kBarracks));
+    forget();
+    pass(301);
+    EXPECT_TRUE(wasAnnounced("开始升级"));
+    pass(301);
+    pass(301);
+    const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
+    EXPECT_TRUE(std::ranges::any_of(map.city_list(), [](const auto& city) { return city.level() > 1; }));
+}

@@ -13,10 +13,6 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 
-namespace {
-constexpr int kStoreShareTotalBuyTime = 10;  // of the shop that all members of a legion share
-}  // namespace
-
 void StoreBaseModel::updateInfo(const StoreInfo& info) {
     if (info.isWhole) {
         m_objects.clear();

@@ -27,6 +27,8 @@ enum class StoreType {
     kBattlefieldShop = 35
 };
 
+inline constexpr int kStoreShareTotalBuyTime = 10;  // of the shop that all members of a legion share
+
 // Shops that the player sees, and the server answers, in the same way.
 enum class StoreGroup {
     kOther,

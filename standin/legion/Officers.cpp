@@ -1,0 +1,99 @@
+#include <algorithm>
+
+#include "Actor.h"
+#include "Grades/RatingTables.h"
+#include "Legion/FamilyTables.h"
+#include "Sciences/ScienceTables.h"
+#include "Tables.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
+#include "legion/Legions.h"
+#include "proto/Group.pb.h"
+#include "proto/Group1.pb.h"
+#include "social/Chat.h"
+
+// The leaders whom nobody plays. What only officers may do they do for their legions, by a player's own requests.
+
+namespace {
+
+constexpr int kReserve = 30;  // days of upkeep that stay when something is bought
+
+std::string field(const char* name, int64_t value) { return std::string(name) + ": " + std::to_string(value) + " "; }
+
+// By the funds that they take, the cheapest first.
+using Wishes = std::vector<std::pair<int64_t, int>>;
+
+// Buys one of them.
+template <class Request>
+std::optional<int> buy(const LegionState& legion, Actor& leader, const char* id, Wishes wishes) {
+    std::ranges::sort(wishes);
+    for (const auto& [price, wish] : wishes) {
+        if (legion.canSpare(price, kReserve) && leader.does<Request>(field(id, wish))) return wish;
+    }
+    return std::nullopt;
+}
+
+void build(const LegionState& legion, Actor& leader) {
+    Wishes wishes;
+    for (const auto& [type, building] : legion.buildings) {
+        const auto* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
+        if (!row->upcost.empty()) wishes.emplace_back(row->upcost.front().second, type);
+    }
+    const auto raised = buy<msg::msgc12120>(legion, leader, "type", wishes);
+    if (!raised) return;
+    const msg::msggroupbuild& building = legion.buildings.at(*raised);
+    msg::msgs12119 push;
+    *push.add_building_list() = building;
+    tellMembers(legion, push);
+    const auto& name = LegionBuildingConfig::of(static_cast<FamilyBuildType>(*raised), building.level())->name;
+    tellLegion(legion, name + "已升至" + std::to_string(building.level()) + "级");
+}
+
+void research(const LegionState& legion, Actor& leader) {
+    Wishes wishes;
+    for (const TechnologyResearchConfig& row : TechnologyResearchConfig::rows()) {
+        const auto level = static_cast<size_t>(valueIn(legion.sciences, row.id));
+        if (level < row.Research_cost.size()) wishes.emplace_back(std::get<2>(row.Research_cost[level]), row.id);
+    }
+    buy<msg::msgc12155>(legion, leader, "id", wishes);
+}
+
+// A rank that is free goes to the one who has done most and has none as high.
+void honour(const LegionState& legion, Actor& leader) {
+    const LegionRankScoreConfig* grade = LegionRankScoreConfig::find(legion.grade);
+    if (!grade) return;
+    std::vector<const LegionMember*> best;
+    for (const auto& [id, member] : legion.members) best.push_back(&member);
+    std::ranges::stable_sort(best, std::greater(), &LegionMember::score);
+    for (const auto& [rank, places] : grade->impact) {
+        for (const LegionMember* member : best) {
+            if (member->military > 0 && member->military <= rank) continue;
+            if (!leader.does<msg::msgc12148>(field("military_id", rank) + field("role_id", member->lord.id))) break;
+        }
+    }
+}
+
+}  // namespace
+
+const Lord* leaderOf(const LegionState& legion) {
+    const auto found = std::ranges::find_if(
+        legion.members, [](const auto& one) { return one.second.post == LegionPost::kLeader && findLord(one.first); });
+    return found == legion.members.end() ? nullptr : &found->second.lord;
+}
+
+void govern(LegionState& legion, int64_t day) {
+    const Lord* lord = leaderOf(legion);
+    if (!lord) return;
+    const auto role = std::make_shared<Role>();
+    role->id = lord->id;
+    Actor leader(role);
+    for (const auto& [type, building] : legion.buildings) {
+        if (legion.canSpare(0, 1)) leader.does<msg::msgc12131>(field("type", type));
+    }
+    while (leader.does<msg::msgc12147>("")) {
+        tellLegion(legion, "军团晋升为" + LegionRankScoreConfig::find(legion.grade)->name);
+    }
+    honour(legion, leader);
+    if (ServerDate(day).mondayFirst() == 1) build(legion, leader);
+    research(legion, leader);
+}
