@@ -7,6 +7,20 @@
 #include <vector>
 
 // Messages among the FIELDS that the server keeps of a lord: JSON with the names of their fields.
+// While one of these lives, messages are written as their bytes: a tenth of the time and the room, for what is large
+// and changes all the time. They are read either way.
+class PackedMessages {
+public:
+    PackedMessages() { ++s_count; }
+    ~PackedMessages() { --s_count; }
+    PackedMessages(const PackedMessages&) = delete;
+    PackedMessages& operator=(const PackedMessages&) = delete;
+    static bool areWanted() { return s_count > 0; }
+
+private:
+    static int s_count;
+};
+
 namespace google::protobuf {
 void to_json(nlohmann::json& json, const Message& message);
 void from_json(const nlohmann::json& json, Message& message);

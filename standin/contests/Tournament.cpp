@@ -46,16 +46,24 @@ struct TournamentLord {
     std::vector<Reports> preliminaries;
     KEPT("TournamentLord", lineUps, week, type, preliminaries);
 };
-// Of the knockout, as long as they can be seen again.
+// As long as they can be seen again.
 struct TournamentFights {
-    std::map<std::pair<int64_t, int>, Reports> matches;  // week, numberOf()
+    std::map<std::pair<int64_t, int>, Reports> matches;  // of the knockout: week, numberOf()
+    std::map<int64_t, msg::MSGReport> reports;
+
+    KEPT_AS("TournamentFights")
+    template <class Visitor>
+    void eachField(Visitor& visitor) {
+        const PackedMessages packed;
+        visitor("matches", matches);
+        visitor("reports", reports);
+    }
 };
 
 TournamentLord& lordIn(Peer& peer) { return peer.role().state<TournamentLord>(); }
 Tournament& tournamentOf(int64_t week) { return World::instance().states.get<Tournaments>().weeks[week]; }
-Reports& fightsOf(int64_t week, int match) {
-    return World::instance().states.get<TournamentFights>().matches[{week, match}];
-}
+TournamentFights& allFights() { return World::instance().states.get<TournamentFights>(); }
+Reports& fightsOf(int64_t week, int match) { return allFights().matches[{week, match}]; }
 int numberOf(CompetitionType type, int zone, int level, int index) {
     return ((static_cast<int>(type) * 10 + zone) * 100 + level) * 10 + index;
 }
@@ -121,9 +129,13 @@ Reports meet(const Lord& first, const Lord& second, int64_t time, int enough) {
     Reports fights;
     int won = 0, lost = 0;
     for (size_t i = 0; i < std::min(own.size(), others.size()) && std::max(won, lost) < enough; ++i) {
-        fights.push_back(summaryOf(fight(own[i], others[i], {.delay = (time - now()) * 1000})));
+        const msg::MSGReport report = fight(own[i], others[i], {.delay = (time - now()) * 1000});
+        allFights().reports[report.id()] = report;
+        fights.push_back(summaryOf(report));
         ++(isWon(fights.back()) ? won : lost);
     }
+    constexpr int64_t kShown = 2 * WarCalendar::kWeekSeconds;
+    std::erase_if(allFights().reports, [](const auto& one) { return one.second.end_time() < now() - kShown; });
     return fights;
 }
 
@@ -354,7 +366,7 @@ const Rule fights([](Peer&, const msg::msgc14605& request, msg::msgs14605& reply
 });
 
 const Rule replay([](Peer&, const msg::msgc14606& request, msg::msgs14606& reply) {
-    const msg::MSGReport* report = findIn(fightReports(), request.report_id());
+    const msg::MSGReport* report = findIn(allFights().reports, request.report_id());
     if (!report) refuse(kNoMatch);
     *reply.mutable_report_detail() = *report;
 });

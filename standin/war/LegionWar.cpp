@@ -11,6 +11,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "social/Mail.h"
+#include "war/KeptWar.h"
 #include "war/LegionWar.h"
 
 // Each lord has a legion war of his own each week, which begins when he enters it.
@@ -122,17 +123,25 @@ namespace {
 
 struct OwnWar {
     int64_t week = 0;  // its Monday
+    int64_t paid = 0;  // diamonds
+    KeptWar<War> war;
     std::shared_ptr<WarOffice> office;
-    std::shared_ptr<War> war;
+    KEPT("OwnWar", week, paid, war);
 };
 
 OwnWar& ownWarOf(Peer& peer) {
     OwnWar& own = peer.role().state<OwnWar>();
     if (!own.office) own.office = makeWarOffice(peer.role(), legionWarFightTime, ReportType::kLegion);
+    if (!own.war.resume(*own.office)) {
+        own.office->mail("军团战返还", "服务器更新后军团战重新开始，战中花费的元宝如数奉还。",
+                         {{Item::diamond, own.paid}});
+        own.week = 0;
+    }
     if (const int64_t week = WarCalendar::getMondayZeroTime(now()); own.week != week) {
-        if (own.war) own.war->tick();  // who was away when it ended is paid now
+        if (own.war.get()) own.war.get()->tick();  // who was away when it ended is paid now
         own.week = week;
-        own.war = nullptr;
+        own.paid = 0;
+        own.war.end();
     }
     return own;
 }
@@ -141,8 +150,8 @@ OwnWar& ownWarOf(Peer& peer) {
 
 War& warOf(Peer& peer) {
     OwnWar& own = ownWarOf(peer);
-    if (!own.war) own.war = std::make_shared<War>(*own.office);
-    return *own.war;
+    if (!own.war.get()) own.war.begin(std::make_shared<War>(*own.office));
+    return *own.war.get();
 }
 const War* findWar(Peer& peer) { return ownWarOf(peer).war.get(); }
 std::vector<WarLegion> warLegionsOf(Peer& peer) { return ownWarOf(peer).office->legions(); }
@@ -168,8 +177,10 @@ struct Act : Rule {
         : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
               War& war = needWar(peer);
               if (war.isOut()) refuse(kOutOfWar);
+              const int64_t diamonds = countOf(peer, Item::diamond);
               (war.*ask)(request, reply);
               war.tellChanges();
+              ownWarOf(peer).paid += std::max<int64_t>(0, diamonds - countOf(peer, Item::diamond));
           }) {}
 };
 const View views[]{&War::watchSiege, &War::listBattles, &War::watchFight, &War::showShop, &War::showBox};
@@ -185,8 +196,7 @@ const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
 });
 
 const RoleRule clock(nullptr, [](Peer& peer) {
-    const OwnWar& own = ownWarOf(peer);
-    if (own.war) own.war->tick();
+    if (War* war = ownWarOf(peer).war.get()) war->tick();
 });
 
 // --- for developers and roads. What is begun before the map is entered is there from the start.

@@ -8,6 +8,7 @@
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "war/KeptWar.h"
 #include "war/LegionWar.h"
 #include "war/OwnRealm.h"
 
@@ -17,9 +18,30 @@ namespace {
 
 struct OwnRealm {
     std::shared_ptr<WarOffice> office;
-    std::shared_ptr<Realm> realm;
+    KeptWar<Realm> map;
     bool repeatsStates = false;
+    KEPT("OwnRealm", map);
 };
+
+void begin(Peer& peer, const Realm::Setup& setup) {
+    OwnRealm& own = peer.role().state<OwnRealm>();
+    own.office = makeWarOffice(peer.role(), now, ReportType::kWorld);
+    own.map.begin(std::make_shared<Realm>(*own.office, setup));
+}
+
+// After a new start of the server. A match that can't be read any more ends as a draw, and he has all that he brought.
+void goOn(Peer& peer) {
+    OwnRealm& own = peer.role().state<OwnRealm>();
+    own.office = makeWarOffice(peer.role(), now, ReportType::kWorld);
+    if (own.map.resume(*own.office)) return;
+    const nlohmann::json beginning = own.map.saved().value("m_setup", nlohmann::json());
+    own.map.end();
+    Realm::Setup setup;
+    FieldReader("the beginning of a match").read(beginning, setup);
+    if (setup.lords.empty()) return;
+    if (setup.endTime == 0) setup.startTime = now() - WorldRules::matchTime();
+    begin(peer, setup);
+}
 
 // What his highest tier adds to the yield of buildings.
 const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
@@ -37,11 +59,13 @@ void tellYields(Peer& peer) {
 
 }  // namespace
 
-Realm* realmOf(Peer& peer) { return peer.role().state<OwnRealm>().realm.get(); }
+Realm* realmOf(Peer& peer) {
+    const KeptWar<Realm>& map = peer.role().state<OwnRealm>().map;
+    if (map.isWaiting()) goOn(peer);
+    return map.get();
+}
 
 void beginRealm(Peer& peer, Realm::Setup setup) {
-    OwnRealm& own = peer.role().state<OwnRealm>();
-    own.office = makeWarOffice(peer.role(), now, ReportType::kWorld);
     std::vector<std::pair<int64_t, int64_t>> heroes;  // the strongest first
     for (const msg::msghero& hero : heroesOf(peer)) heroes.emplace_back(-heroOf(peer, hero).power(), hero.id());
     std::ranges::sort(heroes);
@@ -53,12 +77,13 @@ void beginRealm(Peer& peer, Realm::Setup setup) {
     refuseIf(spend(peer, {{kFood, setup.food}, {kSilver, setup.copper}}));
     setup.id = World::instance().now();
     if (!yieldsOf(peer).empty()) setup.yield += std::get<double>(yieldsOf(peer).front());
-    const int64_t id = setup.id, type = setup.mapType;
-    own.realm = std::make_shared<Realm>(*own.office, std::move(setup));
-    setAttrs(peer, {{PlayerAttr::map_id, id}, {PlayerAttr::map_type, type}});
+    begin(peer, setup);
+    setAttrs(peer, {{PlayerAttr::map_id, setup.id}, {PlayerAttr::map_type, setup.mapType}});
 }
 
 void endRealm(Peer& peer) {
+    if (const Realm* realm = realmOf(peer))
+        giveItems(peer, {{kFood, realm->foodLeft()}, {kSilver, realm->copperLeft()}});
     peer.role().state<OwnRealm>() = {};
     setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});
 }
@@ -112,7 +137,7 @@ const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
-// A map doesn't outlast the server.
+// A map whose match is gone.
 const RoleRule clock(
     [](Peer& peer) {
         if (!realmOf(peer) && attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);
@@ -126,7 +151,7 @@ const RoleRule clock(
 // --- for developers and roads
 
 const Command fight("world_fight", [](Peer& peer) { needRealm(peer).beginFight(); });
-const Command town("world_town", [](Peer& peer, int town) { needRealm(peer).giveTown(town); });
+const Command town("world_town", [](Peer& peer, int town, int64_t lord) { needRealm(peer).giveTown(town, lord); });
 const Command attack("world_attack", [](Peer& peer, int town) { needRealm(peer).attack(town); });
 const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(MatchRelationType::kAlly); });
 

@@ -193,6 +193,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
         Town& at = town(id);
         if (m_sieges.contains(id)) continue;
         const bool isGiven = tier && taken < static_cast<int>(tier->belongcity_count);
+        for (const Army& army : at.army_list()) sendHome(army.owner_id(), army.cur_hp());
         at.clear_army_list();
         changeOwner(at, isGiven ? by : 0);
         taken += isGiven;
@@ -250,9 +251,9 @@ void Realm::beginFight() {
     m_office.send(push);
 }
 
-void Realm::giveTown(int id) {
+void Realm::giveTown(int id, int64_t owner) {
     Town& at = town(id);
     at.clear_army_list();
-    changeOwner(at, player());
+    changeOwner(at, owner > 0 ? owner : player());
     tellChanges();
 }

@@ -22,7 +22,8 @@ bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital;
 // ---------------------------------------------------------------- the player's
 
 void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
-    Town &from = ownTown(request.from_city_id()), &to = town(request.to_city_id());
+    Town &from = town(request.from_city_id()), &to = town(request.to_city_id());
+    if (!areBound(from.owner_id(), player())) refuse(kNotOwnTown);
     const bool isToOurs = areBound(to.owner_id(), player());
     if (from.fighting_state() > 0) refuse(kTownFights);
     if (std::ranges::count(roadsOf(from.city_id()), to.city_id()) == 0) refuse(kNotBeside);
@@ -40,16 +41,15 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
         armies.rbegin()->set_pos(request.pos_list(i));
     }
     const int reserve = request.reserve_force_num();
-    double& store = m_reserves[from.city_id()];
-    if (reserve < 0 || reserve > store || (reserve > 0 && to.owner_id() != player())) refuse(kNoMen);
-    if (armies.empty() && reserve == 0) refuse(kNoMen);
-    const int others = static_cast<int>(std::ranges::count(to.army_list(), player(), &Army::owner_id));
-    if (isToOurs && others + armies.size() > WorldRules::kTroops) refuse(kTownFull);
+    const bool isMove = reserve > 0;  // from one of his towns to another
+    if (reserve < 0 || reserve > valueIn(m_reserves, from.city_id())) refuse(kNoMen);
+    if (isMove ? to.owner_id() != player() : armies.empty()) refuse(kNoMen);
+    if (isToOurs && to.army_list_size() + armies.size() > WorldRules::kTroops) refuse(kTownFull);
     const auto food = static_cast<double>(WorldRules::marchFood(menIn(armies) + reserve));
     if (m_food < food) refuse(kNoFood);
 
     m_food -= food;
-    store -= reserve;
+    if (isMove) m_reserves.at(from.city_id()) -= reserve;
     m_isStoreNew = true;
     eraseIf(*from.mutable_army_list(),
             [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; });
@@ -92,9 +92,23 @@ void Realm::tickMarches() {
     }
 }
 
+void Realm::sendHome(int64_t owner, int64_t men) {
+    const auto home = owner == player() ? m_reserves.find(lord(owner)->main_city()) : m_reserves.end();
+    if (home == m_reserves.end()) return;
+    home->second += static_cast<double>(men);
+    m_isStoreNew = true;
+}
+
 void Realm::arrive(March march) {
     if (m_fallen.contains(march.owner_id())) return;  // his men go home
     Town& to = town(march.to_city());
+    if (to.owner_id() == march.owner_id() && march.owner_id() == player())
+        m_reserves.at(to.city_id()) += march.force_num();
+    else
+        sendHome(march.owner_id(), march.force_num());
+    march.clear_force_num();
+    m_isStoreNew = true;
+    if (march.army_list().empty()) return;
     if (!areBound(to.owner_id(), march.owner_id())) {
         *to.add_attack_list() = std::move(march);
         if (!m_sieges.contains(to.city_id())) beginFight(to);
@@ -105,12 +119,13 @@ void Realm::arrive(March march) {
         const auto isTaken = [&to](int pos) { return std::ranges::count(to.army_list(), pos, &Army::pos) > 0; };
         int pos = army.pos();
         for (int other = 1; isTaken(pos) && other <= WorldRules::kTroops; ++other) pos = other;
-        if (isTaken(pos)) continue;
+        if (isTaken(pos)) {
+            sendHome(march.owner_id(), army.cur_hp());
+            continue;
+        }
         army.set_pos(pos);
         *to.add_army_list() = std::move(army);
     }
-    if (to.owner_id() == player()) m_reserves[to.city_id()] += march.force_num();
-    m_isStoreNew = true;
 }
 
 // ---------------------------------------------------------------- fights
@@ -181,8 +196,10 @@ void Realm::beginFight(Town& at) {
         const auto defenders = static_cast<double>(menIn(at.army_list()));
         siege.isWon = attackers > defenders;
         const double left = 1 - std::min(attackers, defenders) / std::max(attackers, defenders);
-        for (const Army& army : siege.isWon ? attacker.army_list() : at.army_list())
-            siege.left[army.id()] = left * army.cur_hp() / army.max_hp();
+        for (const auto& [armies, hasWon] :
+             {std::pair(&attacker.army_list(), siege.isWon), std::pair(&at.army_list(), !siege.isWon)}) {
+            for (const Army& army : *armies) siege.left[army.id()] = hasWon ? left * army.cur_hp() / army.max_hp() : 0;
+        }
     }
     at.set_fighting_state(static_cast<int>(CityState::kInFighting));
     m_sieges[id] = std::move(siege);
@@ -194,19 +211,23 @@ void Realm::decide(Town& at) {
     at.clear_fighting_state();
     at.clear_report_id();
     at.clear_guard_list();
+    // Who came to help while they fought still has all his men. Where the town would fall, he fights next.
     const auto settle = [&siege](Armies& armies) {
-        for (Army& army : armies)
-            army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * valueIn(siege.left, army.id()))));
+        for (Army& army : armies) {
+            if (const double* left = findIn(siege.left, army.id()))
+                army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * *left)));
+        }
         eraseIf(armies, [](const Army& army) { return army.cur_hp() <= 0; });
     };
-    March attacker = at.attack_list(0);
+    March& attacker = *at.mutable_attack_list(0);
     settle(*attacker.mutable_army_list());
     settle(*at.mutable_army_list());
     if (siege.isWon && !m_fallen.contains(attacker.owner_id())) {
-        at.clear_army_list();
-        return capture(at, std::move(attacker));
+        if (at.army_list().empty()) return capture(at, March(attacker));
+        if (!attacker.army_list().empty()) return beginFight(at);
     }
     announceHome(at, attacker.owner_id(), "在主城%s被击退");
+    sendHome(attacker.owner_id(), menIn(attacker.army_list()));
     at.mutable_attack_list()->erase(at.attack_list().begin());
     if (at.attack_list_size() > 0) beginFight(at);
 }

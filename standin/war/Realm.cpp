@@ -43,6 +43,12 @@ Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::mo
     m_newLords.clear();
 }
 
+bool Realm::isOnTodaysMap() const {
+    const auto isTown = [this](const CityConfig& row) { return m_towns.contains(row.id); };
+    return m_towns.size() == CityConfig::rows().size() && std::ranges::all_of(CityConfig::rows(), isTown) &&
+           !m_lords.empty();
+}
+
 void Realm::makeTown(int id, int level) {
     Town& made = m_towns[id];
     made.set_city_id(id);

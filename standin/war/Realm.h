@@ -64,8 +64,12 @@ public:
         int citySkin = 1, marchSkin = 1;     // how his towns and marches look
         int64_t food = 0, copper = 0;        // that he brings
         int64_t peace = 0;                   // seconds of the fighting in which nobody comes for the player
+        FIELDS(id, mapType, lords, towns, ties, vassals, startTime, endTime, heroes, yield, citySkin, marchSkin, food,
+               copper, peace);
     };
     Realm(WarOffice& office, Setup setup);
+    Realm(WarOffice& office, WarField::Saved) : m_office(office) {}
+    bool isOnTodaysMap() const;  // tables may have changed since it was saved
 
     void enter(const msg::msgc11100&, msg::msgs11100& reply);
     // Of the player's heroes, all those who are out.
@@ -114,10 +118,12 @@ public:
     };
     std::vector<Deeds> deeds() const;
     bool hasMarched() const { return m_hasMarched; }
+    int64_t foodLeft() const { return std::min(m_setup.food, static_cast<int64_t>(m_food)); }  // of what he has brought
+    int64_t copperLeft() const { return std::min(m_setup.copper, static_cast<int64_t>(m_copper)); }
 
     // --- for developers and roads
     void beginFight();
-    void giveTown(int town);                    // to the player
+    void giveTown(int town, int64_t owner);     // 0: to the player
     void attack(int town);                      // somebody marches on it, the player's main town if 0
     void approach(MatchRelationType relation);  // a lord wants to be that to the player
 
@@ -168,6 +174,7 @@ private:
     const March& sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds);
     void tickMarches();
     void arrive(March march);
+    void sendHome(int64_t owner, int64_t men);  // the player's, into his main town's reserve
     FightSide sideOf(int64_t owner, const Armies& armies) const;
     // What becomes of his main town the player reads wherever he is: the lord's name, and what he does to it.
     void announceHome(const Town& town, int64_t by, const std::string& deed);
@@ -190,7 +197,7 @@ private:
     void tickApproaches();
 
     WarOffice& m_office;
-    const Setup m_setup;
+    Setup m_setup;
     std::minstd_rand m_random{7};
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
             m_nextApproach = 0;
@@ -212,15 +219,22 @@ private:
         int64_t end = 0;
         bool isWon = false;              // by who attacks
         std::map<int64_t, double> left;  // of each army's men
+        FIELDS(end, isWon, left);
     };
     std::map<int, Siege> m_sieges;
     struct Answer {
         int64_t time = 0, lord = 0;
         MatchRelationType relation{};
+        FIELDS(time, lord, relation);
     };
     std::vector<Answer> m_answers;  // that lords still think about
 
     std::set<int> m_newTowns;
     std::set<int64_t> m_newLords, m_newMarches, m_goneMarches;
     bool m_isStoreNew = false;
+
+public:
+    FIELDS(m_setup, m_startTime, m_fightTime, m_lastId, m_lastIncome, m_nextMove, m_searchTime, m_nextApproach, m_food,
+           m_copper, m_kills, m_mostTowns, m_fallen, m_changed, m_boxesGot, m_boxesOpened, m_isLost, m_hasMetEmperor,
+           m_hasMarched, m_towns, m_reserves, m_lords, m_marches, m_searched, m_planUses, m_sieges, m_answers);
 };

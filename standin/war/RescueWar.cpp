@@ -52,6 +52,11 @@ RescueWar::RescueWar(WarOffice& office) : WarField(office) {
     m_nextAttack = m_fightTime + 60;
 }
 
+bool RescueWar::isOnTodaysMap() const {
+    return !m_cities.empty() &&
+           std::ranges::all_of(m_cities, [](const auto& city) { return RescueEmperorCityConfig::find(city.first); });
+}
+
 // ---------------------------------------------------------------- what is told
 
 void RescueWar::tellChanges() { tellChangesIn<msg::msgs14001, msg::msgs14010, msg::msgs14002>(); }

@@ -11,6 +11,8 @@
 class RescueWar : public WarField {
 public:
     explicit RescueWar(WarOffice& office);
+    RescueWar(WarOffice& office, Saved) : WarField(office) {}
+    bool isOnTodaysMap() const;  // tables may have changed since it was saved
     // Who has come how far, for the wars' hub. Servers are left out.
     void addStandings(msg::msgs13516& out) const;
 
@@ -35,6 +37,7 @@ private:
     struct Deeds {
         int64_t soldiers = 0, squads = 0, streak = 0;  // the longest one
         int64_t of(RescueRankType type) const;
+        FIELDS(soldiers, squads, streak);
     };
     struct Place {
         msg::legionrole role;
@@ -61,4 +64,7 @@ private:
     bool m_isPeace = true;
     std::map<int64_t, Deeds> m_deeds;  // by role
     std::map<int64_t, std::vector<msg::msgfightinfo>> m_cityFights;
+
+public:
+    MORE_FIELDS(WarField, m_decisiveTime, m_endTime, m_unseenUntil, m_isPeace, m_deeds);
 };

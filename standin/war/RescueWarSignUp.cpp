@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "WarWeek/PlayTypeConfig.h"
 #include "court/Palace.h"
+#include "war/KeptWar.h"
 #include "war/LegionWar.h"
 #include "war/WarSignUp.h"
 
@@ -43,29 +44,36 @@ WarSignUpRun runOf(Peer& peer) {
 
 struct OwnRescueWar {
     int64_t fightTime = 0;
+    KeptWar<RescueWar> war;
     std::shared_ptr<WarOffice> office;
-    std::shared_ptr<RescueWar> war;
+    KEPT("OwnRescueWar", fightTime, war);
 };
-// Whose wars there are: the clock leaves all others alone, who would have to be saved again.
+// Whose wars are on: the clock leaves all others alone, who would have to be saved again.
 struct RescueWarLords {
     std::set<int64_t> ids;
+    KEPT("RescueWarLords", ids);
 };
-// Null before it has begun.
-RescueWar* findRescueWar(Peer& peer) {
+OwnRescueWar& ownRescueWarOf(Peer& peer) {
     OwnRescueWar& own = peer.role().state<OwnRescueWar>();
     if (!own.office) own.office = makeWarOffice(peer.role(), fightTimeNow, ReportType::kRescue);
+    if (!own.war.resume(*own.office)) own.war.end();  // it costs nothing, and begins anew
+    return own;
+}
+// Null before it has begun.
+RescueWar* findRescueWar(Peer& peer) {
+    OwnRescueWar& own = ownRescueWarOf(peer);
     if (own.fightTime != fightTimeNow()) {
         own.fightTime = fightTimeNow();
-        own.war = nullptr;
+        own.war.end();
     }
     return own.war.get();
 }
 RescueWar& rescueWarOf(Peer& peer) {
     if (RescueWar* war = findRescueWar(peer)) return *war;
-    OwnRescueWar& own = peer.role().state<OwnRescueWar>();
-    own.war = std::make_shared<RescueWar>(*own.office);
+    OwnRescueWar& own = ownRescueWarOf(peer);
+    own.war.begin(std::make_shared<RescueWar>(*own.office));
     World::instance().states.get<RescueWarLords>().ids.insert(peer.role().id);
-    return *own.war;
+    return *own.war.get();
 }
 
 // ---------------------------------------------------------------- the sign-up
@@ -88,13 +96,17 @@ msgs13516 result(Peer& peer) {
 
 // Wars go on while their lords are away. Their leaders come into the hall.
 const WorldRule clock([] {
-    const auto tick = [](Peer& player) {
-        RescueWar* war = player.role().state<OwnRescueWar>().war.get();
-        if (!war || war->isOver()) return;
-        war->tick();
-        if (war->isOver()) honourLeaders(player.role().state<OwnRescueWar>().fightTime, result(player));
+    std::set<int64_t>& lords = World::instance().states.get<RescueWarLords>().ids;
+    const auto tick = [&lords](Peer& player) {
+        const OwnRescueWar& own = ownRescueWarOf(player);
+        RescueWar* war = own.war.get();
+        if (war && !war->isOver()) {
+            war->tick();
+            if (war->isOver()) honourLeaders(own.fightTime, result(player));
+        }
+        if (!war || war->isOver()) lords.erase(player.role().id);
     };
-    for (const int64_t id : std::set(World::instance().states.get<RescueWarLords>().ids)) asPlayer(id, tick);
+    for (const int64_t id : std::set(lords)) asPlayer(id, tick);
 });
 
 std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& standing) {

@@ -85,7 +85,8 @@ void War::credit(LegionIntegralType source, int64_t amount) {
 void War::takePointsReward(const msg::msgc13065& request, msg::msgs13065&) {
     const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
     const bool isTaken = std::ranges::count(m_own.scorereward_list(), request.reward_id()) > 0;
-    if (!row || isTaken || m_own.score() < row->need_prestige_integral ||
+    const bool isOfThisMap = row && row->type == m_room.type && row->level == m_room.map_level;
+    if (!isOfThisMap || isTaken || m_own.score() < row->need_prestige_integral ||
         m_legions[m_own.group_id()].group_jifen() < row->need_group_integral)
         refuse(kNotReached);
     m_own.add_scorereward_list(request.reward_id());

@@ -208,6 +208,9 @@ void War::arrive(const March& march) {
             addStore(LegionMapResType::kOre, march.res_num());
             credit(LegionIntegralType::kLegionTransport, march.res_num());
             m_office.count(Deed::kOreBrought, 0, march.res_num());
+        } else if (troop.role_id() == m_office.playerId()) {
+            m_office.announce(cityName(march.to_city()) + "已失守，运去的" + std::to_string(march.res_num()) +
+                              "矿石落入敌手");
         }
         return disband(troop);
     }
@@ -216,7 +219,10 @@ void War::arrive(const March& march) {
         if (holds(LegionStrategyType::kKongChengJi, march.to_city())) return turnBack(march);
         meetAmbush(troop, march.to_city());
         meetWall(troop, goal);
-        if (soldiersOf(troop) == 0) return disband(troop);
+    }
+    if (soldiersOf(troop) == 0) {  // arrows, too, have shot at it
+        announceFall(troop, march.to_city());
+        return disband(troop);
     }
     WarField::arrive(march);
 }

@@ -36,6 +36,13 @@ War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(
     m_nextAttack = m_fightTime + 60;
 }
 
+War::War(WarOffice& office, Saved) : WarField(office), m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {}
+
+bool War::isOnTodaysMap() const {
+    return !m_cities.empty() &&
+           std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
+}
+
 void War::makeLegions() {
     joinLegions();
     std::vector<int64_t> legions{m_own.group_id()};  // his own takes the first main city

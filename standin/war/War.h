@@ -27,6 +27,8 @@
 class War : public WarField {
 public:
     explicit War(WarOffice& office);
+    War(WarOffice& office, Saved);
+    bool isOnTodaysMap() const;  // tables may have changed since it was saved
     // Who has come how far, for the wars' hub. Legions' servers and the player's level are left out.
     void addStandings(msg::msgs13519& out) const;
 
@@ -160,6 +162,7 @@ private:
     struct Refill {
         int64_t coins = 0, soldiers = 0;
         int cityId = 0;
+        FIELDS(coins, soldiers, cityId);
     };
     std::map<int64_t, Refill> m_refills;  // by troop
 
@@ -172,7 +175,14 @@ private:
     struct Breach {
         double damage = 0;
         int64_t time = 0;  // of the last blow
+        FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0, m_nextRest = 0, m_nextBuild = 0, m_lastArrows = 0;
+    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0, m_nextRest = 0, m_nextBuild = 0,
+            m_lastArrows = 0;
+
+public:
+    MORE_FIELDS(WarField, m_effects, m_capitalOwner, m_counted, m_refills, m_personalBought, m_shareBought,
+                m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches, m_nextRanking, m_nextBags,
+                m_nextYield, m_nextHunger, m_nextRest, m_nextBuild, m_lastArrows);
 };

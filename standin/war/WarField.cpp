@@ -207,11 +207,14 @@ void WarField::leaveCity(Troop& troop) {
         const auto has = [&](const auto& list) { return std::ranges::count(list, troop.id()) > 0; };
         const auto isHelper = [&](const msg::techspeedtroop& helper) { return helper.troop_id() == troop.id(); };
         auto& helpers = *land.mutable_troop_list();
+        const auto isUnit = [&](const msg::chengfang& unit) { return unit.troop_id() == troop.id(); };
+        auto& units = *land.mutable_cf_list();
         if (!has(land.guard_troop_list()) && !has(land.fill_force_troop_list()) && !has(land.attack_troop_list()) &&
-            std::ranges::none_of(helpers, isHelper))
+            std::ranges::none_of(helpers, isHelper) && std::ranges::none_of(units, isUnit))
             continue;
         change(land);
         eraseIf(helpers, isHelper);
+        eraseIf(units, isUnit);
         eraseFrom(*land.mutable_guard_troop_list(), troop.id());
         eraseFrom(*land.mutable_fill_force_troop_list(), troop.id());
         eraseFrom(*land.mutable_attack_troop_list(), troop.id());
@@ -225,10 +228,10 @@ void WarField::station(Troop& troop, int64_t cityId) {
     city(cityId).add_guard_troop_list(troop.id());
 }
 
-void WarField::announceFall(const Troop& troop) {
+void WarField::announceFall(const Troop& troop, int64_t cityId) {
     const auto team = std::ranges::find(m_own.biandui_list(), troop.id(), &msg::biandui::troop_id);
     if (team != m_own.biandui_list().end())
-        m_office.announce("我方" + team->name() + "在" + cityName(troop.city_id()) + "全军覆没");
+        m_office.announce("我方" + team->name() + "在" + cityName(cityId) + "全军覆没");
 }
 
 void WarField::disband(Troop& troop) {
@@ -404,10 +407,7 @@ void WarField::decide(City& land) {
     troops.insert(troops.end(), land.attack_troop_list().begin(), land.attack_troop_list().end());
     for (const int64_t id : troops) {
         if (soldiersOf(m_troops.at(id)) > 0) continue;
-        auto& units = *land.mutable_cf_list();
-        const auto unit = std::ranges::find(units, id, &msg::chengfang::troop_id);
-        if (unit != units.end()) units.erase(unit);
-        announceFall(m_troops.at(id));
+        announceFall(m_troops.at(id), land.city_id());
         disband(m_troops.at(id));
     }
     if (land.attack_troop_list_size() > 0) {

@@ -86,6 +86,7 @@ void eraseFrom(List& list, int64_t id) {
 class WarField {
 public:
     explicit WarField(WarOffice& office) : m_office(office), m_fightTime(office.fightTime()) {}
+    struct Saved {};  // A war that is made with this has begun before: its fields are read. See KeptWar.h.
     virtual ~WarField() = default;
     int64_t fightTime() const { return m_fightTime; }
     bool isOut() const { return m_overTime > 0; }  // the player's legion, or the war is over
@@ -153,14 +154,15 @@ protected:
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
-    void announceFall(const Troop& troop);    // if it is the player's
-    void disband(Troop& troop);               // the player's goes home, the computer's is gone
-    virtual void sendHome(Troop& troop) = 0;  // the player's, which has left its city
+    void announceFall(const Troop& troop, int64_t cityId);  // if it is the player's
+    void disband(Troop& troop);                             // the player's goes home, the computer's is gone
+    virtual void sendHome(Troop& troop) = 0;                // the player's, which has left its city
 
     // --- sieges
     struct Battle {
         int64_t start = 0, next = 0, end = 0;  // `next`: of its duels
         msg::legionbattle report;
+        FIELDS(start, next, end);
     };
     struct Duel {
         int64_t reportId = 0;
@@ -211,6 +213,11 @@ protected:
     std::set<int64_t> m_newTroops, m_newMarches;
     std::set<int> m_newCities;
     std::vector<int64_t> m_goneTroops, m_arrived;
+
+public:
+    // But for the fights: reports don't outlast the server.
+    FIELDS(m_id, m_fightTime, m_lastId, m_overTime, m_roads, m_legions, m_quit, m_fallen, m_cities, m_troops, m_marches,
+           m_own, m_battles, m_nextMove, m_nextAttack);
 };
 
 // Troops first: a march whose troop isn't known looks like an enemy's.

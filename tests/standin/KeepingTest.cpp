@@ -11,12 +11,17 @@
 
 #include "Database.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
+#include "war/OwnRealm.h"
 
 namespace fs = std::filesystem;
 
@@ -268,4 +273,78 @@ TEST_F(KeepingTest, AKilledServerLosesNothingAndDoublesNothing) {
         EXPECT_GT(now.goods, most);
         most = now.goods;
     }
+}
+
+// In the midst of a match and of a legion war: armies march on, and what was bought for them is there.
+TEST_F(KeepingTest, AKilledServerGoesOnWithItsWars) {
+    startAnew();
+    command("post 1");
+    command("war 1 4");
+    Keeping::save();
+    end();
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    const pid_t server = fork();
+    if (server == 0) {
+        begin();
+        comeBack();
+        ask<msg::msgc13000>();
+        command("war_muster 1");
+        ask<msg::msgc13009>("index: 1 from_city: 1 to_city: 3 res_type: 1");
+        hold(kSilver, 500);
+        ask<msg::msgc11204>();
+        command("world_fight");
+        const msg::msgs11100 map = get<msg::msgs11100, msg::msgc11100>();
+        ask<msg::msgc11107>("from_city_id: 33 to_city_id: 40 pos_list: 1 army_id_list: " +
+                            std::to_string(findIn(map.city_list(), 33, &msg::msgcity::city_id)->army_list(0).id()));
+        Keeping::save();
+        if (write(pipes[1], "!", 1) < 0) _exit(1);
+        for (;;) pause();
+    }
+    char saved = 0;
+    ASSERT_EQ(read(pipes[0], &saved, 1), 1);
+    kill(server, SIGKILL);
+    waitpid(server, nullptr, 0);
+    close(pipes[0]);
+    close(pipes[1]);
+    begin();
+    comeBack();
+    RoleRule::runLogin(player);
+
+    const auto match = [this] { return get<msg::msgs11100, msg::msgc11100>(); };
+    const auto isMarching = [this] {
+        const auto map = get<msg::msgs13000, msg::msgc13000>().map();
+        const int64_t troop = map.geren().biandui_list(0).troop_id();
+        return findIn(map.march_list(), troop, &msg::legionmarch::troop_id) != nullptr;
+    };
+    const auto isOwn = [](const msg::msgmapobject& march) { return march.owner_id() == kLord; };
+    EXPECT_TRUE(std::ranges::any_of(match().object_list(), isOwn));
+    EXPECT_TRUE(isMarching());
+    EXPECT_EQ(countOf(player, kSilver), 0);
+    pass(60);
+    EXPECT_TRUE(std::ranges::none_of(match().object_list(), isOwn));
+    EXPECT_EQ(findIn(match().city_list(), 40, &msg::msgcity::city_id)->fighting_state(), 1);
+    pass(300);
+    EXPECT_FALSE(isMarching());
+    endRealm(player);
+    EXPECT_EQ(countOf(player, kSilver), 500);
+}
+
+// A later version may not know it any more.
+TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
+    hold(kSilver, 500);
+    ask<msg::msgc11204>();
+    Keeping::save();
+    end();
+    change("UPDATE state SET value = json_set(value, '$.map.war.m_towns', 'x') WHERE name = 'OwnRealm'");
+    begin();
+    comeBack();
+    RoleRule::runLogin(player);
+    forget();
+    pass(1);
+    const auto result = std::ranges::find(player.names, "msgs11207");
+    ASSERT_NE(result, player.names.end());
+    EXPECT_TRUE(has(player.texts[static_cast<size_t>(result - player.names.begin())], "state: 3"));
+    EXPECT_EQ(countOf(player, kSilver), 500);
+    EXPECT_EQ(attrOf(player, PlayerAttr::map_id), 0);
 }

@@ -26,17 +26,20 @@ protected:
         const msg::msgs11100 now = map();
         return *std::ranges::find(now.city_list(), id, &msg::msgcity::city_id);
     }
-    // All heroes of the main town.
-    std::string marchTo(int town, int from = 33) {
+    std::string march(const std::vector<msg::msgarmy>& armies, int from, int to) {
         msg::msgc11107 request;
         request.set_from_city_id(from);
-        request.set_to_city_id(town);
-        const msg::msgcity home = this->town(from);
-        for (const msg::msgarmy& army : home.army_list()) {
+        request.set_to_city_id(to);
+        for (const msg::msgarmy& army : armies) {
             request.add_army_id_list(army.id());
             request.add_pos_list(army.pos());
         }
         return ask<msg::msgc11107>(request.ShortDebugString());
+    }
+    // All heroes of the main town.
+    std::string marchTo(int town, int from = 33) {
+        const msg::msgcity home = this->town(from);
+        return march({home.army_list().begin(), home.army_list().end()}, from, town);
     }
 };
 
@@ -101,7 +104,68 @@ TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
     endRealm(player);
     ask<msg::msgc11303>("index: 1 item_num: 2 gold: 1");
     EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value);
-    EXPECT_EQ(copper(), first) << "once";
+    EXPECT_EQ(copper(), first + 2 * PlanShopConfig::find(1)->value) << "what is left comes back";
+    ask<msg::msgc11103>("city_id: 33 pos: 4 building_type: 2");
+    endRealm(player);
+    EXPECT_EQ(countOf(player, kSilver), 2 * PlanShopConfig::find(1)->value) << "it is spent last";
+}
+
+// Help that comes while a town is fought for keeps its men, and fights next where the town would fall.
+TEST_F(RealmRulesTest, HelpThatComesDuringAFightStandsBehindTheOthers) {
+    command("world_fight");
+    command("world_town 34");
+    march({town(33).army_list(5)}, 33, 34);
+    pass(WorldRules::marchTime(true));
+    ask<msg::msgc11106>("city_id: 34 card_id: " + std::to_string(town(34).army_list(0).id()) + " force_num: 1");
+    command("world_attack 34");
+    pass(WorldRules::marchTime(false) - WorldRules::marchTime(true) + 1);
+    const msg::msgarmy help = town(33).army_list(0);
+    EXPECT_TRUE(has(march({help}, 33, 34), "object {"));
+    pass(WorldRules::marchTime(true) - 1);
+    EXPECT_EQ(town(34).fighting_state(), 1);
+    pass(1);
+    ASSERT_EQ(town(34).army_list_size(), 2);
+    const int64_t first = town(34).report_id();
+    while (town(34).report_id() == first) pass(1);
+    EXPECT_EQ(town(34).fighting_state(), 1);
+    ASSERT_EQ(town(34).army_list_size(), 1);
+    EXPECT_EQ(town(34).army_list(0).id(), help.id());
+    EXPECT_EQ(town(34).army_list(0).cur_hp(), help.cur_hp());
+}
+
+TEST_F(RealmRulesTest, WhoFindsNoPlaceIsFreeAndHisMenWaitInTheMainTown) {
+    command("world_town 34");
+    const msg::msgcity home = town(33);
+    march({home.army_list().begin(), home.army_list().end()}, 33, 34);
+    const auto isFree = [&home](const msg::msghero& hero) {
+        return hero.primary() == 0 && !findIn(home.army_list(), hero.id(), &msg::msgarmy::id);
+    };
+    const int64_t late = std::ranges::find_if(heroesOf(player), isFree)->id();
+    ask<msg::msgc11108>("city_id: 33 pos: 1 card_id: " + std::to_string(late));
+    const msg::msgcity before = town(33);
+    ASSERT_EQ(before.army_list_size(), 1);
+    EXPECT_TRUE(has(march({before.army_list(0)}, 33, 34), "object {")) << "nobody is there yet";
+    pass(WorldRules::marchTime(true));
+    EXPECT_EQ(town(34).army_list_size(), WorldRules::kTroops);
+    EXPECT_GE(town(33).reserve_force_num(), before.reserve_force_num() + before.army_list(0).cur_hp());
+    ask<msg::msgc11108>("city_id: 33 pos: 1 card_id: " + std::to_string(late));
+    EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 11158");
+}
+
+TEST_F(RealmRulesTest, WhoHelpsAnAllyCanMarchOnFromThere) {
+    const int64_t ally = map().role_list(1).id();
+    ask<msg::msgc11112>("target_id: " + std::to_string(ally) + " relation_type: 3");
+    pass(5);
+    command("world_town 34 " + std::to_string(ally));
+    const msg::msgarmy help = town(33).army_list(0);
+    march({help}, 33, 34);
+    pass(WorldRules::marchTime(true));
+    ASSERT_EQ(town(34).army_list_size(), 1);
+    EXPECT_EQ(ask<msg::msgc11107>("from_city_id: 34 to_city_id: 33 reserve_force_num: 1"), "err_code: 11156");
+    EXPECT_TRUE(has(march({help}, 34, 33), "object {"));
+    pass(WorldRules::marchTime(true));
+    EXPECT_EQ(town(33).army_list_size(), 6);
+    EXPECT_EQ(map().object_list_size(), 0);
 }
 
 TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {

@@ -130,6 +130,12 @@ TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     EXPECT_EQ(std::pair(won, fights.simplereport_list_size() - won),
               std::pair(result.role1_win_count(), result.role2_win_count()));
     EXPECT_EQ((get<msg::msgs14605, msg::msgc14605>(match).simplereport_list(0).id()), fights.simplereport_list(0).id());
+    // Also once the server has been started anew.
+    World::instance().states = States([saved = World::instance().states.write()](const std::string& name) {
+        const auto state = saved.find(name);
+        return state == saved.end() ? nlohmann::json() : state->second;
+    });
+    EXPECT_EQ((get<msg::msgs14605, msg::msgc14605>(match).simplereport_list_size()), fights.simplereport_list_size());
     const auto replay = get<msg::msgs14606, msg::msgc14606>("battle_type: 1 battle_index: 1 report_id: " +
                                                             std::to_string(fights.simplereport_list(0).id()));
     EXPECT_GT(replay.report_detail().fight_size(), 0);

@@ -79,6 +79,12 @@ std::shared_ptr<Node> CityView::makeMenu() const {
         });
         return menu;
     }
+    // Who stands in an ally's town can march on from there.
+    buttons.need("troops").setVisible(!city()->isFighting() &&
+                                      !city()->getRoleTroop(GamePlayer::instance().getPlayerID()).empty());
+    buttons.need("troops").onTap([id] {
+        if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(id);
+    });
     buttons.need("search").setVisible(!city()->isKnown());
     buttons.need("search").onTap([id] { WorldMapManager::instance().onSearchCityRequest(id); });
     buttons.need("march").setVisible(!city()->isFighting() || city()->isOur());

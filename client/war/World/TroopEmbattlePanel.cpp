@@ -152,7 +152,7 @@ void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
 // The town has fallen, or somebody fights for it.
 void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
-    if (cityId == m_args.fromCity && (!from || !from->isMy() || from->isFighting())) close();
+    if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) close();
 }
 
 void TroopEmbattlePanel::onExit() {
