@@ -101,6 +101,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         std::printf("%s: not a request\n", number.c_str());
         return;
     }
+    WorldRule::endDays();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
     // Once each: tools/road names those that a tap has sent.
@@ -137,8 +138,8 @@ void Luck::meetHour() { meet(0, ::now() / 3600); }
 namespace {
 // Those whose rules have run.
 struct WorldPeriods {
-    int64_t day = serverDayNow(), week = serverWeekNow();
-    KEPT("WorldPeriods", day, week);
+    int64_t day = serverDayNow(), week = serverWeekNow(), ended = day - 1;
+    KEPT("WorldPeriods", day, week, ended);
 };
 }  // namespace
 
@@ -172,6 +173,12 @@ int64_t serverWeek(int64_t time) {
 }
 
 int64_t World::now() const { return Clock::now() + m_shift; }
+void World::during(int64_t second, const std::function<void()>& work) {
+    const int64_t shift = second * 1000 - now();
+    m_shift += shift;
+    work();
+    m_shift -= shift;
+}
 void World::passToMorning() {
     constexpr int64_t kEight = 8 * 3600;
     const int64_t today = (serverMidnight(::now()) + kEight) * 1000;
@@ -240,15 +247,27 @@ void run(const std::function<void(Peers&...)>& work, Peers&... peer) {
 }  // namespace
 
 WorldRule::WorldRule(Period period, Work work) { worldWork().push_back({period, std::move(work)}); }
-void WorldRule::run() {
-    World& world = World::instance();
-    WorldPeriods& last = world.states.get<WorldPeriods>();
-    const bool isDue[] = {true, std::exchange(last.day, serverDayNow()) < serverDayNow(),
-                          std::exchange(last.week, serverWeekNow()) < serverWeekNow()};
+static void runWorld(const std::function<bool(WorldRule::Period)>& isDue) {
     for (const WorldWork& one : worldWork()) {
-        if (!isDue[one.period]) continue;
-        if (world.luck) world.luck->meetHour();
+        if (!isDue(one.period)) continue;
+        if (auto& luck = World::instance().luck) luck->meetHour();
         ::run(one.work);
+    }
+}
+void WorldRule::run() {
+    endDays();
+    WorldPeriods& last = World::instance().states.get<WorldPeriods>();
+    const bool isDue[] = {true, std::exchange(last.day, serverDayNow()) < serverDayNow(),
+                          std::exchange(last.week, serverWeekNow()) < serverWeekNow(), false};
+    runWorld([&](Period period) { return isDue[period]; });
+}
+void WorldRule::endDays() {
+    int64_t& ended = World::instance().states.get<WorldPeriods>().ended;
+    const int64_t today = serverDayNow(), midnight = serverMidnight(now());
+    while (ended < today - 1) {
+        ++ended;
+        World::instance().during(midnight - (today - 1 - ended) * kDaySeconds - 1,
+                                 [] { runWorld([](Period period) { return period == kDayEnd; }); });
     }
 }
 void WorldRule::runSecond() {

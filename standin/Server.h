@@ -107,6 +107,8 @@ public:
     // On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at
     // the same step of a road or a test each time.
     void beginAsAlways();
+    // Does something as if it were that second.
+    void during(int64_t second, const std::function<void()>& work);
     int64_t shift() const { return m_shift; }
     void setShift(int64_t shift) { m_shift = shift; }
     double passAtLogin = 0;    // the same, while nobody is there
@@ -203,16 +205,21 @@ struct OpensAt {
 //
 //   const WorldRule clock([] { for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row); });
 //   const WorldRule prizes(WorldRule::kWeek, payRanking);  once, when a week has ended; the server may have been off
+//
+// What a day leaves behind is looked at before anything of the next one happens: for each day that has ended, as if it
+// were its last second still (kDayEnd).
 struct WorldRule {
     using Work = std::function<void()>;
     enum Period {
         kSecond,
         kDay,
-        kWeek
+        kWeek,
+        kDayEnd
     };
     explicit WorldRule(Work work) : WorldRule(kSecond, std::move(work)) {}
     WorldRule(Period period, Work work);
     static void run();
+    static void endDays();  // those of kDayEnd
     // These, then what lords have each second: all who are played.
     static void runSecond();
 };

@@ -6,8 +6,10 @@
 #include "Nobility/NobilityTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "account/Recharge.h"
 #include "account/Vip.h"
+#include "activities/Unclaimed.h"
 #include "items/Bag.h"
 #include "items/Items.h"
 #include "lord/Lord.h"
@@ -60,19 +62,27 @@ void tell(Peer& peer) {
 const RoleRule login(tell);
 const Rule asked([](Peer& peer, const msg::msgc11700&) { tell(peer); });
 
+ItemCounts take(Membership& card, int level, int reward) {
+    const VipConfig& row = *VipConfig::find(level);
+    if (reward == kActive && std::exchange(card.hasActive, false)) return row.active_reward;
+    if (reward == kRenewal && std::exchange(card.hasRenewal, false)) return row.renewal_reward;
+    if (reward == kDaily && std::exchange(card.paidDay, serverDayNow()) != serverDayNow()) return row.daily_reward;
+    refuse(kNoReward);
+}
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    for (auto& [level, card] : peer.role().state<Memberships>().cards) {
+        for (const int reward : {kDaily, kActive, kRenewal}) {
+            // The others wait as long as the card runs.
+            const bool isDue = reward == kDaily ? card.end > serverMidnight(now()) : card.end <= now();
+            if (isDue) left.take("会员卡", [&] { return take(card, level, reward); });
+        }
+    }
+});
+
 const Rule claim([](Peer& peer, const msg::msgc11701& request, msg::msgs11701&) {
     Membership* found = findIn(peer.role().state<Memberships>().cards, request.id());
     if (!found || found->end <= now()) refuse(kNoReward);
-    Membership& card = *found;
-    const VipConfig& row = *VipConfig::find(request.id());
-    if (request.type() == kActive && std::exchange(card.hasActive, false))
-        giveItems(peer, row.active_reward);
-    else if (request.type() == kRenewal && std::exchange(card.hasRenewal, false))
-        giveItems(peer, row.renewal_reward);
-    else if (request.type() == kDaily && std::exchange(card.paidDay, serverDayNow()) != serverDayNow())
-        giveItems(peer, row.daily_reward);
-    else
-        refuse(kNoReward);
+    giveItems(peer, take(*found, request.id(), request.type()));
 });
 
 const Rule gift([](Peer& peer, const msg::msgc10218& request, msg::msgs10218&) {

@@ -12,6 +12,7 @@
 #include "ServerTables.h"
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
+#include "activities/Unclaimed.h"
 
 namespace {
 
@@ -34,8 +35,7 @@ struct Run {
     int level = 1;  // the lord's when it began
     std::set<int> taken;
     std::map<int, int> exchanged;  // how often, by row
-    int paidDays = 0;              // see Activity::Info::afterDay
-    FIELDS(begin, day, level, taken, exchanged, paidDays);
+    FIELDS(begin, day, level, taken, exchanged);
 };
 struct Runs {
     std::map<int, Run> all;
@@ -78,48 +78,52 @@ void list(Peer& peer, msg::msgs12009& reply) {
 }
 const Rule windows([](Peer& peer, const msg::msgc12009&, msg::msgs12009& reply) { list(peer, reply); });
 
-void payDays(Peer& peer, const Activity::Info& info) {
-    const auto window = windowOf(peer, info.id);
-    if (!window || window->begin < 0) return;
-    int past = activityDay(peer, info.id) - 1;
-    if (window->end >= 0)
-        past = std::min(past, static_cast<int>(serverDay(window->end) - serverDay(window->begin)) + 1);
-    Run& run = runOf(peer, info.id);
-    while (run.paidDays < past) info.afterDay(peer, ++run.paidDays);
-}
-const WorldRule letters(WorldRule::kDay, [] {
-    asEachPlayer([](Peer& peer) {
-        for (const auto& [id, info] : infos()) {
-            if (info.afterDay) payDays(peer, info);
-        }
-    });
-});
-
-const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
-    const int id = request.activity_id();
-    const Activity::Info* info = findIn(infos(), id);
-    if (!info || !isRunning(peer, id)) refuse(kNotEarned);
+ItemCounts takeReward(Peer& peer, const Activity::Info& info, int row) {
+    const int id = info.id;
     runOf(peer, id);
-    const OpenTaskConfig* task = info->tasks ? OpenTaskConfig::find(request.id()) : nullptr;
+    const OpenTaskConfig* task = info.tasks ? OpenTaskConfig::find(row) : nullptr;
     if (task && task->activity_id == id) {
         // Those of a single day end with it.
         const int day = std::max(activityDay(peer, id), 1);
-        const bool isOver = info->tasks == Activity::Tasks::Today && task->open_num > 0 && day > task->open_num;
+        const bool isOver = info.tasks == Activity::Tasks::Today && task->open_num > 0 && day > task->open_num;
         if (day < task->open_num || isOver) refuse(kNotEarned);
-        claimMission(peer, kOpenTask, task->id);
-    } else if (info->claim) {
-        info->claim(peer, id, request.id());
-    } else {
-        refuse(kNotEarned);
+        return takeMission(peer, kOpenTask, task->id);
     }
+    if (!info.rewards.take) refuse(kNotEarned);
+    return info.rewards.take(peer, id, row);
+}
+
+const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
+    claimReward(peer, request.activity_id(), request.id());
+});
+
+// In the last second of a day.
+void endDay(Peer& peer, const Activity::Info& info, LeftOver& left) {
+    const auto window = windowOf(peer, info.id);
+    const bool isOver = window && window->end >= 0 && window->end <= now();
+    if (!window || window->begin > now() || (isOver && window->end < serverMidnight(now()))) return;
+    if (info.afterDay) info.afterDay(peer, activityDay(peer, info.id));
+    std::vector<int> rows;
+    if (info.rewards.rows && (isOver || info.isDaily)) rows = info.rewards.rows();
+    if (info.tasks && (isOver || info.tasks == Activity::Tasks::Today)) {
+        for (const msg::msgprogress& task : progressOf(peer, kOpenTask)) {
+            const bool isIts = OpenTaskConfig::find(task.id())->activity_id == info.id;
+            if (isIts && task.state() == static_cast<int>(MissionState::kFinished)) rows.push_back(task.id());
+        }
+    }
+    // Some can be taken more than once.
+    for (const int row : rows) {
+        while (left.take(ActivityTypeConfig::find(info.id)->name, [&] { return takeReward(peer, info, row); })) {
+        }
+    }
+}
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    for (const auto& [id, info] : infos()) endDay(peer, info, left);
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc12014& request, msg::msgs12014& reply) {
-    const int id = request.activity_id();
-    const Activity::Info* info = findIn(infos(), id);
-    if (!info || !info->exchange || !isRunning(peer, id)) refuse(kNotEarned);
-    info->exchange(peer, id, request.id());
-    reply.set_time(exchangedOf(peer, id)[request.id()]);
+    makeExchange(peer, request.activity_id(), request.id());
+    reply.set_time(exchangedOf(peer, request.activity_id())[request.id()]);
 });
 
 // ---------------------------------------------------------------- tasks
@@ -238,6 +242,19 @@ int activityDay(Peer& peer, int activityId) {
 int startLevelOf(Peer& peer, int activityId) { return runOf(peer, activityId).level; }
 
 std::set<int>& takenOf(Peer& peer, int activityId) { return runOf(peer, activityId).taken; }
+
+ItemCounts claimReward(Peer& peer, int activityId, int row) {
+    const Activity::Info* info = findIn(infos(), activityId);
+    if (!info || !isRunning(peer, activityId)) refuse(kNotEarned);
+    ItemCounts reward = takeReward(peer, *info, row);
+    giveItems(peer, reward);
+    return reward;
+}
+void makeExchange(Peer& peer, int activityId, int row) {
+    const Activity::Info* info = findIn(infos(), activityId);
+    if (!info || !info->exchange || !isRunning(peer, activityId)) refuse(kNotEarned);
+    info->exchange(peer, activityId, row);
+}
 
 std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }
 

@@ -18,9 +18,11 @@
 //   // Gifts for levels.
 //   const Activity levels({.id = 6,
 //                          .window = always,
-//                          .claim = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
+//                          .rewards = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
 //                              return attrOf(peer, PlayerAttr::level) >= row.level;
 //                          })});
+//
+// What a lord could take and didn't comes by letter, when the activity ends or, of a daily one, its day.
 //
 // Tasks are rows of OpenTaskConfig with its id. They are counted, listed and paid by themselves:
 //
@@ -51,17 +53,22 @@ public:
         Today,
         WhileItRuns
     };
+    // By the ids of their rows.
+    struct Rewards {
+        std::function<ItemCounts(Peer&, int activityId, int row)> take;  // counts it as taken, or refuses it
+        std::function<std::vector<int>()> rows;
+    };
     struct Info {
         int id = 0;
         Window window;         // none: only the command opens it
         int days = 7;          // that it lasts then
         bool isDaily = false;  // its rewards can be taken anew each day
-        // Pays a reward by the id of its row, or refuses it.
-        std::function<void(Peer&, int activityId, int row)> claim;
-        std::function<void(Peer&, int activityId, int row)> exchange;  // the same for items that it exchanges
+        Rewards rewards;
+        std::function<void(Peer&, int activityId, int row)> exchange;  // pays items that it exchanges, or refuses
         std::optional<Tasks> tasks;
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
-        // Pays what one of its days has brought, from 1, by letter: after midnight, to each lord, also to who is away.
+        // Pays what one of its days has brought, from 1, by letter: in its last second, to each lord, also to who is
+        // away.
         std::function<void(Peer&, int day)> afterDay;
     };
     explicit Activity(Info info);
@@ -87,6 +94,9 @@ int activityDay(Peer& peer, int activityId);   // 1 on its first; 0 without a be
 int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 // The rows whose rewards he took. They can be taken again when it begins anew.
 std::set<int>& takenOf(Peer& peer, int activityId);
+// Gives a reward of one that is running, or refuses it: what 12004 does, for features with requests of their own.
+ItemCounts claimReward(Peer& peer, int activityId, int row);
+void makeExchange(Peer& peer, int activityId, int row);  // the same, as 12014
 // How often he made its exchanges, by their rows.
 std::map<int, int>& exchangedOf(Peer& peer, int activityId);
 // What he recharged and what he spent from its beginning to its end.
@@ -107,16 +117,25 @@ State& stateIn(Peer& peer, int activityId) {
     return peer.role().state<ByActivity<State>>().all[activityId].in(window ? window->begin : 0);
 }
 
-// Claims of a table's rows, each once, for who has reached it.
 template <class Row>
-std::function<void(Peer&, int, int)> rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
-    return [isReached = std::move(isReached)](Peer& peer, int activityId, int id) {
+std::vector<int> idsOf() {
+    std::vector<int> ids;
+    for (const Row& row : Row::rows()) ids.push_back(row.id);
+    return ids;
+}
+
+// Those of a table, each once, for who has reached it.
+template <class Row>
+Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
+    const auto take = [isReached = std::move(isReached)](Peer& peer, int activityId, int id) {
         const Row* row = Row::find(id);
-        if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isReached(peer, *row) ||
-            !takenOf(peer, activityId).insert(id).second)
-            refuse(kNotEarned);
-        giveItems(peer, row->reward);
+        bool isIts = row != nullptr;
+        if constexpr (requires { row->activity_id; })
+            isIts = row && (row->activity_id == 0 || row->activity_id == activityId);
+        if (!isIts || !isReached(peer, *row) || !takenOf(peer, activityId).insert(id).second) refuse(kNotEarned);
+        return ItemCounts(row->reward);
     };
+    return {take, idsOf<Row>};
 }
 
 // Exchanges of a table's rows, each as often as it says, while they are open. Without a rule in TargetConfig a row

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <numeric>
 
 #include "Activity/ActivityTypes.h"
 #include "Gifts/RechargeTables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
+#include "items/Pool.h"
 #include "proto/Activity1.pb.h"
 
 // Rewards for signing in, for recharges day by day, and for what the whole server spends.
@@ -51,14 +53,25 @@ const Rule sign([](Peer& peer, const msg::msgc12026&, msg::msgs12026&) {
 
 // ---------------------------------------------------------------- one recharge a day
 
-const Activity single({.id = kLimitRecharge, .window = byCalendar});
-
 // Who has paid much before is asked for more.
 int64_t paidBefore(Peer& peer) { return yuanPaidSince(peer) - yuanPaidSince(peer, now()); }
 int64_t targetOf(Peer& peer) {
     constexpr int kLow = 328, kHigh = 648;
     return paidBefore(peer) < kLow ? kLow : kHigh;
 }
+
+// Of the day, whatever its row.
+ItemCounts takeSingle(Peer& peer, int activityId, int) {
+    const int day = activityDay(peer, activityId);
+    const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
+    if (!row || largestPaymentToday(peer) < targetOf(peer) || !takenOf(peer, activityId).insert(day).second)
+        refuse(kNotEarned);
+    return row->reward;
+}
+const Activity single({.id = kLimitRecharge, .window = byCalendar, .isDaily = true, .rewards = {takeSingle, [] {
+                                                                                                    return std::vector{
+                                                                                                        0};
+                                                                                                }}});
 
 const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& reply) {
     const int day = activityDay(peer, kLimitRecharge);
@@ -71,12 +84,7 @@ const Rule singleState([](Peer& peer, const msg::msgc12018&, msg::msgs12018& rep
 });
 
 const Rule singleReward([](Peer& peer, const msg::msgc12019&, msg::msgs12019&) {
-    const int day = activityDay(peer, kLimitRecharge);
-    const LimitRechargeConfig* row = LimitRechargeConfig::of(day, paidBefore(peer));
-    if (!row || !isRunning(peer, kLimitRecharge) || largestPaymentToday(peer) < targetOf(peer) ||
-        !takenOf(peer, kLimitRecharge).insert(day).second)
-        refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    claimReward(peer, kLimitRecharge, 0);
 });
 
 // ---------------------------------------------------------------- day after day
@@ -87,7 +95,7 @@ std::vector<int64_t> daysPaid(Peer& peer, int activityId) {
 }
 
 // By the number of the reward, in their order.
-void payNext(Peer& peer, int activityId, int number) {
+ItemCounts takeNext(Peer& peer, int activityId, int number) {
     auto& taken = takenOf(peer, activityId);
     const auto row = std::ranges::find_if(ContinuousPayConfig::rows(), [&](const ContinuousPayConfig& each) {
         return each.activity_id == activityId && each.days == number;
@@ -96,11 +104,17 @@ void payNext(Peer& peer, int activityId, int number) {
         static_cast<int>(daysPaid(peer, activityId).size()) < number)
         refuse(kNotEarned);
     taken.insert(row->id);
-    giveItems(peer, row->reward);
-    giveItems(peer, row->box);
+    ItemCounts reward = row->reward;
+    addItems(reward, row->box);
+    return reward;
 }
-const Activity streak({.id = kContinuePay, .window = byCalendar, .claim = payNext});
-const Activity labourStreak({.id = kLaborContinuePay, .window = byCalendar, .claim = payNext});
+std::vector<int> streakNumbers() {
+    std::vector<int> numbers(ContinuousPayConfig::rows().size());
+    std::iota(numbers.begin(), numbers.end(), 1);
+    return numbers;
+}
+const Activity streak({.id = kContinuePay, .window = byCalendar, .rewards = {takeNext, streakNumbers}});
+const Activity labourStreak({.id = kLaborContinuePay, .window = byCalendar, .rewards = {takeNext, streakNumbers}});
 
 const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12029& reply) {
     const int id = request.activity_id();
@@ -119,12 +133,11 @@ int64_t spentByAll(Peer& peer) {
     const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
     return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
 }
-const Activity consumption(
-    {.id = kEntireConsume, .window = byCalendar, .claim = [](Peer& peer, int activityId, int id) {
-         const SeverConsumptionConfig* box = SeverConsumptionConfig::find(id);
-         if (!box || box->money > spentByAll(peer) || !takenOf(peer, activityId).insert(id).second) refuse(kNotEarned);
-         giveItems(peer, box->reward);
-     }});
+const Activity consumption({.id = kEntireConsume,
+                            .window = byCalendar,
+                            .rewards = rewardsOf<SeverConsumptionConfig>([](Peer& peer, const auto& box) {
+                                return box.money <= spentByAll(peer);
+                            })});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
     reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));

@@ -167,17 +167,20 @@ const Rule refresh([](Peer& peer, const msg::msgc11913&, msg::msgs11913& reply) 
 
 // ---------------------------------------------------------------- levels
 
-const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&) {
+ItemCounts takeLevel(Peer& peer, int, int id) {
     Decree& pass = passOf(peer);
-    const DecreeRewardConfig* row = DecreeRewardConfig::find(request.reward_id());
-    if (!row || !isRunning(peer, kPass) || row->points > pointsOf(peer) || (row->track == kBought && !pass.hasBought) ||
-        !pass.rewards.insert(row->id).second)
+    const DecreeRewardConfig* row = DecreeRewardConfig::find(id);
+    if (!row || row->points > pointsOf(peer) || (row->track == kBought && !pass.hasBought) ||
+        !pass.rewards.insert(id).second)
         refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    return row->reward;
+}
+const Activity decree(
+    {.id = kPass, .window = byCalendar, .days = 30, .rewards = {takeLevel, idsOf<DecreeRewardConfig>}});
+const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&) {
+    claimReward(peer, kPass, request.reward_id());
 });
 
 const Product track({kProduct}, [](Peer& peer, const ShopConfig&) { passOf(peer).hasBought = true; });
-
-const Activity decree({.id = kPass, .window = byCalendar, .days = 30});
 
 }  // namespace

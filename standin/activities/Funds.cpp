@@ -2,6 +2,7 @@
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
+#include "social/Mail.h"
 
 // What is bought once and pays day by day.
 
@@ -31,7 +32,7 @@ bool holds(Peer& peer, const MonthlyCardConfig& card) {
     return day >= 1 && day <= card.days;
 }
 
-const Activity cards({.id = kCards, .window = always, .isDaily = true, .claim = rewardsOf<MonthlyCardConfig>(holds)});
+const Activity cards({.id = kCards, .window = always, .isDaily = true, .rewards = rewardsOf<MonthlyCardConfig>(holds)});
 
 const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs12023& reply) {
     reply.set_activity_id(request.activity_id());
@@ -47,7 +48,18 @@ const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs1202
 
 const Product cardSale({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
     const MonthlyCardConfig* card = findIn(MonthlyCardConfig::rows(), product.id, &MonthlyCardConfig::product);
-    peer.role().state<Funds>().cards[card->id] = now();
+    auto& bought = peer.role().state<Funds>().cards;
+    if (holds(peer, *card)) {
+        // The new card begins today. What the old one had still to pay comes at once.
+        const bool isPaidToday = takenOf(peer, kCards).erase(card->id) > 0;
+        const int days = card->days - dayOf(bought, card->id) + (isPaidToday ? 0 : 1);
+        ItemCounts rest = card->reward;
+        for (auto& [item, count] : rest) count *= days;
+        if (days > 0)
+            sendMail(peer.role().id, card->desc,
+                     "您续购了" + card->desc + "，原卡剩余" + std::to_string(days) + "天的奖励现一并发放。", rest);
+    }
+    bought[card->id] = now();
     msg::msgs12024 push;
     push.set_activity_id(kCards);
     push.set_type_id(card->id);
@@ -60,7 +72,7 @@ const Product cardSale({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
 
 const Activity investment({.id = kInvestment,
                            .window = always,
-                           .claim = rewardsOf<InvestmentPlanConfig>([](Peer& peer, const InvestmentPlanConfig& row) {
+                           .rewards = rewardsOf<InvestmentPlanConfig>([](Peer& peer, const InvestmentPlanConfig& row) {
                                return dayOf(peer.role().state<Funds>().plans, row.plan) >= row.day;
                            })});
 

@@ -31,7 +31,7 @@ constexpr int kLegionDays = 7;
 
 const Activity levels({.id = kUplevel,
                        .window = always,
-                       .claim = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
+                       .rewards = rewardsOf<UplevelConfig>([](Peer& peer, const UplevelConfig& row) {
                            return attrOf(peer, PlayerAttr::level) >= row.level;
                        })});
 const Rule levelState([](Peer& peer, const msg::msgc12006& request, msg::msgs12006& reply) {
@@ -41,7 +41,7 @@ const Rule levelState([](Peer& peer, const msg::msgc12006& request, msg::msgs120
 int loginDays(Peer& peer) {
     return static_cast<int>(serverDay(now()) - serverDay(peer.role().info.role_create_time()) + 1);
 }
-const Activity logins({.id = 2, .claim = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
+const Activity logins({.id = 2, .rewards = rewardsOf<TotalLoginConfig>([](Peer& peer, const TotalLoginConfig& row) {
                                     return loginDays(peer) >= row.day;
                                 })});
 const Rule loginState([](Peer& peer, const msg::msgc12001& request, msg::msgs12001& reply) {
@@ -51,12 +51,12 @@ const Rule loginState([](Peer& peer, const msg::msgc12001& request, msg::msgs120
 
 // ---------------------------------------------------------------- recharges
 
-std::function<void(Peer&, int, int)> forPayment(int activityId) {
+Activity::Rewards forPayment(int activityId) {
     return rewardsOf<TotalPayConfig>(
         [activityId](Peer& peer, const TotalPayConfig& row) { return yuanPaidIn(peer, activityId) >= row.amount; });
 }
-const Activity totalPay({.id = kTotalPay, .window = always, .claim = forPayment(kTotalPay)});
-const Activity dailyPay({.id = kDailyPay, .window = today, .days = 1, .claim = forPayment(kDailyPay)});
+const Activity totalPay({.id = kTotalPay, .window = always, .rewards = forPayment(kTotalPay)});
+const Activity dailyPay({.id = kDailyPay, .window = today, .days = 1, .rewards = forPayment(kDailyPay)});
 const Activity zonePay({.id = kZonePay,
                         .window =
                             [](Peer& peer, int) {
@@ -64,7 +64,7 @@ const Activity zonePay({.id = kZonePay,
                                 const int64_t begin = peer.role().info.role_create_time();
                                 return ActivityWindow{begin + kSoon, begin + 2 * kDaySeconds};
                             },
-                        .claim = forPayment(kZonePay)});
+                        .rewards = forPayment(kZonePay)});
 const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
@@ -75,7 +75,7 @@ int playersWhoPaid(Peer& peer) { return 9 + (yuanPaidSince(peer, now()) > 0 ? 1 
 const Activity groupBuy({.id = kGroupBuy,
                          .window = firstDays(7),
                          .isDaily = true,
-                         .claim = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
+                         .rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
                              return playersWhoPaid(peer) >= row.players && yuanPaidSince(peer, now()) >= row.amount;
                          })});
 const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
@@ -127,7 +127,7 @@ int64_t timeOfTier(Peer& peer, int tier) {
 }
 const Activity firstPays({.id = kFirstPay,
                           .window = always,
-                          .claim = rewardsOf<FirstPayConfig>([](Peer& peer, const FirstPayConfig& row) {
+                          .rewards = rewardsOf<FirstPayConfig>([](Peer& peer, const FirstPayConfig& row) {
                               const int64_t time = timeOfTier(peer, row.tier);
                               return time > 0 && serverDayNow() - serverDay(time) + 1 >= row.day;
                           })});

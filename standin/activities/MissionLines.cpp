@@ -375,6 +375,7 @@ void tellNewPacks(Peer& peer) {
 }
 
 const MissionLine dayGifts({.type = kDayGifts,
+                            .name = "每日礼包",
                             .table = missionsOf<DayGiftConfig>,
                             .since = Since::Today,
                             .offer = nextPacks,
@@ -391,6 +392,7 @@ const MissionLine dayGifts({.type = kDayGifts,
                                     makeOffer(peer);
                                 }});
 const MissionLine weekGifts({.type = kWeekGifts,
+                             .name = "每周礼包",
                              .table = missionsOf<WeekGiftConfig>,
                              .since = Since::ThisWeek,
                              .describe =

@@ -11,6 +11,7 @@
 #include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "activities/Unclaimed.h"
 #include "items/Items.h"
 
 namespace {
@@ -183,17 +184,22 @@ void sendMissions(Peer& peer, int type) {
     peer.send(reply);
 }
 
-msg::msgs11902 claimMission(Peer& peer, int type, int id) {
+ItemCounts takeMission(Peer& peer, int type, int id) {
     if (missionState(peer, type, id) != MissionState::kFinished) refuse(kNotEarned);
     const MissionLine::Info& line = lines().at(type);
     if (line.pay) line.pay(peer);
     const Mission& mission = *findIn(line.table(), id, &Mission::id);
     tallyOf(peer, line, mission).claimed.emplace(type, id);
-    giveItems(peer, mission.reward);
+    return mission.reward;
+}
+
+msg::msgs11902 claimMission(Peer& peer, int type, int id) {
+    giveItems(peer, takeMission(peer, type, id));
+    const MissionLine::Info& line = lines().at(type);
     msg::msgs11902 reply;
     reply.set_type(type);
     reply.set_id(id);
-    if (line.onClaim) line.onClaim(peer, mission, reply);
+    if (line.onClaim) line.onClaim(peer, *findIn(line.table(), id, &Mission::id), reply);
     return reply;
 }
 
@@ -215,6 +221,21 @@ const Rule reward([](Peer& peer, const msg::msgc11902& request) {
     if (!line || line->hasOwnClaim) refuse(kNotEarned);
     peer.send(claimMission(peer, request.type(), request.id()));
     if (line->afterClaim) line->afterClaim(peer, *findIn(line->table(), request.id(), &Mission::id));
+});
+
+// What one claim opens may be done, too.
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    for (const auto& [type, line] : lines()) {
+        if (line.name.empty() || (line.since == Since::ThisWeek && !isWeekEnd())) continue;
+        const auto takeNext = [&] {
+            const auto records = progressOf(peer, type);
+            const auto* done = findIn(records, static_cast<int>(MissionState::kFinished), &msg::msgprogress::state);
+            if (!done) refuse(kNotEarned);
+            return takeMission(peer, type, done->id());
+        };
+        while (left.take(line.name, takeNext)) {
+        }
+    }
 });
 
 // Who plays over midnight has logged in on the new day, too.

@@ -135,6 +135,7 @@ struct MissionLine {
     };
     struct Info {
         int type = 0;
+        std::string name;          // for the letter with what wasn't claimed in its day or week; none: nothing comes
         bool hasOwnClaim = false;  // it pays by a request of its own, which checks more, not by 11902
         const std::vector<Mission>& (*table)() = nullptr;
         Since since = Since::Ever;                     // what counts; rewards can be taken anew afterwards
@@ -164,6 +165,8 @@ std::vector<Mission> claimedMissions(Peer& peer, int type);
 std::vector<msg::msgprogress> progressOf(Peer& peer, int type);
 msg::msgachievement listOf(Peer& peer, int type);
 void sendMissions(Peer& peer, int type);
+// Counts it as claimed and gives what it pays, or refuses.
+ItemCounts takeMission(Peer& peer, int type, int id);
 // Pays it, or refuses; gives the reply to 11902. Activities claim theirs by messages of their own.
 msg::msgs11902 claimMission(Peer& peer, int type, int id);
 // It can be claimed anew. One that is accepted, or whose activity begins, counts what is done from now on.

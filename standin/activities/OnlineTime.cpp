@@ -21,15 +21,15 @@ int64_t countPresence(Peer& peer) {
 const RoleRule presence([](Peer& peer) { peer.role().today<Presence>().seen = now(); },
                         [](Peer& peer) { countPresence(peer); });
 
-const auto claim = rewardsOf<OnlineTimeConfig>(
-    [](Peer& peer, const OnlineTimeConfig& row) { return countPresence(peer) >= row.online_time; });
-const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .claim = claim});
+const auto rewards = rewardsOf<OnlineTimeConfig>(
+    [](Peer& peer, const OnlineTimeConfig& row) { return peer.role().today<Presence>().seconds >= row.online_time; });
+const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .rewards = rewards});
 // One who begins with little soon has a hero who comes by himself.
 const Activity hero({.id = kHero,
                      .window = [](Peer& peer, int id) -> std::optional<ActivityWindow> {
                          return peer.role().isNewcomer ? firstDays(3)(peer, id) : std::nullopt;
                      },
-                     .claim = claim});
+                     .rewards = rewards});
 
 const Rule state([](Peer& peer, const msg::msgc12005& request, msg::msgs12005& reply) {
     describeActivity(peer, request.activity_id(), reply);

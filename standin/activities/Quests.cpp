@@ -19,9 +19,9 @@ enum ErrorCode {
     kStillRunning = 10501,
     kNoneLeft = 10502,
     kNoCard = 10506,
+    kCollectFirst = 10507,
     kNotReached = 10712
 };
-constexpr int kOffered = 5;
 
 constexpr int kNew = static_cast<int>(DailyAchieveState::kNotStart),
               kRunning = static_cast<int>(DailyAchieveState::kUpdating),
@@ -44,7 +44,7 @@ std::vector<Row> draw(const std::vector<Row>& rows) {
     std::vector<std::pair<Row, int>> lots;
     for (const Row& row : rows) lots.emplace_back(row, row.weight1);
     std::vector<Row> drawn;
-    while (!lots.empty() && std::ssize(drawn) < kOffered) {
+    while (!lots.empty() && std::ssize(drawn) < kQuestsAtOnce) {
         drawn.push_back(Number::weightRandom(lots));
         std::erase_if(lots, [&](const auto& lot) { return lot.first.id == drawn.back().id; });
     }
@@ -68,7 +68,7 @@ void drawQuests(Quests& quests) {
     }
     quests.offer = kept;
     for (const MissionConfig& row : draw(MissionConfig::rows())) {
-        if (quests.offer.size() >= kOffered || findIn(quests.offer, row.id)) continue;
+        if (quests.offer.size() >= kQuestsAtOnce || findIn(quests.offer, row.id)) continue;
         auto& quest = *quests.offer.Add();
         quest.set_id(row.id);
         quest.set_totalsecond(static_cast<int>(row.minute * 60));
@@ -151,7 +151,7 @@ void drawCrusades(Peer& peer, Crusades& crusades) {
     }
     crusades.offer = kept;
     for (const CrusadeConfig& row : draw(rows)) {
-        if (crusades.offer.size() >= kOffered || findIn(crusades.offer, row.id)) continue;
+        if (crusades.offer.size() >= kQuestsAtOnce || findIn(crusades.offer, row.id)) continue;
         auto& crusade = *crusades.offer.Add();
         crusade.set_id(row.id);
         crusade.set_need_time(row.second);
@@ -215,6 +215,7 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
 const Rule newOffer([](Peer& peer, const msg::msgc10507&, msg::msgs10507& reply) {
     Crusades& crusades = crusadesOf(peer);
     if (isAnyRunning(crusades.offer)) refuse(kStillRunning);
+    if (std::ranges::count(crusades.offer, kDone, &msg::msgcrusade::state) >= kQuestsAtOnce) refuse(kCollectFirst);
     const int64_t price = crusades.freeRefresh > now() ? argOf("refresh_money") : 0;
     refuseIf(spend(peer, {{Item::diamond, price}}));
     if (price == 0) crusades.freeRefresh = now() + kFreeEvery;

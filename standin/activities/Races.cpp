@@ -10,7 +10,7 @@ constexpr int kPromotion = 13, kLevelRace = 23, kTierRace = 24;
 
 const Activity promotion({.id = kPromotion,
                           .window = always,
-                          .claim = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
+                          .rewards = rewardsOf<AddOfficeConfig>([](Peer& peer, const auto& row) {
                               return tierOf(peer).highest >= row.office;
                           })});
 const Rule promotionState([](Peer& peer, const msg::msgc12012& request, msg::msgs12012& reply) {
@@ -45,7 +45,7 @@ const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs1202
     describeRace(peer, request.activity_id(), reply);
 });
 
-const auto claim = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactChampionConfig& row) {
+const auto rewards = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactChampionConfig& row) {
     constexpr int kSoughtAfter = 3, kPlacesGone = 12011;
     if (row.id != kSoughtAfter) return isReached(peer, row);
     peer.role().state<Lost>().rows.insert(row.id);
@@ -54,7 +54,7 @@ const auto claim = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactCh
     peer.send(push);
     refuse(kPlacesGone);
 });
-const Activity levelRace({.id = kLevelRace, .window = byCalendar, .claim = claim});
-const Activity tierRace({.id = kTierRace, .window = byCalendar, .claim = claim});
+const Activity levelRace({.id = kLevelRace, .window = byCalendar, .rewards = rewards});
+const Activity tierRace({.id = kTierRace, .window = byCalendar, .rewards = rewards});
 
 }  // namespace

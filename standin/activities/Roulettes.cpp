@@ -18,14 +18,21 @@ namespace {
 using namespace NewActivityType;
 constexpr int kReels = 3;
 
-const Activity lucky({.id = kLuckyRoulette, .window = byCalendar, .isDaily = true});
-const Activity tactics({.id = kBingFaRoulette, .window = byCalendar, .isDaily = true});
-
 struct SpinsToday {
     std::map<int, int> counts;  // by activity
     KEPT("SpinsToday", counts);
 };
 int& spinsOf(Peer& peer, int activityId) { return peer.role().today<SpinsToday>().counts[activityId]; }
+
+Activity::Info roulette(int id) {
+    return {.id = id,
+            .window = byCalendar,
+            .isDaily = true,
+            .rewards = rewardsOf<OneArmBoxConfig>(
+                [id](Peer& peer, const OneArmBoxConfig& box) { return spinsOf(peer, id) >= box.times; })};
+}
+const Activity lucky(roulette(kLuckyRoulette));
+const Activity tactics(roulette(kBingFaRoulette));
 
 std::vector<std::pair<int, int>> symbolsOf(int activityId, int reel) {
     std::vector<std::pair<int, int>> symbols;
@@ -85,12 +92,8 @@ const Rule play([](Peer& peer, const msg::msgc12039& request) {
 });
 
 const Rule takeBox([](Peer& peer, const msg::msgc12040& request, msg::msgs12040& reply) {
-    const int id = request.activity_id();
-    const OneArmBoxConfig* row = OneArmBoxConfig::find(request.box_id());
-    if (!row || !isRunning(peer, id) || spinsOf(peer, id) < row->times || !takenOf(peer, id).insert(row->id).second)
-        refuse(kNotEarned);
-    giveItems(peer, row->reward);
-    describeActivity(peer, id, reply);
+    claimReward(peer, request.activity_id(), request.box_id());
+    describeActivity(peer, request.activity_id(), reply);
 });
 
 }  // namespace

@@ -15,9 +15,6 @@ template <class Row>
 bool isOpen(Peer& peer, const Row& row) {
     return countOf(peer, kSecondWeekKeyItemId1) >= row.happy_count;
 }
-const auto gifts = rewardsOf<SecondWeekReceiveConfig>(
-    [](Peer& peer, const auto& row) { return isOpen(peer, row) && yuanPaidIn(peer, kFestival) >= row.rmb_count; });
-const auto exchanges = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>);
 
 // By the tokens held, among others who gather them too; 0 without any.
 int placeOf(Peer& peer) {
@@ -34,11 +31,13 @@ void payPlace(Peer& peer, int day) {
                      "次周庆典落幕，您在士气排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
     }
 }
-const Activity festival({.id = kFestival, .window = ownDays(8, 14), .afterDay = payPlace});
-
-void requireRunning(Peer& peer) {
-    if (!isRunning(peer, kFestival)) refuse(kNotEarned);
-}
+const Activity festival({.id = kFestival,
+                         .window = ownDays(8, 14),
+                         .rewards = rewardsOf<SecondWeekReceiveConfig>([](Peer& peer, const auto& row) {
+                             return isOpen(peer, row) && yuanPaidIn(peer, kFestival) >= row.rmb_count;
+                         }),
+                         .exchange = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>),
+                         .afterDay = payPlace});
 
 const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {
     for (const int row : takenOf(peer, kFestival)) reply.add_reward_list(row);
@@ -50,12 +49,10 @@ const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {
     reply.set_happy_rank(placeOf(peer));
 });
 const Rule take([](Peer& peer, const msg::msgc12049& request, msg::msgs12049&) {
-    requireRunning(peer);
-    gifts(peer, kFestival, request.reward_id());
+    claimReward(peer, kFestival, request.reward_id());
 });
 const Rule exchange([](Peer& peer, const msg::msgc12050& request, msg::msgs12050&) {
-    requireRunning(peer);
-    exchanges(peer, kFestival, request.exchange_id());
+    makeExchange(peer, kFestival, request.exchange_id());
 });
 
 }  // namespace

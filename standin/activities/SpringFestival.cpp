@@ -9,8 +9,6 @@
 namespace {
 
 constexpr int kBoxes = 53, kBlessings = 54;
-const Activity boxes({.id = kBoxes, .window = byCalendar});
-const Activity blessings({.id = kBlessings, .window = byCalendar});
 
 // ---------------------------------------------------------------- one a day
 
@@ -26,6 +24,14 @@ bool isUnlocked(Peer& peer, const SpringFestivalBoxConfig& box) {
 int claimsLeft(Peer& peer, const SpringFestivalBoxConfig& box) {
     return isUnlocked(peer, box) ? activityDay(peer, kBoxes) - exchangedOf(peer, kBoxes)[box.id] : 0;
 }
+
+ItemCounts openBox(Peer& peer, int, int id) {
+    const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(id);
+    if (!box || claimsLeft(peer, *box) <= 0) refuse(kNotEarned);
+    ++exchangedOf(peer, kBoxes)[id];
+    return box->reward;
+}
+const Activity boxes({.id = kBoxes, .window = byCalendar, .rewards = {openBox, idsOf<SpringFestivalBoxConfig>}});
 
 const Rule boxState([](Peer& peer, const msg::msgc12041&, msg::msgs12041& reply) {
     reply.set_activity_id(kBoxes);
@@ -45,16 +51,19 @@ const Rule unlock([](Peer& peer, const msg::msgc12042& request, msg::msgs12042&)
     takenOf(peer, kBoxes).insert(box->id);
 });
 const Rule takeBox([](Peer& peer, const msg::msgc12043& request, msg::msgs12043&) {
-    const SpringFestivalBoxConfig* box = SpringFestivalBoxConfig::find(request.reward_id());
-    if (!box || !isRunning(peer, kBoxes) || claimsLeft(peer, *box) <= 0) refuse(kNotEarned);
-    ++exchangedOf(peer, kBoxes)[box->id];
-    giveItems(peer, box->reward);
+    claimReward(peer, kBoxes, request.reward_id());
 });
 
 // ---------------------------------------------------------------- blessings
 
 int& sentBy(Peer& peer) { return exchangedOf(peer, kBlessings)[0]; }
 int blessingOf(Peer& peer) { return sentBy(peer) * SpringFestivalFuConfig::kBlessing; }
+
+const Activity blessings({.id = kBlessings,
+                          .window = byCalendar,
+                          .rewards = rewardsOf<SpringFestivalFuConfig>([](Peer& peer, const auto& row) {
+                              return blessingOf(peer) >= row.ulock.at(0);
+                          })});
 
 const Rule blessingState([](Peer& peer, const msg::msgc12044&, msg::msgs12044& reply) {
     reply.set_activity_id(kBlessings);
@@ -67,11 +76,7 @@ const Rule bless([](Peer& peer, const msg::msgc12045&, msg::msgs12045&) {
     ++sentBy(peer);
 });
 const Rule takeBlessing([](Peer& peer, const msg::msgc12046& request, msg::msgs12046&) {
-    const SpringFestivalFuConfig* row = SpringFestivalFuConfig::find(request.reward_id());
-    if (!row || !isRunning(peer, kBlessings) || blessingOf(peer) < row->ulock.at(0) ||
-        !takenOf(peer, kBlessings).insert(row->id).second)
-        refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    claimReward(peer, kBlessings, request.reward_id());
 });
 
 }  // namespace

@@ -2,9 +2,11 @@
 #include <array>
 
 #include "Activity/ActivityUtil.h"
+#include "Calendar.h"
 #include "Draws/WishTables.h"
 #include "Item/ItemConfig.h"
 #include "People.h"
+#include "ServerTables.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
 #include "activities/Tickets.h"
@@ -19,9 +21,6 @@ namespace {
 using namespace NewActivityType;
 constexpr int kNoBlessing = 12055;
 
-const Activity beasts({.id = kAnimalTable, .window = byCalendar});
-const Activity heroes({.id = kRedHeroTable, .window = byCalendar});
-
 struct Wishes {
     int draws = 0, luck = 0, devotion = 30, blessings = 0;
     std::vector<msg::monsterdrawrecord> records;  // the newest first
@@ -35,11 +34,6 @@ struct BlessingsToday {
 Wishes& wishesOf(Peer& peer, int activityId) {
     if (!isRunning(peer, activityId)) refuse(kNotEarned);
     return stateIn<Wishes>(peer, activityId);
-}
-
-// A pool a week, the same for everybody.
-int poolOf(int pools) {
-    return static_cast<int>((serverDayNow() - serverDay(World::instance().openTime)) / 7 % pools) + 1;
 }
 
 void note(Wishes& wishes, const std::string& name, int itemId, int64_t count) {
@@ -101,7 +95,15 @@ void describe(Peer& peer, int activityId, int pool, const Wishes& wishes, Reply&
 
 constexpr int kBeastPools = 4, kBlessingsADay = 3;
 
-int beastPool() { return poolOf(kBeastPools); }
+// A pool a week, the same for everybody.
+int beastPool() {
+    return static_cast<int>((serverDayNow() - serverDay(World::instance().openTime)) / 7 % kBeastPools) + 1;
+}
+const Activity beasts({.id = kAnimalTable,
+                       .window = byCalendar,
+                       .rewards = rewardsOf<AnimalsActivityLuckyConfig>([](Peer& peer, const auto& row) {
+                           return stateIn<Wishes>(peer, kAnimalTable).luck >= row.lucky_count;
+                       })});
 
 // Three lords, and the player's own once he has prayed more than the last of them.
 std::vector<msg::monsterdrawrole> ranking(Peer& peer, const Wishes& wishes) {
@@ -147,11 +149,7 @@ const Rule pray([](Peer& peer, const msg::msgc12053& request) {
 });
 
 const Rule luckBox([](Peer& peer, const msg::msgc12054& request, msg::msgs12054&) {
-    const AnimalsActivityLuckyConfig* row = AnimalsActivityLuckyConfig::find(request.box_id());
-    if (!row || wishesOf(peer, kAnimalTable).luck < row->lucky_count ||
-        !takenOf(peer, kAnimalTable).insert(row->id).second)
-        refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    claimReward(peer, kAnimalTable, request.box_id());
 });
 
 const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) {
@@ -178,10 +176,23 @@ const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs
 
 // ---------------------------------------------------------------- the red heroes
 
-constexpr int kHeroPools = 2;
+// Another pool each time that it comes. It stays, since its boxes count the draws of all days.
+int heroPool(Peer& peer) {
+    constexpr int kPools = 2;
+    const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(kRedHeroTable);
+    const auto window = windowOf(peer, kRedHeroTable);
+    const auto turn = fromServerDay(row.first_day, row.days, row.every).at(window ? window->begin : now());
+    return turn ? (turn->number - 1) % kPools + 1 : 1;
+}
+const Activity heroes({.id = kRedHeroTable,
+                       .window = byCalendar,
+                       .rewards = rewardsOf<RedHeroCountRewardConfig>([](Peer& peer, const auto& row) {
+                           return row.pool == heroPool(peer) &&
+                                  stateIn<Wishes>(peer, kRedHeroTable).draws >= row.lucky_count;
+                       })});
 
 const Rule heroState([](Peer& peer, const msg::msgc12061&, msg::msgs12061& reply) {
-    const int pool = poolOf(kHeroPools);
+    const int pool = heroPool(peer);
     const Wishes& wishes = begun<RedHeroActivityItemConfig>(peer, kRedHeroTable, pool);
     describe(peer, kRedHeroTable, pool, wishes, reply);
     reply.set_buy_times(wishes.draws);
@@ -192,16 +203,12 @@ const Rule summon([](Peer& peer, const msg::msgc12062& request, msg::msgs12062& 
     checkDraws(peer, kRedHeroTable, draws);
     const int price = argOf(draws == 1 ? "red_hero_onetime_cost" : "red_hero_tentime_cost");
     refuseIf(spendTickets(peer, argOf("red_hero_cost_item"), price, draws));
-    const int pool = poolOf(kHeroPools);
+    const int pool = heroPool(peer);
     giveItems(peer, drawPrizes<RedHeroActivityItemConfig>(wishesOf(peer, kRedHeroTable), peer, pool, draws, reply));
 });
 
 const Rule countBox([](Peer& peer, const msg::msgc12063& request, msg::msgs12063&) {
-    const RedHeroCountRewardConfig* row = RedHeroCountRewardConfig::find(request.reward_id());
-    if (!row || wishesOf(peer, kRedHeroTable).draws < row->lucky_count ||
-        !takenOf(peer, kRedHeroTable).insert(row->id).second)
-        refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    claimReward(peer, kRedHeroTable, request.reward_id());
 });
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "WarTower/WarTowerTables.h"
 #include "account/Recharge.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "campaigns/Rooms.h"
 #include "contests/Ladder.h"
 #include "items/Pool.h"
@@ -283,13 +284,15 @@ const Rule sweep([](Peer& peer, const msg::msgc14712& request, msg::msgs14712& r
     giveItems(peer, rewards);
 });
 
-const Rule box([](Peer& peer, const msg::msgc14709& request, msg::msgs14709& reply) {
-    const auto* row = DrumTowerTaskConfig::find(request.reward_id());
-    WarTowerWeek& week = weekOf(peer);
+ItemCounts openBox(WarTowerWeek& week, const DrumTowerTaskConfig* row) {
     if (!row || week.swept < row->time || !week.boxes.insert(row->id).second) refuse(kNotEarned);
-    describe(ItemCounts(row->reward), *reply.mutable_reward_list());
-    for (const int taken : week.boxes) reply.add_saodang_reward(taken);
-    giveItems(peer, row->reward);
+    return row->reward;
+}
+const Rule box([](Peer& peer, const msg::msgc14709& request, msg::msgs14709& reply) {
+    const ItemCounts reward = openBox(weekOf(peer), DrumTowerTaskConfig::find(request.reward_id()));
+    describe(reward, *reply.mutable_reward_list());
+    for (const int taken : weekOf(peer).boxes) reply.add_saodang_reward(taken);
+    giveItems(peer, reward);
 });
 
 // ---------------------------------------------------------------- the pack
@@ -300,10 +303,19 @@ const Product pack({kPack}, [](Peer& peer, const ShopConfig&) {
     end = std::max(end, now()) + kLasts;
 });
 
-const Rule pay([](Peer& peer, const msg::msgc14710&, msg::msgs14710& reply) {
+ItemCounts takePay(Peer& peer) {
     if (!hasPack(peer) || std::exchange(todayOf(peer).hasPay, true)) refuse(kNoMore);
+    return ArgConfig::getPairs("ex_gift");
+}
+const Rule pay([](Peer& peer, const msg::msgc14710&, msg::msgs14710& reply) {
+    giveItems(peer, takePay(peer));
     reply.set_vip_reward(1);
-    giveItems(peer, ArgConfig::getPairs("ex_gift"));
+});
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    left.take("冲塔特权每日奖励", [&] { return takePay(peer); });
+    for (const DrumTowerTaskConfig& row : DrumTowerTaskConfig::rows()) {
+        if (isWeekEnd()) left.take("扫荡宝箱", [&] { return openBox(weekOf(peer), &row); });
+    }
 });
 
 // So many floors are passed this week: "war_tower 12".

@@ -4,10 +4,12 @@
 #include <set>
 
 #include "Equip/EquipTables.h"
+#include "Equip/EquipWorth.h"
 #include "Hero/HeroTables.h"
 #include "Hero/HeroUtil.h"
 #include "Item/ItemConfig.h"
 #include "Tables.h"
+#include "Treasures/FabaoUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Equip.h"
@@ -68,6 +70,7 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
     std::set<int64_t> given(request.cailiao_item_id_list().begin(), request.cailiao_item_id_list().end());
     given.erase(request.source_item_id());
     std::vector<std::pair<int64_t, int64_t>> taken;
+    std::vector<msg::msgbagitem> eaten;
     for (const auto& [typeId, count] : piece.row->max_times) {
         const auto found = std::ranges::find_if(given, [&, wanted = typeId](int64_t uid) {
             const msg::msgbagitem* item = findItem(peer, uid);
@@ -75,10 +78,12 @@ const Rule ascend([](Peer& peer, const msg::msgc10415& request, msg::msgs10415&)
         });
         if (found == given.end()) refuse(kLack);
         taken.emplace_back(*found, count);
+        eaten.push_back(*findItem(peer, *found));
         given.erase(found);
     }
     refuseIf(takeItems(peer, taken));
     changeItem(peer, request.source_item_id(), [](msg::msgbagitem& item) { item.set_type_id(item.type_id() + 1); });
+    for (const msg::msgbagitem& material : eaten) giveItems(peer, endGrowth(peer, material, GrowthEnd::kEaten));
 });
 
 const Rule raiseLevel([](Peer& peer, const msg::msgc10445& request, msg::msgs10445&) {
@@ -221,9 +226,21 @@ const Rule lookAtMaster([](Peer& peer, const msg::msgc12805& request, msg::msgs1
 
 }  // namespace
 
-int endWashing(Peer& peer, int64_t pieceUid) {
-    Washing& washing = peer.role().state<Washing>();
-    washing.candidates.erase(pieceUid);
-    const Washing::Master master = std::exchange(washing.masters[pieceUid], {});
-    return AffinationMasterConfig::getTotalExp(master.level, master.exp);
+ItemCounts endGrowth(Peer& peer, const msg::msgbagitem& item, GrowthEnd end) {
+    const int typeId = static_cast<int>(item.type_id());
+    std::map<int, int64_t> returns;
+    if (EquipConfig::find(typeId)) {
+        Washing& washing = peer.role().state<Washing>();
+        washing.candidates.erase(item.id());
+        const auto master = washing.masters.extract(item.id());
+        const int exp = master ? AffinationMasterConfig::getTotalExp(master.mapped().level, master.mapped().exp) : 0;
+        returns = EquipWorth::getRebornReturn(typeId, static_cast<int>(item.strength_level()),
+                                              static_cast<int>(item.level()), exp);
+    } else {
+        const auto& treasure = item.msg_magic_weapon_info();
+        returns = FabaoUtil::getRebornReturn(typeId, static_cast<int>(treasure.level()),
+                                             static_cast<int>(treasure.refine_level()),
+                                             end == GrowthEnd::kEaten ? 0 : static_cast<int>(treasure.star()));
+    }
+    return {returns.begin(), returns.end()};
 }

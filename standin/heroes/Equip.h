@@ -2,5 +2,10 @@
 
 #include "items/Items.h"
 
-// The washing of a piece of equipment begins anew. Tells all the experience that it had.
-int endWashing(Peer& peer, int64_t pieceUid);
+// What a piece of equipment or a treasure has grown by gives back most of its price when it begins anew or is eaten by
+// another one. The stars of a treasure are the price there.
+enum class GrowthEnd {
+    kReborn,
+    kEaten
+};
+ItemCounts endGrowth(Peer& peer, const msg::msgbagitem& item, GrowthEnd end);

@@ -138,6 +138,7 @@ const Rule wash([](Peer& peer, const msg::msgc10409& request, msg::msgs10409& re
     msg::msghero& hero = needHero(peer, request.card_id());
     if (std::exchange(peer.role().today<PointWash>().isDone, true))
         refuseIf(spend(peer, {{Item::diamond, HeroUtil::kBuyAttrPointCost}}));
+    heroListOf(peer).set_point_reset_times(0);
     hero.clear_point_list();
     *reply.mutable_card() = hero;
 });

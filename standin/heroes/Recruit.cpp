@@ -10,6 +10,7 @@
 #include "Util/ServerDate.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "platform/Random.h"
@@ -26,7 +27,7 @@ enum Draw {
     kMultiSpecial = 4
 };
 constexpr int kClosed = 11501, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
-constexpr int kFreeEvery = 86400 * 2;
+constexpr int64_t kFreeEvery = 2 * kDaySeconds;
 constexpr int kFirstPack = 1015;  // and the number of its country
 
 struct Recruiting {
@@ -138,7 +139,7 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
         refuse(kClosed);
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
-        counters.set_refresh_interval(now() + kFreeEvery);
+        counters.set_refresh_interval(now() + (cardOf(peer).id > 0 ? kFreeEvery / 2 : kFreeEvery));
     else
         refuseIf(pay(peer, request.type()));
     if (request.type() == kMultiSpecial) counters.set_five_refresh_time(now());
@@ -158,11 +159,18 @@ const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& re
     giveItems(peer, {{reply.drop_id(), 1}});
 });
 
+ItemCounts openBox(Score& today, const RecruitBoxConfig* box) {
+    if (!box || box->integral > today.score || !today.taken.insert(box->id).second) refuse(kClosed);
+    return box->reward;
+}
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    Score& today = peer.role().today<Score>();
+    for (const RecruitBoxConfig& box : RecruitBoxConfig::rows())
+        left.take("招募积分宝箱", [&] { return openBox(today, &box); });
+});
 const Rule box([](Peer& peer, const msg::msgc11804& request, msg::msgs11804& reply) {
     Score& today = peer.role().today<Score>();
-    const RecruitBoxConfig* row = RecruitBoxConfig::find(request.id());
-    if (!row || row->integral > today.score || !today.taken.insert(request.id()).second) refuse(kClosed);
-    giveItems(peer, row->reward);
+    giveItems(peer, openBox(today, RecruitBoxConfig::find(request.id())));
     reply.mutable_jifen_reward_list()->Assign(today.taken.begin(), today.taken.end());
 });
 

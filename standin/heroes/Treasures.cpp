@@ -3,7 +3,9 @@
 
 #include "Tables.h"
 #include "Treasures/FabaoUtil.h"
+#include "heroes/Equip.h"
 #include "items/Items.h"
+#include "items/Pool.h"
 #include "platform/Random.h"
 #include "proto/Fabao.pb.h"
 
@@ -24,22 +26,23 @@ bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level)
 
 const OpensAt opening([] { return argOf("fabao_open_level"); }, {10438, 10439, 10440, 10441});
 
-// Ends at the highest level; what lies beyond costs nothing.
+// Ends at the highest level that the lord's own allows; what lies beyond costs nothing.
 const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs10439&) {
     const msg::msgbagitem& treasure = treasureOf(peer, request.item_id());
     const auto itemId = static_cast<int>(treasure.type_id());
     const int from = static_cast<int>(treasure.msg_magic_weapon_info().level());
-    const int levels = std::min(request.up_levels(), FabaoUtil::getFabaoMaxLevel(itemId) - from);
-    if (levels < 1) refuse(kInvalid);
+    const int last = std::min(from + request.up_levels(), FabaoUtil::getFabaoMaxLevel(itemId));
     ItemCounts costs;
-    for (int level = from; level < from + levels; ++level) {
-        const MagicWeaponLevelConfig& step = *MagicWeaponLevelConfig::of(itemId, level);
-        if (isLordBelow(peer, step.need_level)) refuse(kInvalid);
+    int to = from;
+    for (; to < last; ++to) {
+        const MagicWeaponLevelConfig& step = *MagicWeaponLevelConfig::of(itemId, to);
+        if (isLordBelow(peer, step.need_level)) break;
         costs.insert(costs.end(), step.cost.begin(), step.cost.end());
     }
+    if (to <= from) refuse(kInvalid);
     refuseIf(spend(peer, costs));
     changeItem(peer, request.item_id(),
-               [to = from + levels](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(to); });
+               [to](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_level(to); });
 });
 
 // Each refining costs what its degree asks for, and missing stones cost diamonds. A full bar is the next degree, in
@@ -88,16 +91,19 @@ const Rule raiseStar([](Peer& peer, const msg::msgc10441& request, msg::msgs1044
     const std::set<int64_t> eaten(request.cost_item_list().begin(), request.cost_item_list().end());
     if (static_cast<int>(eaten.size()) != step->cost || request.cost_item_list_size() != step->cost) refuse(kLack);
     std::vector<std::pair<int64_t, int64_t>> taken;
+    ItemCounts growth;
     for (const int64_t uid : eaten) {
         const msg::msgbagitem* other = findItem(peer, uid);
         if (!other || uid == request.item_id() || other->type_id() != treasure.type_id() ||
             other->equip_card_id() != 0 || other->msg_magic_weapon_info().star() != star)
             refuse(kLack);
         taken.emplace_back(uid, 1);
+        addItems(growth, endGrowth(peer, *other, GrowthEnd::kEaten));
     }
     refuseIf(takeItems(peer, taken));
     changeItem(peer, request.item_id(),
                [star](msg::msgbagitem& item) { item.mutable_msg_magic_weapon_info()->set_star(star + 1); });
+    giveItems(peer, growth);
 });
 
 }  // namespace

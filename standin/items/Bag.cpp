@@ -2,13 +2,13 @@
 #include <cstdio>
 #include <map>
 
-#include "Equip/EquipWorth.h"
+#include "Hero/HeroTables.h"
 #include "Item/ItemTables.h"
 #include "Tables.h"
-#include "Treasures/FabaoUtil.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Equip.h"
+#include "heroes/Heroes.h"
 #include "items/Bag.h"
 #include "items/Pool.h"
 #include "proto/Bag.pb.h"
@@ -89,9 +89,12 @@ const Rule synthesize([](Peer& peer, const msg::msgc10604& request, msg::msgs106
     const TargetConfig* recipe = TargetConfig::find(request.target_id());
     const int64_t cost = recipe && !recipe->need.empty() ? recipe->need[0].second : 0;
     if (cost < 1 || request.use_num() % cost != 0) refuse(kInvalid);
-    refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
     const int made = recipe->target.at(0).first;
     const int64_t count = request.use_num() / cost;
+    // Nobody needs a hero twice: he would come as more pieces than he took.
+    const bool isHero = HeroConfig::find(made) != nullptr;
+    if (isHero && (count > 1 || findIn(heroesOf(peer), made, &msg::msghero::type_id))) refuse(kInvalid);
+    refuseIf(takeItem(peer, uidOf(peer, request.target_id()), request.use_num()));
     giveItems(peer, {{made, count}});
     auto& item = *reply.add_get_item();
     item.set_id(made);
@@ -128,6 +131,19 @@ struct Reborns {
     KEPT("Reborns", equip, fabao);
 };
 
+void describe(const Reborns& reborns, msg::msgs10442& reply) {
+    reply.set_equip_reborn_num(reborns.equip);
+    reply.set_jewelry_reborn_num(reborns.fabao);
+}
+// Clients don't ask for the prices of the next ones.
+const RoleRule login([](Peer& peer) {
+    constexpr int kBoth = 4;
+    msg::msgs10442 push;
+    push.set_type(kBoth);
+    describe(peer.role().state<Reborns>(), push);
+    peer.send(push);
+});
+
 const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs10442& reply) {
     constexpr int kEquipReborn = 1, kFabaoReborn = 2;
     Reborns& reborns = peer.role().state<Reborns>();
@@ -139,16 +155,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
         const int64_t price = *stepOf(RecoveryConfig::of(RecycleType::kReborn, target)->price, times);
         refuseIf(spend(peer, {{Item::diamond, price}}));
         ++times;
-        const int typeId = static_cast<int>(item->type_id());
-        const auto& treasure = item->msg_magic_weapon_info();
-        const auto returns =
-            request.type() == kEquipReborn
-                ? EquipWorth::getRebornReturn(typeId, static_cast<int>(item->strength_level()),
-                                              static_cast<int>(item->level()), endWashing(peer, request.item_id()))
-                : FabaoUtil::getRebornReturn(typeId, static_cast<int>(treasure.level()),
-                                             static_cast<int>(treasure.refine_level()),
-                                             static_cast<int>(treasure.star()));
-        giveItems(peer, ItemCounts(returns.begin(), returns.end()));
+        giveItems(peer, endGrowth(peer, *item, GrowthEnd::kReborn));
         changeItem(peer, request.item_id(), [](msg::msgbagitem& grown) {
             grown.clear_strength_level();
             grown.clear_level();
@@ -163,8 +170,7 @@ const Rule recycleOne([](Peer& peer, const msg::msgc10442& request, msg::msgs104
         describe(gains, *reply.mutable_reward_list());
     }
     countMission(peer, Deed::kRecycled);
-    reply.set_equip_reborn_num(reborns.equip);
-    reply.set_jewelry_reborn_num(reborns.fabao);
+    describe(reborns, reply);
 });
 
 }  // namespace

@@ -462,7 +462,7 @@ struct Universal {
     std::map<int, int> bought;
     KEPT("Universal", bought);
 };
-struct Tournament {
+struct Tournament {  // one is held each week
     std::map<int, int> bought;
     KEPT("Tournament", bought);
 };
@@ -500,7 +500,7 @@ void tellTournament(Peer& peer) {
         auto& slot = *reply.add_queue_list();
         slot.set_trench(row.trench);
         slot.set_config_id(row.id);
-        slot.set_buy_times(peer.role().state<Tournament>().bought[row.id]);
+        slot.set_buy_times(thisWeek<Tournament>(peer).bought[row.id]);
     }
     peer.send(reply);
 }
@@ -509,7 +509,7 @@ const Rule tournament([](Peer& peer, const msg::msgc11315&) { tellTournament<msg
 const Rule sellTournament([](Peer& peer, const msg::msgc11316& request) {
     const auto* row = findIn(CompetitionShopConfig::rows(), request.trench(), &CompetitionShopConfig::trench);
     if (!row) refuse(kOtherGoods);
-    int& times = peer.role().state<Tournament>().bought[row->id];
+    int& times = thisWeek<Tournament>(peer).bought[row->id];
     sellForContest(peer, *row, times);
     ++times;
     tellTournament<msg::msgs11316>(peer);

@@ -69,12 +69,12 @@ TEST_F(StandinTest, PurchasesPayWhatTheShopPromises) {
         command("recharge " + std::to_string(id));
         return countOf(player, Item::diamond) - diamonds;
     };
-    EXPECT_EQ(buy(1), 3 * (60 + 60));  // the first purchase of a pack
-    EXPECT_EQ(buy(1), 60 + 60);
+    EXPECT_EQ(buy(1), 3 * (600 + 600));  // the first purchase of a pack
+    EXPECT_EQ(buy(1), 600 + 600);
     EXPECT_EQ(buy(8), 0);  // a card
-    EXPECT_EQ(buy(11), 3 * (6480 + 800));
-    EXPECT_EQ(buy(11), 6480 + 800);
-    EXPECT_EQ(buy(3), 3 * (680 + 60));  // over a threshold: the first of its kind and the rebate are one
+    EXPECT_EQ(buy(11), 3 * (64800 + 8000));
+    EXPECT_EQ(buy(11), 64800 + 8000);
+    EXPECT_EQ(buy(3), 3 * (6800 + 600));  // over a threshold: the first of its kind and the rebate are one
     EXPECT_EQ(player.role().info.total_recharge_num(), 6 + 6 + 648 + 648 + 68);
     EXPECT_EQ(yuanPaidSince(player), 6 + 6 + 30 + 648 + 648 + 68);
     EXPECT_EQ(command("recharge 9999"), "err_code: 10801");

@@ -25,7 +25,6 @@ protected:
         }
         return text;
     }
-    std::ptrdiff_t letters() { return std::ranges::count(told(), "msgs11001"); }
     msg::msgs12407 self() { return get<msg::msgs12407, msg::msgc12407>(); }
     msg::msgs12408 bosses() { return get<msg::msgs12408, msg::msgc12408>(); }
 };
@@ -107,6 +106,6 @@ TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
     EXPECT_EQ(std::tuple(state.change_times(), state.card_list_size()), std::tuple(2, 12));
     EXPECT_GT(state.self_damege(), 0);
     command("until 3 9:00");  // he was away when the boss went
-    EXPECT_EQ(letters(), 1);  // the reward for his place
+    EXPECT_EQ(letters("跨服首领排行奖励").size(), 1u);
     EXPECT_EQ((get<msg::msgs12415, msg::msgc12415>("id: 1").change_times()), 0);
 }

@@ -7,7 +7,6 @@
 #include "contests/Tier.h"
 #include "items/Items.h"
 #include "proto/Activity1.pb.h"
-#include "proto/Mail.pb.h"
 #include "proto/Match.pb.h"
 
 namespace {
@@ -21,20 +20,6 @@ protected:
     }
     int serverDayOfAge() { return static_cast<int>(serverDayNow() - serverDay(World::instance().openTime)) + 1; }
     void passToServerDay(int day) { passDays(day - serverDayOfAge()); }
-    // What the letters of this title have brought of an item.
-    int64_t lettersBrought(const std::string& title, int item) {
-        int64_t sum = 0;
-        for (auto text = player.texts.rbegin(); text != player.texts.rend(); ++text) {
-            msg::msgs11001 box;
-            if (!has(*text, "mail_list") || !google::protobuf::TextFormat::ParseFromString(*text, &box)) continue;
-            for (const msg::msgmail& mail : box.mail_list()) {
-                for (const auto& reward : mail.reward_list())
-                    sum += mail.title() == title && reward.id() == item ? reward.num() : 0;
-            }
-            return sum;
-        }
-        return sum;
-    }
 };
 
 }  // namespace

@@ -134,5 +134,5 @@ TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     EXPECT_EQ(ask<msg::msgc12164>("type: 2"), "err_code: 3");
     // Who has drawn most finds a letter the next day.
     command("until 1 0:01");
-    EXPECT_EQ(std::ranges::count(told(), "msgs11001"), 1);
+    EXPECT_EQ(letters("南蛮入侵").size(), 1u);
 }

@@ -70,6 +70,25 @@ std::string StandinTest::send(const google::protobuf::Message& request) {
                                         : player.texts[static_cast<size_t>(player.names.rend() - reply) - 1];
 }
 
+std::vector<msg::msgmail> StandinTest::letters(const std::string& title) const {
+    std::vector<msg::msgmail> letters;
+    const auto push = std::find(player.names.rbegin(), player.names.rend(), "msgs11001");
+    if (push == player.names.rend()) return letters;
+    msg::msgs11001 box;  // all that there are
+    const auto place = static_cast<size_t>(player.names.rend() - push) - 1;
+    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[place], &box));
+    std::ranges::copy_if(box.mail_list(), std::back_inserter(letters),
+                         [&](const msg::msgmail& mail) { return mail.title() == title; });
+    return letters;
+}
+int64_t StandinTest::lettersBrought(const std::string& title, int item) const {
+    int64_t sum = 0;
+    for (const msg::msgmail& letter : letters(title)) {
+        for (const auto& reward : letter.reward_list()) sum += reward.id() == item ? reward.num() : 0;
+    }
+    return sum;
+}
+
 void StandinTest::forget() {
     player.names.clear();
     player.texts.clear();

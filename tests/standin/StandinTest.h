@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Server.h"
+#include "proto/Mail.pb.h"
 
 // One lord on the stand-in server, without a client: what he is told is kept. The world is as at its start.
 //
@@ -44,6 +45,9 @@ protected:
     // So many of the lord's heroes, from one on: "card_list: 1 card_list: 2 ".
     std::string cards(const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+    // The letters of this title, as the last push told, and what they bring of an item.
+    std::vector<msg::msgmail> letters(const std::string& title) const;
+    int64_t lettersBrought(const std::string& title, int item) const;
     // The names of the messages since the last request, or since forget().
     const std::vector<std::string>& told() const { return player.names; }
     void forget();

@@ -112,5 +112,5 @@ TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
     }
     EXPECT_EQ(held, (std::vector{4, 8, 12}));
     pass(86400);
-    EXPECT_EQ(std::ranges::count(told(), "msgs11001"), 3);  // a letter for each
+    EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // a letter for each
 }

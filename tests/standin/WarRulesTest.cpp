@@ -46,15 +46,6 @@ protected:
         forget();
         StandinTest::pass(seconds);
     }
-    // Of that title, among those that he was told of last.
-    int64_t letters(const std::string& title) const {
-        const auto box = std::find(player.names.rbegin(), player.names.rend(), "msgs11001");
-        if (box == player.names.rend()) return 0;
-        msg::msgs11001 all;
-        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(player.names.rend() - box) - 1],
-                                                      &all);
-        return std::ranges::count(all.mail_list(), title, &msg::msgmail::title);
-    }
     int64_t menOnTheWayTo(int cityId) {
         const msg::legionmap now = map();
         return std::ranges::find(now.march_list(), cityId, &msg::legionmarch::to_city)->res_num();
@@ -332,7 +323,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     pass(5400);
     EXPECT_TRUE(wasTold("msgs13071"));
     for (const char* title : {"军团战结算", "军团排名奖励", "个人排名奖励", "积分累计奖励"})
-        EXPECT_EQ(letters(title), 1) << title;
+        EXPECT_EQ(letters(title).size(), 1u) << title;
     EXPECT_GE(legionOf(player)->prestige, prestige + 12000);
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
@@ -587,7 +578,7 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
     command("war_city " + std::to_string(box.city_list(1)));
     command("war_muster " + std::to_string(box.city_list(1)));
     pass(591);
-    EXPECT_EQ(letters("战场宝匣"), 1);
+    EXPECT_EQ(letters("战场宝匣").size(), 1u);
 }
 
 TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {

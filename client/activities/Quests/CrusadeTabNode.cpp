@@ -100,6 +100,7 @@ void CrusadeTabNode::refreshOffer() {
         g_scene->say("achieve_CrusadeTab_1");
         return;
     }
+    if (crusades.areCrusadesDone()) return g_scene->say("10507");
     if (crusades.getCrusadeRefreshTime() <= 0) return crusades.onGetCrusadeRefreshRequest();
     dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
         {.cost = static_cast<int64_t>(ArgConfig::getNumber("refresh_money")),

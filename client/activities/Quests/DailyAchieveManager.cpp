@@ -138,6 +138,7 @@ void DailyAchieveManager::onGetDailyAchieveRewardReply(const msg::msgs10504& rep
     g_scene->showReward(rewardsOf(reply.item()));
     if (reply.type() != kCrusadeType) return;
     std::erase_if(m_crusades, [this](const DailyAchieve& crusade) { return crusade.id == m_askedCrusade; });
+    if (m_crusades.empty()) onGetCrusadeInfoRequest();  // the next offer costs nothing
     tellCrusades();
 }
 
@@ -147,6 +148,9 @@ const DailyAchieve* DailyAchieveManager::getCrusade(int id) const { return findI
 int64_t DailyAchieveManager::getNextCardTime() const { return secondsUntil(m_nextCard); }
 int64_t DailyAchieveManager::getCrusadeRefreshTime() const { return secondsUntil(m_freeCrusades); }
 bool DailyAchieveManager::isCanRefreshCrusades() const { return !isAnyRunning(m_crusades); }
+bool DailyAchieveManager::areCrusadesDone() const {
+    return std::ranges::count(m_crusades, DailyAchieveState::kFinish, &DailyAchieve::state) >= kQuestsAtOnce;
+}
 bool DailyAchieveManager::achieveHasReward() const {
     return std::ranges::count(m_crusades, DailyAchieveState::kFinish, &DailyAchieve::state) > 0;
 }

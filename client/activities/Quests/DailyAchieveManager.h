@@ -65,6 +65,7 @@ public:
     int64_t getNextCardTime() const;        // seconds; 0 when none is to come
     int64_t getCrusadeRefreshTime() const;  // until a refresh is free
     bool isCanRefreshCrusades() const;      // none runs
+    bool areCrusadesDone() const;           // each waits for its reward: there is no place for others
     bool achieveHasReward() const;          // of a crusade
     std::set<int> getBusyHeroes() const;    // out, or back with a reward that waits
     void onGetCrusadeInfoRequest();         // nothing below its level

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Item/ItemUtil.h"
+#include "Player/GamePlayer.h"
 #include "Util/TableAdd.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
@@ -15,7 +16,13 @@ void FabaoCultivateUpgradeLevelView::initNode() {
 int FabaoCultivateUpgradeLevelView::getStep() const { return need<CheckBox>("ten").isSelected() ? 10 : 1; }
 
 int FabaoCultivateUpgradeLevelView::getTarget(const Fabao& fabao) const {
-    return std::min(fabao.getLevel() + getStep(), FabaoUtil::getFabaoMaxLevel(fabao.getItemId()));
+    const int last = std::min(fabao.getLevel() + getStep(), FabaoUtil::getFabaoMaxLevel(fabao.getItemId()));
+    // The next level is shown in any case, further ones as far as the lord's own allows.
+    int target = std::min(fabao.getLevel() + 1, last);
+    while (target < last &&
+           MagicWeaponLevelConfig::of(fabao.getItemId(), target)->need_level <= GamePlayer::instance().getLevel())
+        ++target;
+    return target;
 }
 
 RewardList FabaoCultivateUpgradeLevelView::getCostItems(const Fabao& fabao) const {

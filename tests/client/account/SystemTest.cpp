@@ -31,13 +31,14 @@ TEST_F(GameTest, TheShopPromisesWhatTheNextRechargeBrings) {
         bool hasReward;
     };
     const Case cases[] = {
-        {"who never paid has a rebate ready", "", 0, 300, true},
-        {"on the way to the next one", "total_recharge_num: 600 last_recharge_num: 6", 1000, 60, false},
-        {"the last purchase has reached it", "total_recharge_num: 1030 last_recharge_num: 98", 1000, 300, true},
-        {"one over two thresholds readies the first", "total_recharge_num: 2100 last_recharge_num: 1200", 1000, 300,
+        {"who never paid has a rebate ready", "", 0, 3000, true},
+        {"on the way to the next one", "total_recharge_num: 600 last_recharge_num: 6", 1000, 600, false},
+        {"the last purchase has reached it", "total_recharge_num: 1030 last_recharge_num: 98", 1000, 3000, true},
+        {"one over two thresholds readies the first", "total_recharge_num: 2100 last_recharge_num: 1200", 1000, 3000,
          true},
-        {"in the cycle", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 4 }", 0, 60, false},
-        {"the cycle is full", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 6 }", 0, 300,
+        {"in the cycle", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 4 }", 0, 600,
+         false},
+        {"the cycle is full", "total_recharge_num: 10648 last_recharge_num: 6 charge_list { id: 1 times: 6 }", 0, 3000,
          true},
     };
     for (const Case& one : cases) {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "items/Items.h"
+
+// What was paid for or earned isn't lost when its day, week or activity ends: it comes by letter. Activities and
+// missions see to theirs. Other features say what a lord could still take, in the last second of each day:
+//
+//   const Unclaimed pay([](Peer& peer, LeftOver& left) { left.take("战功礼包", [&] { return takePay(peer); }); });
+class LeftOver {
+public:
+    // Adds what this gives. False when it refuses.
+    bool take(const std::string& from, const std::function<ItemCounts()>& work);
+    void send(Peer& peer) const;
+
+private:
+    std::vector<std::string> m_from;
+    ItemCounts m_items;
+};
+bool isWeekEnd();  // the day is the last one of its week
+struct Unclaimed {
+    explicit Unclaimed(std::function<void(Peer&, LeftOver&)> work);
+};

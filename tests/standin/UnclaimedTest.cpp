@@ -1,0 +1,108 @@
+#include <google/protobuf/descriptor.h>
+
+#include <sstream>
+
+#include "StandinTest.h"
+#include "items/Items.h"
+#include "proto/Activity.pb.h"
+
+namespace {
+
+// What a lord buys, and what comes by letter when its time is over.
+struct Purchase {
+    const char* name;
+    std::vector<std::string> steps;  // requests by their numbers, and commands
+    int days, item;
+    int64_t count;
+    bool isDaily = false;  // it pays again tomorrow
+};
+
+class UnclaimedTest : public StandinTest, public testing::WithParamInterface<Purchase> {
+protected:
+    UnclaimedTest() {
+        command("level 60");
+        hold(Item::diamond, 2'000'000);
+    }
+    void take(const std::string& step) {
+        std::istringstream words(step);
+        int number = 0;
+        if (!(words >> number)) {
+            EXPECT_FALSE(has(command(step), "err_code")) << step;
+            return;
+        }
+        const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(
+            "msg.msgc" + std::to_string(number));
+        ASSERT_TRUE(type) << step;
+        const std::unique_ptr<google::protobuf::Message> request(
+            google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
+        std::string fields;
+        std::getline(words, fields);
+        ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, request.get())) << step;
+        forget();
+        Rules::handle(player, number, request->SerializeAsString());
+        for (const std::string& text : player.texts) EXPECT_FALSE(text.starts_with("err_code")) << step << ": " << text;
+    }
+    void passDays(int days) {
+        while (days-- > 0) pass(86400);
+    }
+};
+
+}  // namespace
+
+TEST_P(UnclaimedTest, ComesByLetterWhenItsTimeIsOver) {
+    const Purchase& purchase = GetParam();
+    const auto brought = [&] { return lettersBrought("奖励补发", purchase.item); };
+    for (const std::string& step : purchase.steps) take(step);
+    const int64_t held = countOf(player, purchase.item);
+    passDays(purchase.days - 1);
+    EXPECT_EQ(brought(), 0);
+    passDays(1);
+    EXPECT_EQ(brought(), purchase.count);
+    EXPECT_EQ(countOf(player, purchase.item), held) << "it waits in the letter";
+    passDays(1);
+    EXPECT_EQ(brought(), purchase.isDaily ? 2 * purchase.count : purchase.count);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Purchases, UnclaimedTest,
+    testing::Values(Purchase{"DayPack", {"recharge 27"}, 1, 112, 270},
+                    Purchase{"DayPacks", {"recharge 30", "recharge 31"}, 1, 137, 750},
+                    Purchase{"WeekPack", {"recharge 82"}, 4, 112, 100},
+                    Purchase{"SinglePayment", {"activity 20 1", "recharge 11"}, 1, 137, 200},
+                    Purchase{"PaymentOfADay", {"recharge 4"}, 1, 116, 200},
+                    Purchase{"PaymentsInARow", {"activity 31 1", "recharge 1"}, 7, 215, 1},
+                    Purchase{"PaymentOfASeason",
+                             {"activity 116 30", "recharge 11", "recharge 11", "recharge 11", "recharge 11"},
+                             1,
+                             121,
+                             200},
+                    Purchase{"Decree", {"activity 114 1", "tier 8", "recharge 52"}, 30, 115, 10},
+                    Purchase{"SpringBox", {"activity 53 6", "12042 activity_id: 53 reward_id: 4"}, 2, 113, 210},
+                    Purchase{"SpringBlessing",
+                             {"activity 54 7", "give 9003 10", "12045", "12045", "12045", "12045", "12045", "12045"},
+                             1,
+                             116,
+                             40},
+                    Purchase{"Roulette", {"activity 46 1", "12039 activity_id: 46 draw_times: 10"}, 1, 348, 30},
+                    Purchase{"Beasts",
+                             {"level 70", "activity 112 7", "12053 draw_times: 10", "12053 draw_times: 10",
+                              "12053 draw_times: 10"},
+                             1,
+                             295,
+                             5},
+                    Purchase{"RedHeroes", {"activity 113 7", "12062 draw_times: 10"}, 1, 121, 20},
+                    Purchase{"SpentDiamonds", {"activity 70 7", "11802 type: 4 country_id: 1"}, 1, 113, 70},
+                    Purchase{"SecondWeek", {"activity 58 7", "recharge 2"}, 1, 278, 5},
+                    Purchase{"Recruiting", {"11802 type: 4 country_id: 1"}, 1, 121, 10},
+                    Purchase{"MonthlyCard", {"recharge 10"}, 1, 102, 46'000, true},
+                    Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_F(StandinTest, ACardBoughtAgainPaysWhatTheOldOneHadLeft) {
+    command("recharge 10");
+    ask<msg::msgc12004>("type: 120 id: 3 activity_id: 120");
+    pass(5 * 86400);
+    EXPECT_EQ(lettersBrought("奖励补发", Item::diamond), 4 * (45'000 + 1000) + 1000);  // with the membership's
+    command("recharge 10");
+    EXPECT_EQ(lettersBrought("至尊卡", Item::diamond), 25 * 45'000);
+}
