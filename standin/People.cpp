@@ -4,6 +4,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "Careers.h"
 #include "Hero/HeroTables.h"
 #include "Legion/LegionWorth.h"
 #include "Tables.h"
@@ -16,11 +17,13 @@ namespace {
 
 struct People {
     std::vector<Lord> lords, others;
-    size_t firstLoner = 0;  // of the others
+    // Of the others. Who only plays matches stays of his level.
+    size_t firstLoner = 0, firstOfMatch = 0;
     std::vector<FirstLegion> legions;
 };
 
 constexpr int kLoners = 40, kHighestLevel = 100;
+constexpr int64_t kComputers = 11;
 constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
 // Nobody meets them but in a legion, when they ask to join one, or in a match.
@@ -33,9 +36,7 @@ void addOthers(People& people) {
         return &others.emplace_back(Lord{.id = kFirstOther + static_cast<int64_t>(n),
                                          .name = commonName(n),
                                          .icon = commonPortrait(n),
-                                         .level = level,
-                                         .tier = std::clamp(level / 3, 1, kHighestTier),
-                                         .power = int64_t{level} * level * 140});
+                                         .days = daysTo(level)});
     };
     for (FirstLegion& legion : people.legions) {
         for (int64_t n = 0; n < 8 + legion.id * 5 % 14; ++n)
@@ -48,6 +49,7 @@ void addOthers(People& people) {
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
     for (int n = 0; std::ssize(full.members) < LegionWorth::mostMembersAt(full.level); ++n)
         full.members.push_back(add(10 + n % 25));
+    people.firstOfMatch = others.size();
     // A match takes twelve of like levels, which are four or five.
     for (int level = 1; level <= kHighestLevel; ++level) {
         for (int n = 0; n < 3; ++n) add(level);
@@ -66,7 +68,7 @@ People readPeople() {
         read.legions.push_back({row["id"], row["name"], row["level"], row["leader"], {}});
     read.lords.reserve(file["lords"].size());  // legions point to them
     for (const auto& row : file["lords"]) {
-        read.lords.push_back({row["id"], row["name"], row["icon"], row["level"], row["tier"], row["power"]});
+        read.lords.push_back({.id = row["id"], .name = row["name"], .icon = row["icon"], .days = daysTo(row["level"])});
         const int64_t legion = row["legion"];
         findIn(read.legions, legion, &FirstLegion::id)->members.push_back(&read.lords.back());
     }
@@ -74,26 +76,26 @@ People readPeople() {
     return read;
 }
 
-// How he stands so many days after the server's first week. Who is far below the highest level rises faster. Every
-// third lord only comes to talk, so that newcomers meet some of their own level in later months, too.
-void grow(Lord& lord, const Lord& first, int64_t days) {
-    constexpr int64_t kComputers = 11, kPaces = 3, kSlowness = 400;
-    constexpr int kLevelsForATier = 3;
-    const int64_t effort = first.id > kComputers ? days * (first.id % kPaces) : 0;
-    const auto levels = static_cast<int>((kHighestLevel - first.level) * effort / (effort + kSlowness));
-    lord.level = first.level + levels;
-    lord.tier = std::min(first.tier + levels / kLevelsForATier, kHighestTier);
-    lord.power = first.power * lord.level * lord.level / (first.level * first.level);
+// So many days later. Every third lord only comes to talk, so that newcomers meet some of their own level in later
+// months, too, and every third one plays each day.
+void live(Lord& lord, int64_t days) {
+    constexpr int64_t kPaces = 3;
+    lord.days += static_cast<double>(days * (lord.id % kPaces)) / (kPaces - 1);
+    const Career career = careerOf(lord);
+    lord.level = career.level;
+    lord.tier = career.tier;
+    lord.power = career.power;
 }
 
 const People& people() {
     constexpr int64_t kSettling = 7;
     static People all = readPeople();
-    static const std::vector<Lord> first = all.lords;
-    static int64_t grownFor = 0;
+    static int64_t livedFor = -1;
     const int64_t days = std::max<int64_t>(0, serverDayNow() - serverDay(World::instance().openTime) - kSettling);
-    if (std::exchange(grownFor, days) != days) {
-        for (size_t i = 0; i < first.size(); ++i) grow(all.lords[i], first[i], days);
+    if (const int64_t last = std::exchange(livedFor, days); last != days) {
+        for (Lord& lord : all.lords) live(lord, lord.id > kComputers ? days - std::max<int64_t>(last, 0) : 0);
+        for (size_t i = 0; i < all.others.size(); ++i)
+            live(all.others[i], i < all.firstOfMatch ? days - std::max<int64_t>(last, 0) : 0);
     }
     return all;
 }

@@ -17,9 +17,11 @@
 struct Lord {
     int64_t id = 0;  // from 1; the first 11 are the computer's in ranked matches
     std::string name;
-    int icon = 0, level = 0, tier = 0;
+    int icon = 0;
+    double days = 0;  // that he has played; what follows from them says careerOf() in Careers.h
+    int level = 0, tier = 0;
     int64_t power = 0;
-    FIELDS(id, name, icon, level, tier, power);
+    FIELDS(id, name, icon, days, level, tier, power);
     // The fixed heroes of his country, strongest first; in further line-ups those of others.
     std::vector<int> heroes(int lineUp = 1) const;
 };

@@ -103,6 +103,7 @@ public:
         }
         hp = std::llround(static_cast<double>(card.hp) * std::min(hero.share, 1.0));
         if (hp <= 0 && hero.share > 0) hp = 1;
+        most = hero.isWorn ? hp : card.hp;
     }
 
     bool isAlive() const { return hp > 0; }
@@ -121,7 +122,7 @@ public:
     bool isEnemy;
     int64_t ownerId;
     int country = 0;
-    int64_t hp = 0;
+    int64_t hp = 0, most = 0;  // his men, and how many healers may make of them
     int anger = 1;
     std::vector<int> skills;  // the next one to be cast comes first
     double power = 0, intelligence = 0, defence = 0, magicDefence = 0, speed = 0;
@@ -316,7 +317,7 @@ private:
         return damage;
     }
     static int64_t heal(Troops& troops, int64_t amount) {
-        troops.hp = std::min(troops.card.hp, troops.hp + amount);
+        troops.hp = std::min(troops.most, troops.hp + amount);
         return amount;
     }
 

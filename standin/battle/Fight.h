@@ -44,6 +44,7 @@ struct FightHero {
 
     int64_t hp = 0;           // his men when none is missing; 0: what he is worth
     double share = 1;         // of them with which he begins; who has none stays away
+    bool isWorn = false;      // nobody heals those whom he lost before
     double strength = 1;      // a factor on what he is worth, for bosses and weaklings
     double men = 1;           // and on his men alone, for those who are worn down in many fights
     std::vector<int> buffs;   // that he begins with: 1001 combos, 1002 a second life
@@ -52,8 +53,8 @@ struct FightHero {
 
     int64_t menAtFullStrength() const;
     int64_t power() const;  // as the client reckons it
-    FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, hp, share, strength, men, buffs, skill,
-           skills);
+    FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, hp, share, isWorn, strength, men, buffs,
+           skill, skills);
 };
 
 struct FightSide {

@@ -180,5 +180,8 @@ FightSide sideOf(const Lord& lord, int lineUp) {
         const int pos = static_cast<int>(side.heroes.size()) + 1;
         if (pos <= kMostHeroes) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
     }
+    int64_t worth = 0;
+    for (const FightHero& hero : side.heroes) worth += hero.power();
+    for (FightHero& hero : side.heroes) hero.strength = static_cast<double>(lord.power) / static_cast<double>(worth);
     return side;
 }

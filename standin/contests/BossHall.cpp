@@ -36,10 +36,10 @@ void check(Peer& peer, const Cards& cards) {
 
 struct NationBoss {
     int taken = 0;  // challenges of this life
-    int64_t fellAt = 0, nextVisit = 0;
+    int64_t cameAt = 0, fellAt = 0, nextVisit = 0;
     std::map<int64_t, int> tries;  // by lord
     std::map<int64_t, int64_t> damage;
-    FIELDS(taken, fellAt, nextVisit, tries, damage);
+    FIELDS(taken, cameAt, fellAt, nextVisit, tries, damage);
 };
 struct NationBosses {
     std::map<int, NationBoss> bosses;
@@ -55,8 +55,9 @@ void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, in
     sendMail(first->first, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(row.first_drop));
 }
 
-// Somebody else comes by.
+// Somebody else comes by. For a day they leave players as many challenges as one has.
 void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
+    if (boss.taken >= row.challenge_time - BossHall::kTriesPerLife && at < boss.cameAt + kDaySeconds) return;
     std::vector<const Lord*> strong;
     for (const Lord& lord : lords()) {
         if (lord.level >= row.level && boss.tries[lord.id] < BossHall::kTriesPerLife) strong.push_back(&lord);
@@ -75,7 +76,7 @@ void letTimePass(const WholeNationBossConfig& row) {
     const int64_t visitEvery = 900 + 300 * row.id;
     NationBoss& boss = bossOf(row);
     const auto come = [&](int64_t time) {
-        boss = {.nextVisit = time + visitEvery};
+        boss = {.cameAt = time, .nextVisit = time + visitEvery};
         for (int i = 0; i < kFirstVisits; ++i) visit(row, boss, time);
     };
     if (boss.nextVisit == 0) come(now());

@@ -53,11 +53,11 @@ int64_t powerOf(Peer& peer) {
 }
 
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {
+    constexpr double kFurther = 0.21;  // what each further line-up adds to the best one
     std::vector<FightSide> armies;
-    for (int number = 1; number <= count; ++number) armies.push_back(sideOf(lord, number));
-    const double strength = static_cast<double>(lord.power) / static_cast<double>(powerOf(armies));
-    for (FightSide& army : armies) {
-        for (FightHero& hero : army.heroes) hero.strength = strength;
+    for (int number = 1; number <= count; ++number) {
+        for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes)
+            hero.strength *= (1 + kFurther * (count - 1)) / count;
     }
     return armies;
 }

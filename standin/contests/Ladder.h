@@ -75,7 +75,7 @@ int arenaPlaceOf(Peer& peer);                // on the ladder of one line-up; 0:
 ItemCounts rewardOf(int place, bool isWon);  // for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
 int64_t powerOf(Peer& peer);                                       // of his strongest line-up
-std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // together as strong as his power says
+std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes, dealt out to so many
 // Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
 // The lord's strongest heroes, dealt out in turn to so many line-ups.

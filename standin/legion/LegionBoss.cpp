@@ -2,11 +2,13 @@
 #include <map>
 #include <set>
 
+#include "Careers.h"
 #include "Commands.h"
 #include "Hero/HeroTables.h"
 #include "LegionBoss/LegionBossTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "contests/Ladder.h"
@@ -77,9 +79,14 @@ const LegionStagePrepareConfig& needChapter(int id) {
     return *row;
 }
 
+// He grows with those who come.
 FightSide sideOfEnemy(int stageId) {
-    constexpr int kFirst = 7200;
-    return foe(kFirst + stageId);
+    constexpr int kFirst = 7200, kMonth = 30;
+    FightSide side = foe(kFirst + stageId);
+    const auto days = static_cast<double>(serverDayNow() - serverDay(World::instance().openTime));
+    const double growth = static_cast<double>(careerAfter(days).power) / static_cast<double>(careerAfter(kMonth).power);
+    for (FightHero& hero : side.heroes) hero.strength *= growth;
+    return side;
 }
 Enemy& enemyOf(BossDay& day, int stageId) {
     Enemy& enemy = day.enemies[stageId];
@@ -162,9 +169,11 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
     Enemy& enemy = enemyOf(day, stageId);
     FightSide defence = sideOfEnemy(stageId);
     for (FightHero& hero : defence.heroes) {
+        hero.isWorn = true;
         if (!enemy.shares.empty()) hero.share = enemy.shares.at(hero.heroId);
-        if (std::ranges::any_of(LegionStageConfig::find(stageId)->frantic_decide, isStanding))
-            hero.strength *= kFrantic;
+        if (!std::ranges::any_of(LegionStageConfig::find(stageId)->frantic_decide, isStanding)) continue;
+        hero.strength *= kFrantic;
+        hero.men /= kFrantic;  // he has no more of them
     }
     const msg::MSGReport report = fight(side, defence, {.delay = place.delay, .rounds = kRounds});
     enemy.before = enemy.left;

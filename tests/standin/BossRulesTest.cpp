@@ -46,8 +46,15 @@ TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
     EXPECT_EQ(self().challenge_times(), 9);
 }
 
-// Others come by; when he has fallen he is back after half an hour.
+// Others come by, but leave a lord his two challenges for a day. When the boss has fallen he is back after half an
+// hour.
 TEST_F(BossRulesTest, ABossFallsAndReturns) {
+    pass(80000);
+    for (int boss = 0; boss < 6; ++boss) {
+        const int left =
+            WholeNationBossConfig::find(boss + 1)->challenge_time - bosses().wn_boss_list(boss).challenge_times();
+        EXPECT_EQ(left, BossHall::kTriesPerLife) << boss;
+    }
     for (int i = 0; i < 12 && bosses().wn_boss_list(0).deadtime() == 0; ++i) pass(1200);
     EXPECT_EQ(bosses().wn_boss_list(0).challenge_times(), 10);
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12401");

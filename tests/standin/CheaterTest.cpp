@@ -82,7 +82,7 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
         {"a line to the world that costs nothing", {}, "10803 channel: 2 type: 1 content: 'hi'", 10802},
         {"a legion war that he hasn't entered", {"post 1"}, "13066", 13079},
         {"a rescue war that he hasn't entered", {}, "14004 index: 1 name: 'aa'", 13079},
-        {"a team that hasn't invited him", {"war 2 2"}, "13526 team_id: 3", 13525},
+        {"a team that hasn't invited him", {"newcomer", "war 2 2"}, "13526 team_id: 3", 13525},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.what);

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "Careers.h"
 #include "DailyLife.h"
 #include "Missions/AchieveTables.h"
 #include "StandinTest.h"
@@ -58,6 +59,11 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
     EXPECT_GE(role->info.level(), 30);
     EXPECT_GE(lived.stage, 45);
     EXPECT_GE(lived.chapter, 8);
+    // The others are thought to fare alike: else the command "careers" is due.
+    const Career own = careerOf(player), usual = careerAfter(last);
+    EXPECT_NEAR(own.level, usual.level, 5);
+    EXPECT_NEAR(static_cast<double>(own.power), static_cast<double>(usual.power),
+                static_cast<double>(usual.power) * 0.25);
 }
 
 // What his player has never done, the lord doesn't begin by himself.

@@ -102,6 +102,7 @@ TEST_F(KingWarRulesTest, AThroneIsWonThoughNoPlayerFights) {
 }
 
 TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
+    command("newcomer");
     command("post 5");
     pass(1);
     EXPECT_FALSE(has(ask<msg::msgc13520>(), " team_id: 100")) << "twelve lords have more dragon qi";

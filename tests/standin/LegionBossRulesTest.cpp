@@ -106,6 +106,7 @@ TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
 }
 
 TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
+    command("opened 200");  // his comrades have grown
     command("until 7 10:01");
     command("vitality 2999");
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12265");

@@ -1,0 +1,98 @@
+#include "Careers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "Commands.h"
+#include "DailyLife.h"
+#include "FieldReader.h"
+#include "FieldWriter.h"
+#include "Util/FindIn.h"
+#include "contests/Ladder.h"
+#include "contests/Tier.h"
+#include "platform/Clock.h"
+
+namespace {
+
+const std::vector<Career>& lived() {
+    static const std::vector<Career> all = [] {
+        std::vector<Career> read;
+        FieldReader("careers").read(nlohmann::json::parse(std::ifstream(STANDIN_DATA "/careers.json")), read);
+        return read;
+    }();
+    return all;
+}
+
+// Where a value lies between two rows, as a number of rows from the first one on.
+template <class Value>
+double placeOf(double value, Value Career::*field) {
+    const auto next = std::ranges::upper_bound(lived(), value, {}, field);
+    if (next == lived().begin()) return 0;
+    if (next == lived().end()) return static_cast<double>(lived().size() - 1);
+    const Career& last = *std::prev(next);
+    return static_cast<double>(next - lived().begin() - 1) +
+           static_cast<double>(value - last.*field) / static_cast<double>((*next).*field - last.*field);
+}
+
+}  // namespace
+
+int64_t Career::timesDone(Deed deed) const { return valueIn(done, deed); }
+
+Career careerAfter(double days) {
+    constexpr double kTiny = 1e-6;
+    const double place = placeOf(days, &Career::days), part = place - std::floor(place);
+    const Career &last = lived()[static_cast<size_t>(place)], &next = lived()[static_cast<size_t>(std::ceil(place))];
+    const auto between = [&](auto from, auto to) {
+        return from + static_cast<decltype(from)>(static_cast<double>(to - from) * part + kTiny);
+    };
+    Career career{days, between(last.level, next.level), between(last.tier, next.tier), between(last.power, next.power),
+                  next.done};
+    for (auto& [deed, times] : career.done) times = between(last.timesDone(deed), times);
+    return career;
+}
+
+double daysTo(int level) {
+    const double place = placeOf(level, &Career::level), first = std::floor(place);
+    const Career &last = lived()[static_cast<size_t>(place)], &next = lived()[static_cast<size_t>(std::ceil(place))];
+    return last.days + (next.days - last.days) * (place - first);
+}
+
+Career careerOf(const Lord& lord) {
+    // Some choose their heroes better.
+    constexpr int64_t kParts = 100, kWorst = 50, kApart = 130, kMixed = 37;
+    Career career = careerAfter(lord.days);
+    career.power = career.power * (kWorst + lord.id * kMixed % kParts * kApart / kParts) / kParts;
+    return career;
+}
+
+Career careerOf(Peer& peer) {
+    using enum Deed;
+    const msg::msgs10200& info = peer.role().info;
+    Career career{static_cast<double>(now() - info.role_create_time()) / kDaySeconds,
+                  static_cast<int>(info.level()),
+                  tierOf(peer).now,
+                  powerOf(peer),
+                  {}};
+    for (const Deed deed : {kHeroRecruited, kEquipRaised, kBuildingWork, kStageWon, kMatchWon, kDiamondsSpent})
+        career.done[deed] = timesDone(peer, deed);
+    return career;
+}
+
+// "careers 120": lets a newcomer live for so many days, and keeps how far he was on some of them.
+static const Command careers("careers", [](Peer& peer, int days) {
+    constexpr int kToTheEnd = 99, kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180};
+    const HeldClock clock;
+    Command::run(peer, "newcomer");
+    const auto role = findRole(peer.role().id);
+    std::string rows;
+    for (int day = 0; day <= days; ++day) {
+        if (day > 0) liveADay(role, kToTheEnd);
+        peer.enter(role);
+        Career career = careerOf(peer);
+        career.days = day;
+        if (std::ranges::count(kKept, day) > 0) rows += (rows.empty() ? "[\n" : ",\n") + writeFields(career).dump();
+    }
+    std::ofstream(STANDIN_DATA "/careers.json") << rows << "\n]\n";
+});
