@@ -397,7 +397,7 @@ TEST_F(GameTest, ATouchedNodeIsNamedWithTheFileOfItsScreen) {
     Node* label = scene().getNodePathByPoint(panel.need("ok").worldBox().getCenterXY());
     ASSERT_NE(label, nullptr);
     EXPECT_EQ(static_cast<Label&>(*label).getString(),
-              panel.need("ok").getPath() + "\nfoundation/UI/ConfirmPanel.cpp\ndata/layouts/ConfirmPanel.xml");
+              panel.need("ok").getPath() + "\nfoundation/UI/ConfirmPanel.cpp\ndata/layouts/UI/ConfirmPanel.xml");
 }
 
 TEST_F(GameTest, ATaskDecidesWhatItWaitsForAndHearsNothingAfterwards) {
