@@ -21,6 +21,7 @@
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/RescueMap.pb.h"
 #include "war/OwnRealm.h"
 
 namespace fs = std::filesystem;
@@ -328,6 +329,30 @@ TEST_F(KeepingTest, AKilledServerGoesOnWithItsWars) {
     EXPECT_FALSE(isMarching());
     endRealm(player);
     EXPECT_EQ(countOf(player, kSilver), 500);
+}
+
+TEST_F(KeepingTest, EachMapIsAsItWas) {
+    startAnew();
+    command("post 1");
+    const auto expectSame = [this](const std::function<std::string()>& map) {
+        map();  // who enters is told more
+        const std::string before = map();
+        EXPECT_GT(before.size(), 1000);
+        startAnew();
+        EXPECT_EQ(map(), before);
+    };
+    ask<msg::msgc11204>();
+    expectSame([this] { return ask<msg::msgc11100>(); });
+    command("war 1 4");
+    ask<msg::msgc13000>();
+    command("war_muster 1");
+    pass(100);
+    expectSame([this] { return ask<msg::msgc13000>(); });
+    command("war 3 4");
+    ask<msg::msgc14000>();
+    command("rescue_muster 1 2");
+    pass(1000);
+    expectSame([this] { return ask<msg::msgc14000>(); });
 }
 
 // A later version may not know it any more.
