@@ -199,6 +199,32 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_TRUE(has(missions, "id: 10130 num: 3 "));    // help with buildings
 }
 
+TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
+    const int64_t enemy = map().group_list(1).group_id();
+    command("war_city 5");
+    command("war_muster 153");
+    ask<msg::msgc13012>("index: 1");
+    ask<msg::msgc13014>("city_id: 2");
+    ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2");
+    warOf(player).giveCity(2, enemy);
+    EXPECT_FALSE(has(ask<msg::msgc13022>("city_id: 2"), "err_code")) << "its garrison is gone";
+    pass(60);
+    EXPECT_TRUE(wasAnnounced("已失守，运去的400矿石落入敌手"));
+
+    // A single man goes to an arrow tower.
+    command("war_city 4");
+    ask<msg::msgc13017>("city_id: 4 build_type: 4");
+    warOf(player).giveCity(4, enemy);
+    command("war_fight");
+    ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 1 card_list: " + std::to_string(team().card_list(0).id()));
+    pass(60);
+    ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 4");
+    EXPECT_EQ(menOnTheWayTo(4), 1);
+    pass(60);
+    EXPECT_TRUE(wasAnnounced("全军覆没"));
+    EXPECT_EQ(team().state(), 1);
+}
+
 TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
@@ -315,6 +341,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     const int64_t bags = map().group_list(0).trick_value();
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
     EXPECT_TRUE(wasTold("msgs13067"));
+    EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10201"), "err_code: 13089") << "a box of another map";
     EXPECT_EQ(map().group_list(0).trick_value(), bags + 10);
     pass(31);
     EXPECT_TRUE(wasTold("msgs13003")) << "his comrades earn points, too";
