@@ -6,7 +6,7 @@
 #include <string>
 
 // The world between two runs of the server: one database in the player's folder, with a row for each account, each lord
-// and each of the states that features keep. Fights, rooms and wars under way begin anew.
+// and each of the states that features keep. Fights and rooms under way begin anew.
 namespace Keeping {
 enum class Start {
     kBegun,

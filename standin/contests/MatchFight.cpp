@@ -72,7 +72,8 @@ ItemCounts partOf(ItemCounts items, double part) {
 
 // Of the whole time that a match may last.
 double shareStood(const Realm& realm) {
-    return std::min(1.0, static_cast<double>(now() - realm.startTime()) / WorldRules::matchTime());
+    const int64_t fallen = realm.deeds().front().fallen, end = fallen > 0 ? fallen : now();
+    return std::min(1.0, static_cast<double>(end - realm.startTime()) / WorldRules::matchTime());
 }
 
 msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {

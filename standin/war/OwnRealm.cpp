@@ -137,10 +137,17 @@ const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
-// A map whose match is gone.
 const RoleRule clock(
     [](Peer& peer) {
-        if (!realmOf(peer) && attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);
+        Role& role = peer.role();
+        if (!realmOf(peer)) {
+            if (attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);  // its match is gone
+            return;
+        }
+        // He hears how it stands now, not all that has happened.
+        const std::shared_ptr<Peer> back(&peer, [&role](Peer* own) { role.player = own; });
+        role.player = nullptr;
+        asPlayer(role.id, [](Peer& away) { realmOf(away)->catchUp(); });
     },
     [](Peer& peer) {
         Realm* realm = realmOf(peer);

@@ -291,6 +291,11 @@ void Realm::tick() {
     tellChanges();
 }
 
+void Realm::catchUp() {
+    for (m_past = m_lastIncome + 1; m_past < m_office.now() && !end(); ++m_past) tick();
+    m_past = 0;
+}
+
 // ---------------------------------------------------------------- the end
 
 int Realm::towns() const { return static_cast<int>(m_reserves.size()); }

@@ -101,6 +101,7 @@ public:
 
     void tellChanges();
     void tick();
+    void catchUp();  // the others went on while he was away
 
     // How it went for the player; nothing while it goes on.
     struct End {
@@ -142,7 +143,7 @@ private:
     void addHero(Town& town, int pos, int64_t uid, const WarHero& hero, int men);  // of the player's
 
     // --- looking things up
-    int64_t now() const { return m_office.now(); }
+    int64_t now() const { return m_past > 0 ? m_past : m_office.now(); }
     int64_t player() const { return m_office.playerId(); }
     Town& town(int64_t id);  // that changes; refuses one that there isn't
     Town& ownTown(int64_t id);
@@ -199,6 +200,7 @@ private:
     WarOffice& m_office;
     Setup m_setup;
     std::minstd_rand m_random{7};
+    int64_t m_past = 0;  // the second that is lived through later
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
             m_nextApproach = 0;
     double m_food = 0, m_copper = 0;

@@ -94,6 +94,26 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
 }
 
+// Whether the server was off or only he was away.
+TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
+    const auto towns = [this] {
+        const msg::msgs11100 now = map();
+        int sum = 0;
+        for (const msg::msgmaprole& lord : now.role_list()) sum += lord.city_list_size();
+        return sum;
+    };
+    command("world_fight");
+    const int before = towns();
+    const auto role = World::instance().accounts.begin()->second.roles.front();
+    player.leave();
+    World::instance().pass(900);
+    player.enter(role);
+    forget();
+    RoleRule::runLogin(player);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11117"), 0) << "he hears how it stands now";
+    EXPECT_GT(towns(), before);
+}
+
 TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
     const auto copper = [this] {
         endRealm(player);

@@ -184,10 +184,10 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(map().geren().ore(), ore + 400);
     EXPECT_EQ(map().geren().score(), 40);
 
-    // Raising the barracks takes it, and men who build.
+    // Raising the barracks takes it, and men who build. His comrades do a part.
     EXPECT_EQ(ask<msg::msgc13020>("city_id: 153 state: 1"), "city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 400 - 10000);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 2; ++i) {
         ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
         EXPECT_EQ(team().state(), 5);
         pass(240);
@@ -196,7 +196,7 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(city(153).tech_state(), 1);
     const std::string missions = ask<msg::msgc11900>("type: 10");
     EXPECT_TRUE(has(missions, "id: 10120 num: 400 "));  // ore
-    EXPECT_TRUE(has(missions, "id: 10130 num: 3 "));    // help with buildings
+    EXPECT_TRUE(has(missions, "id: 10130 num: 2 "));    // help with buildings
 }
 
 TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
@@ -220,7 +220,7 @@ TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
     pass(60);
     ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 4");
     EXPECT_EQ(menOnTheWayTo(4), 1);
-    pass(60);
+    pass(200);
     EXPECT_TRUE(wasAnnounced("全军覆没"));
     EXPECT_EQ(team().state(), 1);
 }
