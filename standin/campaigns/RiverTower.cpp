@@ -10,6 +10,7 @@
 #include "contests/Ladder.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
+#include "platform/Random.h"
 #include "proto/Tower.pb.h"
 #include "proto/Towermaster.pb.h"
 #include "social/Mail.h"
@@ -176,24 +177,31 @@ struct Seats {
     KEPT("Seats", all, log);
 };
 
+// Lords whom nobody plays, the weakest first.
+std::vector<const Lord*> climbers() {
+    constexpr int kComputers = 11;
+    std::vector<const Lord*> all;
+    for (const Lord& lord : lords()) {
+        if (lord.id > kComputers) all.push_back(&lord);
+    }
+    std::ranges::sort(all, {}, &Lord::power);
+    return all;
+}
+int64_t powerToReach(const TowerMasterConfig& row) { return powerOf({foe(kFirstArmy + row.pass)}); }
+
 // At first lords sit there who are about as strong as the floors that lead to them. Every fourth seat is free.
-std::map<int, Seat>& seatsFor(Peer& peer) {
-    constexpr int kComputers = 11, kFreeOnes = 4;
+std::map<int, Seat>& allSeats() {
+    constexpr int kFreeOnes = 4;
     std::map<int, Seat>& seats = World::instance().states.get<Seats>().all;
     if (!seats.empty()) return seats;
-    std::vector<const Lord*> weakest;
-    for (const Lord& lord : lords()) {
-        if (lord.id > kComputers) weakest.push_back(&lord);
-    }
-    std::ranges::sort(weakest, {}, &Lord::power);
+    const std::vector<const Lord*> weakest = climbers();
     auto next = weakest.begin();
     for (const auto& row : TowerMasterConfig::rows()) {
         Seat& seat = seats[row.id];
         if (row.id % kFreeOnes == 0) continue;
-        const int64_t power = powerOf({foe(peer, kFirstArmy + row.pass)});
+        const int64_t power = powerToReach(row);
         next = std::find_if(next, weakest.end(), [&](const Lord* lord) { return lord->power >= power; });
-        if (next == weakest.end()) break;
-        seat.holder = (*next++)->id;
+        if (next != weakest.end()) seat.holder = (*next++)->id;
     }
     return seats;
 }
@@ -235,7 +243,7 @@ void describeCards(const FightSide& side, List& cards) {
 
 template <class List>
 void describeSeats(Peer& peer, List& masters) {
-    for (const auto& [id, seat] : seatsFor(peer)) {
+    for (const auto& [id, seat] : allSeats()) {
         if (seat.holder == 0) continue;
         const Lord lord = holderOf(peer, seat);
         const FightSide side = defenceOf(peer, seat);
@@ -282,7 +290,7 @@ const Rule masters([](Peer& peer, const msg::msgc13800&, msg::msgs13800& reply) 
 // Who defends one seat can't fight for another.
 void checkFor(Peer& peer, int seatId, const Cards& cards) {
     check(peer, cards);
-    for (const auto& [id, seat] : seatsFor(peer)) {
+    for (const auto& [id, seat] : allSeats()) {
         if (id == seatId || seat.holder != peer.role().id) continue;
         for (const int64_t uid : cards) {
             if (uid != 0 && std::ranges::count(seat.cards, uid) > 0) refuse(kNeededElsewhere);
@@ -295,7 +303,7 @@ int seatToLeave(Peer& peer) {
     const std::vector<double> floors = ArgConfig::getList("tower_list_open");
     const auto open = std::ranges::count_if(floors, [&](double floor) { return riverOf(peer).won >= floor; });
     int lowest = 0, held = 0;
-    for (const auto& [id, seat] : seatsFor(peer)) {
+    for (const auto& [id, seat] : allSeats()) {
         if (seat.holder != peer.role().id) continue;
         if (held++ == 0) lowest = id;
     }
@@ -304,23 +312,24 @@ int seatToLeave(Peer& peer) {
     return lowest;
 }
 
-void takeSeat(Peer& peer, int id, const Cards& cards, msg::msgtowermasterlog& log) {
-    if (const int left = seatToLeave(peer)) seatsFor(peer)[left] = {};
-    Seat& seat = seatsFor(peer)[id];
+msg::msgtowermasterlog takeSeat(int id, const Lord& lord, const Cards& cards = {}) {
+    constexpr int kLost = 3;
+    Seat& seat = allSeats()[id];
+    msg::msgtowermasterlog log;
     log.set_time(now());
     log.set_level(id);
-    log.set_newmaster_name(lordOf(peer).name);
-    if (seat.holder != 0) log.set_oldmaster_name(holderOf(peer, seat).name);
-    constexpr int kLost = 3;
-    asPlayer(seat.holder, [&](Peer& player) { note(player, id, lordOf(peer).name, kLost); });
-    seat = {.holder = peer.role().id, .cards = cards};
+    log.set_newmaster_name(lord.name);
+    if (const auto before = anyLord(seat.holder)) log.set_oldmaster_name(before->name);
+    asPlayer(seat.holder, [&](Peer& player) { note(player, id, lord.name, kLost); });
+    seat = {.holder = lord.id, .cards = cards};
     note(World::instance().states.get<Seats>().log, log);
+    return log;
 }
 
 const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801& reply) {
     constexpr int kRest = 600, kTaken = 1, kFailed = 2;
     const auto* row = TowerMasterConfig::find(request.level());
-    const Seat* seat = row ? findIn(seatsFor(peer), request.level()) : nullptr;
+    const Seat* seat = row ? findIn(allSeats(), request.level()) : nullptr;
     if (!seat || floorOf(riverOf(peer)) <= row->pass || seat->holder == peer.role().id) refuse(kNotPassed);
     if (restOf(peer) > 0) refuse(kResting);
     seatToLeave(peer);  // refuses
@@ -332,14 +341,17 @@ const Rule contest([](Peer& peer, const msg::msgc13801& request, msg::msgs13801&
         riverOf(peer).restsUntil = now() + kRest;
         note(peer, request.level(), holderOf(peer, *seat).name, isWon ? kTaken : kFailed);
     }
-    if (isWon) takeSeat(peer, request.level(), request.card_list(), *reply.mutable_new_master_log());
+    if (isWon) {
+        if (const int left = seatToLeave(peer)) allSeats()[left] = {};
+        *reply.mutable_new_master_log() = takeSeat(request.level(), lordOf(peer), request.card_list());
+    }
     describeSeats(peer, *reply.mutable_tower_master_list());
     copy(riverOf(peer).log, *reply.mutable_new_role_log_list());
     reply.set_cd_time(restOf(peer));
 });
 
 const Rule defence([](Peer& peer, const msg::msgc13802& request, msg::msgs13802& reply) {
-    Seat* seat = findIn(seatsFor(peer), request.level());
+    Seat* seat = findIn(allSeats(), request.level());
     if (!seat || seat->holder != peer.role().id) refuse(kNotPassed);
     checkFor(peer, request.level(), request.card_list());
     seat->cards = request.card_list();
@@ -354,15 +366,39 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
     reply.set_cd_time(0);
 });
 
+// Every few nights somebody goes for a seat: the weakest who gets there and holds none.
+void contestAtNight(const TowerMasterConfig& row) {
+    constexpr int kNights = 3;
+    const Seat& seat = allSeats()[row.id];
+    const Lord* holder = findLord(seat.holder);
+    const int64_t power = std::max(powerToReach(row), holder ? holder->power + 1 : 0);
+    const std::vector<const Lord*> weakest = climbers();
+    const auto found = std::ranges::find_if(weakest, [&](const Lord* lord) {
+        return lord->power >= power &&
+               std::ranges::none_of(allSeats(), [&](const auto& one) { return one.second.holder == lord->id; });
+    });
+    if (found == weakest.end() || randomBetween(1, kNights) > 1) return;
+    const Lord& lord = **found;
+    bool isWon = true;
+    asPlayer(seat.holder, [&](Peer& player) {
+        isWon = fight(armiesOf(lord).front(), defenceOf(player, seat)).state() == 1;
+        sendMail(seat.holder, "塔主之争",
+                 "昨夜" + lord.name + "争夺镇河塔" + std::to_string(row.id) + "重塔主之位，" +
+                     (isWon ? "击败了您的守军。" : "被您的守军击退。"));
+    });
+    if (isWon) takeSeat(row.id, lord);
+}
+
 // Each day, by letter.
 const WorldRule daily(WorldRule::kDay, [] {
     asEachPlayer([](Peer& player) {
-        for (const auto& [id, seat] : seatsFor(player)) {
+        for (const auto& [id, seat] : allSeats()) {
             if (seat.holder != player.role().id) continue;
             sendMail(seat.holder, "塔主占领奖励", "您镇守镇河塔" + std::to_string(id) + "重塔主之位，特此奖赏。",
                      TowerMasterConfig::find(id)->reward);
         }
     });
+    std::ranges::for_each(TowerMasterConfig::rows(), contestAtNight);
 });
 
 // So many floors are won: "tower 7". "tower 7 1": the box of the last one waits, if there is one.

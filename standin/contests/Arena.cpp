@@ -34,10 +34,32 @@ bool hasDefence(Peer& peer) {
     return std::ranges::any_of(lordIn(peer).defence, [](int64_t uid) { return uid > 0; });
 }
 
+// Who wins takes the other's place.
+msg::MSGReport fightFor(const Rival& attacker, const Rival& defender) {
+    return fight(attacker.lineUps.front(), defender.lineUps.front(),
+                 {.type = static_cast<int>(ReportType::kArena), .gain = attacker.place - defender.place});
+}
+void tellReport(int64_t roleId, const msg::MSGReport& report) {
+    Peer* player = playerOf(roleId);
+    if (!player) return;
+    msg::msgs10303 push;
+    *push.add_report_list() = summaryOf(report);
+    player->send(push);
+}
+void sendState(Peer& peer);
+
 const Ladder ladder({.level = 13,
                      .places = []() -> LadderPlaces& { return World::instance().states.get<ArenaPlaces>(); },
                      .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
-                     .defence = [](Peer& peer) { return std::vector{sideOf(peer, lordIn(peer).defence)}; }});
+                     .defence = [](Peer& peer) { return std::vector{sideOf(peer, lordIn(peer).defence)}; },
+                     .fight =
+                         [](const Rival& attacker, const Rival& defender) {
+                             const msg::MSGReport report = fightFor(attacker, defender);
+                             tellReport(defender.lord.id, report);
+                             return report.state() == 1;
+                         },
+                     .tell = sendState,
+                     .name = "竞技场"});
 
 void describe(const std::vector<Rival>& rivals, auto& reply) {
     for (const Rival& rival : rivals) {
@@ -90,22 +112,13 @@ const Rule purchase([](Peer& peer, const msg::msgc12203&, msg::msgs12203& reply)
     reply.set_challenge_time(day.made);
 });
 
-const Rule ranking([](Peer& peer, const msg::msgc12204& request, msg::msgs12204& reply) {
-    describe(ladder.between(peer, request.start_index(), request.end_index()), reply);
+const Rule ranking([](Peer&, const msg::msgc12204& request, msg::msgs12204& reply) {
+    describe(ladder.between(request.start_index(), request.end_index()), reply);
 });
 
-const Rule holder([](Peer& peer, const msg::msgc12212& request, msg::msgs12212& reply) {
-    describe(ladder.between(peer, request.rank_id(), request.rank_id()), reply);
+const Rule holder([](Peer&, const msg::msgc12212& request, msg::msgs12212& reply) {
+    describe(ladder.between(request.rank_id(), request.rank_id()), reply);
 });
-
-void tellBeaten(int64_t roleId, const msg::MSGReport& report) {
-    Peer* player = playerOf(roleId);
-    if (!player) return;
-    sendState(*player);
-    msg::msgs10303 push;
-    *push.add_report_list() = summaryOf(report);
-    player->send(push);
-}
 
 const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs12205& reply) {
     constexpr int kFree = 5, kForAPurchase = 5;
@@ -115,15 +128,14 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
     if (day.made >= kFree + day.bought * kForAPurchase) refuse(LadderError::kNoTries);
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
 
-    const int before = ladder.placeOf(peer);
     *reply.mutable_report() =
-        fight(sideOf(peer, request.card_list()), rival.lineUps.front(),
-              {.type = static_cast<int>(ReportType::kArena), .gain = before > 0 ? before - rival.place : 0});
+        fightFor({ladder.placeOf(peer), lordOf(peer), {sideOf(peer, request.card_list())}}, rival);
     const bool isWon = reply.report().state() == 1;
     ItemCounts rewards = rewardOf(rival.place, isWon);
     if (isWon) {
         if (const int diamonds = ladder.take(peer, rival.place)) rewards.emplace_back(Item::diamond, diamonds);
-        tellBeaten(rival.lord.id, reply.report());
+        if (Peer* beaten = playerOf(rival.lord.id)) sendState(*beaten);
+        tellReport(rival.lord.id, reply.report());
     }
     ++day.made;
     countMission(peer, Deed::kArenaFought);
@@ -154,6 +166,7 @@ const WorldRule daily(WorldRule::kDay, [] {
             sendMail(player.role().id, "竞技场排名奖励",
                      "昨日您在竞技场位列第" + std::to_string(place) + "名，特此奖赏。", row->rewardlist);
     });
+    ladder.liveANight();
 });
 const RoleRule login(sendState);
 

@@ -10,6 +10,7 @@
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
+#include "social/Mail.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ int64_t powerOf(Peer& peer) {
 }
 
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {
-    constexpr double kFurther = 0.21;  // what each further line-up adds to the best one
+    constexpr double kFurther = 0.27;  // what each further line-up adds to the best one
     std::vector<FightSide> armies;
     for (int number = 1; number <= count; ++number) {
         for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes)
@@ -84,7 +85,22 @@ std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
     return lineUps;
 }
 
-const std::map<int, int64_t>& Ladder::holders(Peer& peer) const {
+// The places of whom he may challenge from his own, the nearest first.
+std::set<int, std::greater<>> offersFor(int own, int count) {
+    constexpr double kTiny = 1e-6;
+    const int band = bandOf(own, &ArenaRankingConfig::lowest).solt_type;
+    std::set<int, std::greater<>> found;
+    for (int offers = 0; offers < count; ++offers) {
+        const ArenaSoltConfig& slot = *ArenaSoltConfig::of(band, offers % ArenaSoltConfig::kSolts + 1);
+        if (slot.min_mun <= 0) continue;
+        const int first = static_cast<int>(std::ceil(own * (1 - slot.min_mun) - kTiny));
+        const int last = static_cast<int>(std::floor(own * (1 - slot.max_mun) + kTiny));
+        found.insert(randomBetween(std::max(first, 1), std::max(first, std::min(last, own - 1))));
+    }
+    return found;
+}
+
+const std::map<int, int64_t>& Ladder::holders() const {
     std::map<int, int64_t>& holders = m_info.places().holders;
     if (!holders.empty()) return holders;
     // The lords have come as far as the computer's men are weaker than they.
@@ -96,7 +112,7 @@ const std::map<int, int64_t>& Ladder::holders(Peer& peer) const {
     int place = 0;
     for (const Lord* lord : strongest) {
         ++place;
-        while (place <= lastPlace() && guardAt(peer, place).lord.power > lord->power)
+        while (place <= lastPlace() && guardAt(place).lord.power > lord->power)
             place = bandOf(place, &ArenaNPCConfig::max_num).max_num + 1;
         if (place > lastPlace()) break;
         holders[place] = lord->id;
@@ -104,40 +120,41 @@ const std::map<int, int64_t>& Ladder::holders(Peer& peer) const {
     return holders;
 }
 
-int Ladder::placeOf(Peer& peer, int64_t roleId) const {
-    for (const auto& [place, holder] : holders(peer)) {
+int Ladder::placeOf(int64_t roleId) const {
+    for (const auto& [place, holder] : holders()) {
         if (holder == roleId) return place;
     }
     return 0;
 }
 
-Rival Ladder::at(Peer& peer, int place) const {
-    const int64_t holder = valueIn(holders(peer), place);
+Rival Ladder::at(int place) const {
+    const int64_t holder = valueIn(holders(), place);
     if (const Lord* lord = findLord(holder)) return lordAt(place, *lord);
     Rival rival;
-    const auto describePlayer = [&](Peer& player) {
+    const bool isPlayer = asPlayer(holder, [&](Peer& player) {
         rival = {place, lordOf(player), m_info.defence(player)};
-        rival.lord.power = powerOf(rival.lineUps);
-    };
-    if (holder == peer.role().id)
-        describePlayer(peer);
-    else if (!asPlayer(holder, describePlayer))
-        return guardAt(peer, place);
+    });
+    if (!isPlayer) return guardAt(place);
+    rival.lord.power = powerOf(rival.lineUps);
     return rival;
 }
 
-std::vector<Rival> Ladder::between(Peer& peer, int first, int last) const {
+std::vector<Rival> Ladder::between(int first, int last) const {
     constexpr int kMost = 100;
     first = std::clamp(first, 1, lastPlace());
     last = std::min({last, lastPlace(), first + kMost - 1});
     std::vector<Rival> rivals;
-    for (int place = first; place <= last; ++place) rivals.push_back(at(peer, place));
+    for (int place = first; place <= last; ++place) rivals.push_back(at(place));
     return rivals;
 }
 
-Rival Ladder::lordAt(int place, const Lord& lord) const { return {place, lord, armiesOf(lord, m_info.lineUps)}; }
+Rival Ladder::lordAt(int place, const Lord& lord) const {
+    Rival rival{place, lord, armiesOf(lord, m_info.lineUps)};
+    rival.lord.power = powerOf(rival.lineUps);
+    return rival;
+}
 
-Rival Ladder::guardAt(Peer& peer, int place) const {
+Rival Ladder::guardAt(int place) const {
     constexpr int kFirstArmy = 9100, kLevelsForAStar = 4;
     constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
@@ -155,7 +172,7 @@ Rival Ladder::guardAt(Peer& peer, int place) const {
                 {}};
     for (int number = 0; number < m_info.lineUps; ++number) {
         // Further line-ups are those of his neighbours.
-        FightSide side = foe(peer, kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
+        FightSide side = foe(kFirstArmy + (row.id > m_info.lineUps ? row.id - number : row.id + number));
         side.name = name;
         side.level = level;
         side.icon = rival.lord.icon;
@@ -171,24 +188,17 @@ Rival Ladder::guardAt(Peer& peer, int place) const {
 }
 
 void Ladder::offer(Peer& peer) const {
-    constexpr double kTiny = 1e-6;
-    const int held = placeOf(peer), own = held > 0 ? held : lastPlace() + 1;
-    const int band = bandOf(own, &ArenaRankingConfig::lowest).solt_type;
-    std::set<int, std::greater<>> found;
-    for (int offers = 0; offers < m_info.offers; ++offers) {
-        const ArenaSoltConfig& slot = *ArenaSoltConfig::of(band, offers % ArenaSoltConfig::kSolts + 1);
-        if (slot.min_mun <= 0) continue;
-        const int first = static_cast<int>(std::ceil(own * (1 - slot.min_mun) - kTiny));
-        const int last = static_cast<int>(std::floor(own * (1 - slot.max_mun) + kTiny));
-        found.insert(randomBetween(std::max(first, 1), std::max(first, std::min(last, own - 1))));
-    }
+    const int held = placeOf(peer);
+    auto found = offersFor(held > 0 ? held : lastPlace() + 1, m_info.offers);
+    // Who stands first fights those who want his place.
+    for (int place = 2; held == 1 && place <= 1 + m_info.offers; ++place) found.insert(place);
     m_info.climber(peer).offered.assign(found.begin(), found.end());
 }
 
 std::vector<Rival> Ladder::offered(Peer& peer) const {
     if (m_info.climber(peer).offered.empty()) offer(peer);
     std::vector<Rival> rivals;
-    for (const int place : m_info.climber(peer).offered) rivals.push_back(at(peer, place));
+    for (const int place : m_info.climber(peer).offered) rivals.push_back(at(place));
     return rivals;
 }
 
@@ -197,22 +207,62 @@ Rival Ladder::opponent(Peer& peer, int place, int64_t roleId) const {
     const Climber& climber = m_info.climber(peer);
     if (climber.readyAt > now()) refuse(LadderError::kResting);
     Rival rival;
-    if (std::ranges::count(climber.offered, place) > 0) rival = at(peer, place);
+    if (std::ranges::count(climber.offered, place) > 0) rival = at(place);
     if (rival.place == 0 || rival.lord.id != roleId || roleId == peer.role().id) refuse(LadderError::kMoved);
     return rival;
 }
 
 int Ladder::take(Peer& peer, int place) const {
     if (place < 1 || place > lastPlace()) refuse(LadderError::kMoved);
-    const int before = placeOf(peer);
+    if (const int held = placeOf(peer); held > 0 && held <= place) return 0;
+    swap(peer.role().id, place);
+    Climber& climber = m_info.climber(peer);
+    if (climber.best > 0 && climber.best <= place) return 0;
+    return worthOf(std::exchange(climber.best, place), place);
+}
+
+void Ladder::swap(int64_t roleId, int place) const {
+    const int before = placeOf(roleId);
     std::map<int, int64_t>& holders = m_info.places().holders;
     const int64_t beaten = valueIn(holders, place);
     holders.erase(before);
     if (before > 0 && beaten > 0) holders[before] = beaten;
-    holders[place] = peer.role().id;
-    Climber& climber = m_info.climber(peer);
-    if (climber.best > 0 && climber.best <= place) return 0;
-    return worthOf(std::exchange(climber.best, place), place);
+    holders[place] = roleId;
+}
+
+void Ladder::liveANight() const {
+    const auto mayCome = [this](const Lord& lord) { return lord.level >= m_info.level; };
+    for (const Lord& lord : lords()) {
+        if (mayCome(lord)) challenge(lord);
+    }
+    // His comrades go with a player.
+    for (const auto& [id, legion] : allLegions()) {
+        for (const auto& [memberId, member] : legion.members) {
+            const Lord* lord = hasPlayer(legion) ? findLord(memberId) : nullptr;
+            if (lord && !findIn(lords(), memberId, &Lord::id) && mayCome(*lord)) challenge(*lord);
+        }
+    }
+}
+
+void Ladder::challenge(const Lord& lord) const {
+    const int held = placeOf(lord.id), own = held > 0 ? held : lastPlace() + 1;
+    const auto offered = offersFor(own, m_info.offers);
+    if (offered.empty()) return;
+    const int place = *std::next(offered.begin(), randomBetween<std::ptrdiff_t>(0, std::ssize(offered) - 1));
+    const int64_t holder = valueIn(holders(), place);
+    if (const Lord* other = findLord(holder)) {
+        if (lord.power > other->power) swap(lord.id, place);
+        return;
+    }
+    const Rival attacker = lordAt(held, lord), defender = at(place);
+    const bool isPlayer = defender.lord.id > 0 && defender.lord.power > 0;
+    const bool isWon = isPlayer ? m_info.fight(attacker, defender) : attacker.lord.power > defender.lord.power;
+    if (isWon) swap(lord.id, place);
+    if (defender.lord.id == 0) return;
+    const std::string now = held > 0 ? "，您的名次降至第" + std::to_string(held) + "名。" : "，您已跌出排名。";
+    sendMail(holder, m_info.name + "战报",
+             "昨夜" + lord.name + "向您挑战，" + (isWon ? "击败了您的守军" + now : "被您的守军击退。"));
+    if (Peer* player = playerOf(holder)) m_info.tell(*player);
 }
 
 void Ladder::rest(Peer& peer) const { m_info.climber(peer).readyAt = now() + kRest; }

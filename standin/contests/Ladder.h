@@ -16,6 +16,8 @@
 //   const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());   // refuses
 //   const msg::MSGReport report = fight(own, rival.lineUps.front());
 //   if (report.state() == 1) ladder.take(peer, rival.place);
+//
+// Each night the others climb, too: ladder.liveANight().
 
 // Lords by their places.
 struct LadderPlaces {
@@ -47,27 +49,36 @@ public:
         LadderPlaces& (*places)() = nullptr;
         Climber& (*climber)(Peer&) = nullptr;
         std::vector<FightSide> (*defence)(Peer&) = nullptr;  // of a player
+        // Fights for a player's place. Gives whether it is lost.
+        bool (*fight)(const Rival& attacker, const Rival& defender) = nullptr;
+        void (*tell)(Peer&) = nullptr;  // how he stands
+        std::string name;
     };
     explicit Ladder(Info info) : m_info(info) {}
 
-    int placeOf(Peer& peer, int64_t roleId) const;  // 0: none
-    int placeOf(Peer& peer) const { return placeOf(peer, peer.role().id); }
-    const std::map<int, int64_t>& holders(Peer& peer) const;
-    Rival at(Peer& peer, int place) const;
-    std::vector<Rival> between(Peer& peer, int first, int last) const;  // as many as there are, 100 at most
+    int placeOf(int64_t roleId) const;  // 0: none
+    int placeOf(Peer& peer) const { return placeOf(peer.role().id); }
+    const std::map<int, int64_t>& holders() const;
+    Rival at(int place) const;
+    std::vector<Rival> between(int first, int last) const;  // as many as there are, 100 at most
 
     void offer(Peer& peer) const;  // other opponents
     std::vector<Rival> offered(Peer& peer) const;
     // Refuses who isn't offered or doesn't stand there any more, and a lord who still rests.
     Rival opponent(Peer& peer, int place, int64_t roleId) const;
-    // Gives him the place, and whoever held it that which he had. Tells what a new best place earns him in diamonds.
+    // Gives him the place if it is above his own, and whoever held it that which he had. Tells what a new best place
+    // earns him in diamonds.
     int take(Peer& peer, int place) const;
     void rest(Peer& peer) const;     // before his next challenge
     void endRest(Peer& peer) const;  // for diamonds
+    // Lords whom nobody plays challenge those above them. Players whom they meet find a letter.
+    void liveANight() const;
 
 private:
     Rival lordAt(int place, const Lord& lord) const;
-    Rival guardAt(Peer& peer, int place) const;
+    Rival guardAt(int place) const;
+    void challenge(const Lord& lord) const;
+    void swap(int64_t roleId, int place) const;
     Info m_info;
 };
 

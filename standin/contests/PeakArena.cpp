@@ -21,9 +21,8 @@ using LineUps = std::vector<msg::msglineup>;
 constexpr int kLineUps = 3, kAttack = 1;
 
 struct PeakPlaces : LadderPlaces {
-    int64_t day = 0;
-    std::string first, yesterdaysFirst;
-    KEPT("PeakPlaces", holders, day, first, yesterdaysFirst);
+    std::string yesterdaysFirst;  // who was it when the day ended
+    KEPT("PeakPlaces", holders, yesterdaysFirst);
 };
 struct PeakLord {
     Climber climber;
@@ -55,31 +54,36 @@ std::vector<FightSide> sidesOf(Peer& peer, const LineUps& lineUps) {
     return sides;
 }
 
+// Each line-up against the one that stands across from it.
+msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defender, int64_t delay = 0);
+bool isWon(const msg::MSGSuperCompeteReportList& fights) { return 2 * fights.res() > fights.report_list_size(); }
+void sendState(Peer& peer);
+
 const Ladder ladder({.level = 55,
                      .lineUps = kLineUps,
                      .offers = 4,
                      .places = []() -> LadderPlaces& { return places(); },
                      .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
-                     .defence = [](Peer& peer) { return sidesOf(peer, lordIn(peer).defence); }});
+                     .defence = [](Peer& peer) { return sidesOf(peer, lordIn(peer).defence); },
+                     .fight = [](const Rival& attacker,
+                                 const Rival& defender) { return isWon(fightAll(attacker, defender)); },
+                     .tell = sendState,
+                     .name = "巅峰竞技场"});
 
 // ---------------------------------------------------------------- places and what they earn
 
-// Who was first when the day ended.
-const std::string& yesterdaysFirst(Peer& peer) {
-    PeakPlaces& all = places();
-    if (std::exchange(all.day, serverDayNow()) != serverDayNow()) all.yesterdaysFirst = all.first;
-    all.first = ladder.at(peer, 1).lord.name;
-    if (all.yesterdaysFirst.empty()) all.yesterdaysFirst = all.first;
-    return all.yesterdaysFirst;
-}
+const WorldRule night(WorldRule::kDay, [] {
+    places().yesterdaysFirst = ladder.at(1).lord.name;
+    ladder.liveANight();
+});
 
 struct Standing {
     const LegionState* legion = nullptr;
     int members = 0, best = 0;  // of them on the ladder, and their best place
 };
-std::vector<Standing> legionsOnLadder(Peer& peer) {
+std::vector<Standing> legionsOnLadder() {
     std::vector<Standing> standings;
-    for (const auto& [place, holder] : ladder.holders(peer)) {
+    for (const auto& [place, holder] : ladder.holders()) {
         const LegionState* legion = legionOf(holder);
         if (!legion) continue;
         Standing* standing = findIn(standings, legion, &Standing::legion);
@@ -96,7 +100,7 @@ const TopArenaRewardConfig* rewardFor(int place) {
     return row == TopArenaRewardConfig::rows().end() ? nullptr : &*row;
 }
 const TopArenaLegionRewardConfig* legionRewardFor(Peer& peer) {
-    const std::vector<Standing> standings = legionsOnLadder(peer);
+    const std::vector<Standing> standings = legionsOnLadder();
     const auto own = std::ranges::find(standings, legionOf(peer), &Standing::legion);
     if (own == standings.end() || ladder.placeOf(peer) == 0) return nullptr;
     for (const auto& row : TopArenaLegionRewardConfig::rows()) {
@@ -135,7 +139,7 @@ void describe(const std::vector<Rival>& rivals, auto& reply) {
 }
 
 int triesLeft(Peer& peer) {
-    constexpr int kFree = 5;
+    constexpr int kFree = 10;
     const PeakDay& day = peer.role().today<PeakDay>();
     return std::max(kFree + day.bought - day.made, 0);
 }
@@ -157,10 +161,11 @@ void sendState(Peer& peer) {
     describeRewards(peer, reply);
     reply.set_is_get_role_reward(!waits(rewardFor(reply.rank_id()), lord.paidOn));
     reply.set_is_get_group_reward(!waits(legionRewardFor(peer), lord.legionPaidOn));
-    const std::vector<Standing> standings = legionsOnLadder(peer);
+    const std::vector<Standing> standings = legionsOnLadder();
     if (const Standing* own = findIn(standings, legionOf(peer), &Standing::legion))
         reply.set_group_num_on_rank(own->members);
-    reply.set_previous_day_frist_role(yesterdaysFirst(peer));
+    const std::string& first = places().yesterdaysFirst;
+    reply.set_previous_day_frist_role(first.empty() ? ladder.at(1).lord.name : first);
     for (const int id : day.boxes) reply.add_day_reward_record(id);
     for (const int id : week.boxes) reply.add_week_reward_record(id);
     peer.send(reply);
@@ -172,12 +177,12 @@ const Rule others([](Peer& peer, const msg::msgc13201&, msg::msgs13201& reply) {
     describe(ladder.offered(peer), reply);
 });
 
-const Rule ranking([](Peer& peer, const msg::msgc13204& request, msg::msgs13204& reply) {
-    describe(ladder.between(peer, request.start_index(), request.end_index()), reply);
+const Rule ranking([](Peer&, const msg::msgc13204& request, msg::msgs13204& reply) {
+    describe(ladder.between(request.start_index(), request.end_index()), reply);
 });
 
-const Rule firstLegion([](Peer& peer, const msg::msgc13213&, msg::msgs13213& reply) {
-    const std::vector<Standing> standings = legionsOnLadder(peer);
+const Rule firstLegion([](Peer&, const msg::msgc13213&, msg::msgs13213& reply) {
+    const std::vector<Standing> standings = legionsOnLadder();
     if (standings.empty()) return;
     reply.set_group_id(standings.front().legion->id);
     reply.set_group_name(standings.front().legion->name);
@@ -225,8 +230,7 @@ msg::MSGSuperCompetePlayer playerOf(const Lord& lord) {
     return player;
 }
 
-// Each line-up against the one that stands across from it.
-msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defender, int gain, int64_t delay = 0) {
+msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defender, int64_t delay) {
     msg::MSGSuperCompeteReportList result;
     *result.mutable_attack_player() = playerOf(attacker.lord);
     *result.mutable_defence_player() = playerOf(defender.lord);
@@ -237,7 +241,7 @@ msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defe
         result.set_res(result.res() + (report.state() == 1));
         *result.add_report_list() = summaryOf(report);
     }
-    if (2 * result.res() > result.report_list_size()) result.set_up_rank_num(gain);
+    if (isWon(result)) result.set_up_rank_num(std::max(attacker.place - defender.place, 0));
     World::instance().states.get<PeakFights>().all.push_back(result);
     return result;
 }
@@ -254,13 +258,11 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
 
     const int before = ladder.placeOf(peer);
-    *reply.mutable_report() =
-        fightAll({before, lordOf(peer), sidesOf(peer, lord.attack)}, rival, before > 0 ? before - rival.place : 0);
-    const bool isWon = 2 * reply.report().res() > reply.report().report_list_size();
-    ItemCounts rewards = rewardOf(rival.place, isWon);
+    *reply.mutable_report() = fightAll({before, lordOf(peer), sidesOf(peer, lord.attack)}, rival);
+    ItemCounts rewards = rewardOf(rival.place, isWon(reply.report()));
     for (auto& [id, count] : rewards) id = id == kArenaCoin ? kPeakCoin : id;
     describe(rewards, *reply.mutable_reward_list());
-    if (isWon) {
+    if (isWon(reply.report())) {
         if (before == 0) lord.paidOn = lord.legionPaidOn = serverDayNow();  // the first reward comes tomorrow
         const ItemCounts forBest = {{Item::diamond, ladder.take(peer, rival.place)}};
         describe(forBest, *reply.mutable_gold_list());
@@ -347,7 +349,7 @@ const Command place("peak_place", [](Peer& peer, int to, int comrades) {
     lordIn(peer).paidOn = lordIn(peer).legionPaidOn = serverDayNow() - 1;  // yesterday's reward waits
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
-            if (comrades == 0 || ladder.placeOf(peer, id) > 0) continue;
+            if (comrades == 0 || ladder.placeOf(id) > 0) continue;
             while (places().holders.contains(to)) ++to;
             places().holders[to] = id;
             --comrades;
@@ -360,10 +362,13 @@ const Command place("peak_place", [](Peer& peer, int to, int comrades) {
 // Challenges of a while ago, in turn by the lord and against him; he has made as many today.
 const Command fights("peak_fights", [](Peer& peer, int count) {
     constexpr int64_t kApart = 1'200'000;
-    const Rival own = {0, lordOf(peer), sidesOf(peer, strongest(peer))};
+    Rival own = {0, lordOf(peer), sidesOf(peer, strongest(peer))};
     for (int i = count; i > 0; --i) {
-        const Rival other = ladder.at(peer, i);
-        fightAll(i % 2 == 0 ? other : own, i % 2 == 0 ? own : other, 9 * i, -kApart * i);
+        Rival other = ladder.at(i);
+        Rival &attacker = i % 2 == 0 ? other : own, &defender = i % 2 == 0 ? own : other;
+        attacker.place = 10 * i;
+        defender.place = i;
+        fightAll(attacker, defender, -kApart * i);
     }
     peer.role().today<PeakDay>().made += count;
     thisWeek<PeakWeek>(peer).made += count;

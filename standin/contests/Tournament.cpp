@@ -1,10 +1,12 @@
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 #include <tuple>
 
 #include "Battle/BattleUtil.h"
 #include "Commands.h"
+#include "ServerTables.h"
 #include "Tables.h"
 #include "Tournament/CompetitionCalendar.h"
 #include "Util/FindIn.h"
@@ -15,9 +17,9 @@
 #include "social/Mail.h"
 #include "war/WarClock.h"
 
-// The tournament of this server, and that of the best of many servers: sixteen lords in each zone. Players stand among
-// them when they have signed up. Who goes on is decided by fights of five line-ups each, at the end of their stage;
-// where no player takes part, when somebody first asks.
+// The tournament of this server, and that of the best of many servers: the sixteen best of the preliminaries in each
+// zone. Players fight these when they have signed up. Who goes on is decided by fights of five line-ups each, at the
+// end of their stage; where no player takes part, when somebody first asks.
 
 using CompetitionCalendar::KnockoutPart;
 
@@ -27,13 +29,15 @@ constexpr int kTroops = 5, kZones = 3, kSize = 16;
 constexpr int kNotNow = 14601, kEmpty = 14602, kNoMatch = 14604, kTooEarly = 14605, kNoReport = 10301;
 
 using Reports = std::vector<msg::MSGReportSimple>;
+using Scores = std::vector<std::pair<int64_t, int>>;  // of lords in the preliminaries, the best first
 
 struct Tournament {
     std::vector<int64_t> players;                // who signed up
     std::vector<int64_t> others;                 // by their power when somebody first asked: they rise meanwhile
+    std::map<int, Scores> sixteen;               // by numberOf() their zone
     std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
     std::set<int> ended;                         // rows of CompetitionTimeConfig
-    FIELDS(players, others, results, ended);
+    FIELDS(players, others, sixteen, results, ended);
 };
 struct Tournaments {
     std::map<int64_t, Tournament> weeks;  // by their Mondays
@@ -60,6 +64,7 @@ struct TournamentFights {
     }
 };
 
+bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week);
 TournamentLord& lordIn(Peer& peer) { return peer.role().state<TournamentLord>(); }
 Tournament& tournamentOf(int64_t week) { return World::instance().states.get<Tournaments>().weeks[week]; }
 TournamentFights& allFights() { return World::instance().states.get<TournamentFights>(); }
@@ -86,28 +91,6 @@ bool wasHeld(CompetitionType type, int64_t week) {
 int64_t latestFinal(CompetitionType type) {
     const int64_t week = thisMonday();
     return isOver(type, 2, week) ? week : week - WarCalendar::kWeekSeconds;
-}
-
-// Those of a zone in the order of the bracket. The first players have places far from each other.
-std::vector<Lord> entrantsOf(CompetitionType type, int zone, int64_t week) {
-    constexpr size_t kPlaces[] = {4, 9, 14, 3, 6, 11, 12, 1, 0, 8, 7, 15, 2, 10, 5, 13};
-    std::vector<int64_t>& others = tournamentOf(week).others;
-    if (others.empty()) {
-        std::vector<Lord> strongest = lords();
-        std::ranges::stable_sort(strongest, std::greater(), &Lord::power);
-        std::ranges::transform(strongest, std::back_inserter(others), &Lord::id);
-    }
-    // All zones are equally strong.
-    const size_t step = type == CompetitionType::kOwn ? 1 : kZones;
-    std::vector<Lord> entrants;
-    for (size_t i = static_cast<size_t>(zone) - 1; entrants.size() < kSize; i += step)
-        entrants.push_back(*findLord(others[i]));
-    std::ranges::rotate(entrants, entrants.begin() + (week / WarCalendar::kWeekSeconds + zone) % kSize);
-    if (type == CompetitionType::kCross && zone != kPlayersZone) return entrants;
-    const std::vector<int64_t>& players = tournamentOf(week).players;
-    for (size_t i = 0; i < std::min(players.size(), std::size(kPlaces)); ++i)
-        asPlayer(players[i], [&](Peer& player) { entrants[kPlaces[i]] = lordOf(player); });
-    return entrants;
 }
 
 std::vector<FightSide> troopsOf(const Lord& lord) {
@@ -139,6 +122,89 @@ Reports meet(const Lord& first, const Lord& second, int64_t time, int enough) {
     return fights;
 }
 
+// ---------------------------------------------------------------- preliminaries
+
+int scoreOf(const msg::MSGReportSimple& fight) {
+    constexpr int kVictory = 3;
+    if (!isWon(fight)) return 0;
+    const auto* quick = CompetitionRoundConfig::find(fightReports().at(fight.id()).fight_size());
+    return kVictory + (quick ? quick->add_point : 0);
+}
+// What is to be expected of two whom nobody watches.
+int scoreOf(const Lord& lord, const Lord& other) {
+    constexpr double kAVictory = 4;
+    const double own = std::pow(lord.power, 4), theirs = std::pow(other.power, 4);
+    return static_cast<int>(std::lround(kAVictory * kTroops * own / (own + theirs)));
+}
+
+// Who wants to be among the sixteen of a zone.
+std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
+    Tournament& tournament = tournamentOf(week);
+    if (tournament.others.empty()) {
+        std::vector<Lord> strongest = lords();
+        std::ranges::stable_sort(strongest, std::greater(), &Lord::power);
+        std::ranges::transform(strongest, std::back_inserter(tournament.others), &Lord::id);
+    }
+    // All zones are equally strong.
+    const size_t step = type == CompetitionType::kOwn ? 1 : kZones;
+    std::vector<Lord> field;
+    for (size_t i = static_cast<size_t>(zone) - 1; field.size() < kSize; i += step)
+        field.push_back(*findLord(tournament.others[i]));
+    if (type == CompetitionType::kCross && zone != kPlayersZone) return field;
+    for (const int64_t id : tournament.players) {
+        // The best of this server go on to the other one.
+        if (type == CompetitionType::kCross && !isAmongSixteen(id, CompetitionType::kOwn, week)) continue;
+        asPlayer(id, [&](Peer& player) {
+            field.push_back(lordOf(player));
+            field.back().power = powerOf(player);
+        });
+    }
+    return field;
+}
+
+// Each meets three of the others with all his line-ups.
+const Scores& sixteenOf(CompetitionType type, int zone, int64_t week) {
+    constexpr size_t kEncounters = 3;
+    Scores& scores = tournamentOf(week).sixteen[numberOf(type, zone, 0, 0)];
+    if (!scores.empty()) return scores;
+    const int64_t time = CompetitionCalendar::startOf(type, CompetitionState::kWaitFight, week);
+    const std::vector<Lord> field = fieldOf(type, zone, week);
+    for (size_t i = 0; i < field.size(); ++i) {
+        int& score = scores.emplace_back(field[i].id, 0).second;
+        std::vector<Reports> encounters;
+        for (size_t n = 1; n <= kEncounters; ++n) {
+            const Lord& other = field[(i + n * field.size() / (kEncounters + 1)) % field.size()];
+            if (findLord(field[i].id)) {
+                score += scoreOf(field[i], other);
+                continue;
+            }
+            for (const auto& fight : encounters.emplace_back(meet(field[i], other, time, kTroops)))
+                score += scoreOf(fight);
+        }
+        asPlayer(field[i].id, [&](Peer& player) {
+            TournamentLord& lord = lordIn(player);
+            lord.week = week;
+            lord.type = type;
+            lord.preliminaries = encounters;
+        });
+    }
+    std::ranges::stable_sort(scores, std::greater(), &Scores::value_type::second);
+    scores.resize(kSize);
+    return scores;
+}
+
+bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week) {
+    const int zone = type == CompetitionType::kOwn ? 1 : kPlayersZone;
+    return findIn(sixteenOf(type, zone, week), id, &Scores::value_type::first) != nullptr;
+}
+
+// In the order of the bracket, the best far from each other.
+Lord entrantOf(CompetitionType type, int zone, int64_t week, int place) {
+    constexpr int kRanks[] = {1, 16, 8, 9, 5, 12, 4, 13, 6, 11, 3, 14, 7, 10, 2, 15};
+    const int rank = kRanks[place - 1];
+    return anyLord(sixteenOf(type, zone, week)[static_cast<size_t>(rank) - 1].first).value_or(Lord());
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- the knockout
@@ -146,7 +212,7 @@ Reports meet(const Lord& first, const Lord& second, int64_t time, int enough) {
 TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, int64_t week) {
     TournamentMatch match;
     const auto winnerOf = [&](int place) {
-        if (level == kSize) return entrantsOf(type, zone, week)[static_cast<size_t>(place) - 1];
+        if (level == kSize) return entrantOf(type, zone, week, place);
         return matchOf(type, zone, 2 * level, place, week).winner();
     };
     match.first = winnerOf(2 * index - 1);
@@ -185,6 +251,9 @@ bool isEntrant(Peer& peer, int64_t week) { return std::ranges::count(tournamentO
 
 // Among how many a player was when he lost; 1 for the champion, 0 for who is still in it.
 int placeOf(int64_t player, CompetitionType type, int64_t week) {
+    constexpr int kNone = 99;
+    if (!hasCome(CompetitionCalendar::endOf(type, CompetitionState::kWaitFight, week))) return 0;
+    if (!isAmongSixteen(player, type, week)) return kNone;
     const int zone = type == CompetitionType::kOwn ? 1 : kPlayersZone;
     for (const int level : CompetitionCalendar::kLevels) {
         if (!isOver(type, level, week)) return 0;
@@ -201,6 +270,7 @@ bool takesPart(Peer& peer, int64_t week) {
     if (!isEntrant(peer, week)) return false;
     const bool isCross =
         hasCome(CompetitionCalendar::startOf(CompetitionType::kCross, CompetitionState::kSelection, week));
+    if (isCross && !isAmongSixteen(peer.role().id, CompetitionType::kOwn, week)) return false;
     return placeOf(peer.role().id, isCross ? CompetitionType::kCross : CompetitionType::kOwn, week) <= 1;
 }
 
@@ -283,20 +353,6 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
 
 // ---------------------------------------------------------------- what each stage brings
 
-// A player meets three of the others with all his line-ups.
-void fightPreliminaries(Peer& peer, CompetitionType type, int64_t week) {
-    constexpr size_t kEncounters = 3;
-    TournamentLord& lord = lordIn(peer);
-    lord.week = week;
-    lord.type = type;
-    lord.preliminaries.clear();
-    const int64_t time = CompetitionCalendar::startOf(type, CompetitionState::kWaitFight, week);
-    for (const Lord& other : entrantsOf(type, type == CompetitionType::kOwn ? 1 : kPlayersZone, week)) {
-        if (lord.preliminaries.size() < kEncounters && other.id != peer.role().id)
-            lord.preliminaries.push_back(meet(lordOf(peer), other, time, kTroops));
-    }
-}
-
 void payPlace(int64_t player, CompetitionType type, int64_t week) {
     const int place = placeOf(player, type, week);
     for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
@@ -313,32 +369,26 @@ const WorldRule clock([] {
                 continue;
             tournament.ended.insert(row.id);
             for (const int64_t player : tournament.players) {
-                if (row.stage_id == CompetitionState::kWaitFight)
-                    asPlayer(player, [&](Peer& peer) { fightPreliminaries(peer, row.type, week); });
-                else if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
+                if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
                     payPlace(player, row.type, week);
                 else
-                    placeOf(player, row.type, week);  // which has his matches fought
+                    placeOf(player, row.type, week);  // which has his fights fought
             }
         }
     }
 });
 
-// ---------------------------------------------------------------- preliminaries
-
 const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& reply) {
-    constexpr int kPlaceOf[] = {1, 16, 8, 9, 5, 12, 4, 13, 6, 11, 3, 14, 7, 10, 2, 15};  // of the bracket's order
-    constexpr int kBestScore = 58, kStep = 2;
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
-    const std::vector<Lord> entrants = entrantsOf(type, checkZone(type, request.battle_index()), tournamentWeek(type));
-    for (int place = 1; place <= kSize; ++place) {
-        const Lord& lord = entrants[static_cast<size_t>(std::ranges::find(kPlaceOf, place) - kPlaceOf)];
+    for (const auto& [id, score] : sixteenOf(type, checkZone(type, request.battle_index()), tournamentWeek(type))) {
+        const std::optional<Lord> lord = anyLord(id);
+        if (!lord) continue;
         msg::msgauditionroleinfo& role = *reply.add_rank_list();
-        role.set_id(lord.id);
-        role.set_rank(place);
-        role.set_level(lord.level);
-        role.set_name(lord.name);
-        role.set_score(kBestScore - kStep * place);
+        role.set_id(id);
+        role.set_rank(reply.rank_list_size());
+        role.set_level(lord->level);
+        role.set_name(lord->name);
+        role.set_score(score);
     }
 });
 

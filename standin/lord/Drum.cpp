@@ -10,6 +10,7 @@
 #include "items/Bag.h"
 #include "proto/Drum.pb.h"
 #include "social/Mail.h"
+#include "war/WarClock.h"
 
 // The war drum: spirit, hammers, the ranking of a week.
 
@@ -45,8 +46,11 @@ Drum& openDrumOf(Peer& peer) {
     return drumOf(peer);
 }
 
-// The strongest lords have drums of the highest level, too.
+// Who has played for long has a drum of the highest level, and brings it more spirit each day.
 std::vector<msg::msgdrumrank> rankingNow() {
+    constexpr int kLong = 25;
+    constexpr int64_t kPowerForSpirit = 50, kMinute = 60;
+    const int64_t time = now() - kMinute, passed = time - WarCalendar::getMondayZeroTime(time);  // a new week is paid
     std::vector<msg::msgdrumrank> ranking;
     const auto add = [&](const Lord& lord, int64_t spirit) {
         auto& entry = ranking.emplace_back();
@@ -54,8 +58,9 @@ std::vector<msg::msgdrumrank> rankingNow() {
         entry.set_name(lord.name);
         entry.set_value(spirit);
     };
-    constexpr int kOthers = 4, kStep = 700;
-    for (int i = 0; i < kOthers; ++i) add(lords().at(static_cast<size_t>(i)), (kOthers - i) * kStep);
+    for (const Lord& lord : lords()) {
+        if (lord.days >= kLong) add(lord, lord.power / kPowerForSpirit * passed / WarCalendar::kWeekSeconds);
+    }
     asEachPlayer([&](Peer& player) {
         if (isOpen(player) && isTop(drumOf(player))) add(lordOf(player), drumOf(player).spirit);
     });

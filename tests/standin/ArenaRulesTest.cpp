@@ -79,7 +79,8 @@ TEST_F(ArenaRulesTest, OnlyWhoIsOfferedAndOnlyOwnHeroes) {
     const auto first = get<msg::msgs12212, msg::msgc12212>("rank_id: 1").challenge_member_list(0);
     EXPECT_EQ(ask<msg::msgc12205>(target(first) + cards()), "err_code: 12252");
     // Places near the top lie side by side.
-    const std::map<int, std::vector<int>> above = {{1, {}}, {2, {1}}, {3, {2, 1}}, {4, {3, 2, 1}}};
+    const std::map<int, std::vector<int>, std::greater<>> above = {
+        {1, {4, 3, 2}}, {2, {1}}, {3, {2, 1}}, {4, {3, 2, 1}}};
     for (const auto& [own, places] : above) {
         command("arena_place " + std::to_string(own));
         std::vector<int> offered;
@@ -121,6 +122,30 @@ TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
     World::instance().accounts.erase("other");
 }
 
+// Who stands first without much to defend it.
+TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
+    command("opened 100");
+    ask<msg::msgc12202>(cards("card_list", 0, 1));
+    ask<msg::msgc13202>("type: 2 " + cards("card_list1", 0, 1) + cards("card_list2", 1, 1) + cards("card_list3", 2, 1));
+    command("arena_place 1");
+    command("post 5");
+    command("peak_place 1");
+    const int comrades = peak().group_num_on_rank();
+    constexpr int kNights = 5;
+    forget();
+    for (int night = 0; night < kNights; ++night) pass(86400);
+    EXPECT_GT(std::ranges::count(told(), "msgs11001"), kNights) << "letters beside those that pay his place";
+    EXPECT_GT(arena().rank_id(), 1);
+    EXPECT_GT(peak().rank_id(), 1);
+    const auto isAgainstHim = [this](const auto& list) {
+        return list.report_list_size() > 0 && list.report_list(0).defence().id() == player.role().id;
+    };
+    const auto fights = get<msg::msgs12210, msg::msgc12210>();
+    EXPECT_TRUE(std::ranges::any_of(fights.report_list(), isAgainstHim));
+    EXPECT_GT((get<msg::msgs13211, msg::msgc13211>().report_list_size()), 0);
+    EXPECT_GT(peak().group_num_on_rank(), comrades) << "his comrades rise";
+}
+
 TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {
     const auto isPaid = [this] {
         return std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 125 num: 100"); });
@@ -144,7 +169,7 @@ TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
     EXPECT_EQ(won.report().report_list_size(), 3);
     EXPECT_GE(won.report().res(), 2);
     EXPECT_EQ(won.rank(), weakest.rank_id());
-    EXPECT_EQ(std::pair(won.challenge_time(), won.day_challenge_times()), std::pair(4, 1));
+    EXPECT_EQ(std::pair(won.challenge_time(), won.day_challenge_times()), std::pair(9, 1));
     EXPECT_EQ(won.reward_list_size(), 3);
     EXPECT_TRUE(has(ask<msg::msgc13211>(), won.report().ShortDebugString()));
 }

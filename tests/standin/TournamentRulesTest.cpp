@@ -41,6 +41,23 @@ protected:
         return get<msg::msgs14604, msg::msgc14604>("battle_type: " + std::to_string(type) +
                                                    " battle_index: " + std::to_string(zone));
     }
+    // With whom nobody of the others can keep up.
+    std::string strongTroops() {
+        command("heroes 200 25");
+        command("armour 50 5");
+        for (const msg::msghero& hero : heroesOf(player)) {
+            command("refine " + std::to_string(hero.type_id()) + " 50");
+            command("troop " + std::to_string(hero.type_id()) + " 1 10");
+        }
+        return troops(1);
+    }
+    // The number of his match; 0: he isn't there.
+    int matchIn(const google::protobuf::RepeatedPtrField<msg::msgweedout_teaminfo>& level) {
+        for (const msg::msgweedout_teaminfo& match : level) {
+            if (match.role1().id() == player.role().id || match.role2().id() == player.role().id) return match.index();
+        }
+        return 0;
+    }
     bool isTold(const std::string& item) {
         return std::ranges::any_of(player.texts, [&](const auto& text) { return has(text, item); });
     }
@@ -63,22 +80,20 @@ TEST_F(TournamentRulesTest, OnlyWholeLineUpsInTheirTime) {
 }
 
 TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
-    command("heroes 200 25");
-    command("armour 50 5");
-    for (const msg::msghero& hero : heroesOf(player)) {
-        command("refine " + std::to_string(hero.type_id()) + " 50");
-        command("troop " + std::to_string(hero.type_id()) + " 1 10");
-    }
-    ask<msg::msgc14601>(troops(1));
+    ask<msg::msgc14601>(strongTroops());
     EXPECT_TRUE(isIn());
     goTo(3, 16);
     const msg::msgs14604 first = bracket();
     EXPECT_EQ(std::pair(first.rank_16_list_size(), first.rank_8_list_size()), std::pair(8, 0));
-    EXPECT_EQ(first.rank_16_list(2).role1().id(), player.role().id);
+    EXPECT_EQ(matchIn(first.rank_16_list()), 1) << "the best of the preliminaries";
+    const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
+    ASSERT_EQ(ranking.rank_list_size(), 16);
+    EXPECT_EQ(ranking.rank_list(0).id(), player.role().id);
+    EXPECT_GE(ranking.rank_list(0).score(), 45) << "fifteen victories";
     EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")
         << "nobody has fought yet";
     goTo(3, 19, 5);
-    EXPECT_EQ(bracket().rank_8_list(1).role1().id(), player.role().id);
+    EXPECT_EQ(matchIn(bracket().rank_8_list()), 1);
     EXPECT_TRUE(has(ask<msg::msgc14601>(troops(2)), "formation_list"));
     goTo(3, 23, 35);
     EXPECT_TRUE(isTold("id: 335 num: 1500"));
@@ -89,24 +104,25 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
     EXPECT_FALSE(isIn()) << "another week begins anew";
 }
 
-TEST_F(TournamentRulesTest, AWeakLordLosesHisFirstMatch) {
+TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
     ask<msg::msgc14601>(troops(1, 1));
-    goTo(3, 17, 5);
+    goTo(3, 15, 20);
     EXPECT_TRUE(isIn());
-    goTo(3, 17, 35);
+    goTo(3, 15, 35);
     EXPECT_FALSE(isIn());
-    EXPECT_EQ(bracket().rank_16_list(2).role2_win_count(), 3);
-    goTo(3, 19, 5);
+    EXPECT_EQ(matchIn(bracket().rank_16_list()), 0);
+    EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3) << "he sees why";
+    goTo(3, 17, 5);
     EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "too late to send more";
     goTo(3, 23, 35);
-    EXPECT_TRUE(isTold("id: 335 num: 300")) << "he was among the last sixteen";
+    EXPECT_FALSE(isTold("id: 335 "));
     EXPECT_NE(bracket().chamption().id(), player.role().id);
 }
 
 TEST_F(TournamentRulesTest, WhoWasAwayForWeeksFindsHisRewards) {
-    ask<msg::msgc14601>(troops(1, 1));
+    ask<msg::msgc14601>(strongTroops());
     pass(15 * kDaySeconds);
-    EXPECT_TRUE(isTold("id: 335 num: 300"));
+    EXPECT_TRUE(isTold("id: 335 num: 1500"));
     EXPECT_TRUE(isTold("id: 101006")) << "and those of the many servers";
     player.texts.clear();
     pass(1);
@@ -114,7 +130,7 @@ TEST_F(TournamentRulesTest, WhoWasAwayForWeeksFindsHisRewards) {
 }
 
 TEST_F(TournamentRulesTest, WeeksWithoutAServerCostNobodyHisRewards) {
-    ask<msg::msgc14601>(troops(1));
+    ask<msg::msgc14601>(strongTroops());
     pass(21.0 * kDaySeconds);
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 335 "); }));
 }
@@ -165,7 +181,7 @@ TEST_F(TournamentRulesTest, AWeekKeepsItsLordsWhileOthersRise) {
 }
 
 TEST_F(TournamentRulesTest, ABetCostsAndPays) {
-    ask<msg::msgc14601>(troops(1));
+    ask<msg::msgc14601>(strongTroops());
     goTo(3, 16);
     const auto sixteen = bracket();
     const auto bet = [&](int index, int64_t role, int tokens, int type = 16) {
@@ -173,21 +189,21 @@ TEST_F(TournamentRulesTest, ABetCostsAndPays) {
                                    " betType: " + std::to_string(type) + " role_id: " + std::to_string(role) +
                                    " betNum: " + std::to_string(tokens));
     };
-    const int64_t one = sixteen.rank_16_list(0).role1().id(), other = sixteen.rank_16_list(0).role2().id();
+    const int64_t one = sixteen.rank_16_list(1).role1().id(), other = sixteen.rank_16_list(1).role2().id();
     const int64_t diamonds = countOf(player, Item::diamond);
-    EXPECT_EQ(bet(3, player.role().id, 1), "err_code: 14503");
-    EXPECT_EQ(bet(1, one, 1, 8), "err_code: 14501");
-    EXPECT_EQ(bet(2, one, 1), "err_code: 14604");
-    EXPECT_EQ(bet(1, one, 6), "err_code: 14502");
+    EXPECT_EQ(bet(1, player.role().id, 1), "err_code: 14503");
+    EXPECT_EQ(bet(2, one, 1, 8), "err_code: 14501");
+    EXPECT_EQ(bet(3, one, 1), "err_code: 14604");
+    EXPECT_EQ(bet(2, one, 6), "err_code: 14502");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
-    EXPECT_TRUE(has(bet(1, one, 2), "betBuyTime: 2"));
-    EXPECT_EQ(bet(1, other, 1), "err_code: 14505");
-    EXPECT_TRUE(has(bet(1, one, 1), "betNum: 3"));
+    EXPECT_TRUE(has(bet(2, one, 2), "betBuyTime: 2"));
+    EXPECT_EQ(bet(2, other, 1), "err_code: 14505");
+    EXPECT_TRUE(has(bet(2, one, 1), "betNum: 3"));
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     const int64_t points = countOf(player, 335);
     goTo(3, 17, 35);
-    const bool isRight = bracket().rank_16_list(0).role1_win_count() == 3;
+    const bool isRight = bracket().rank_16_list(1).role1_win_count() == 3;
     EXPECT_EQ(countOf(player, 335), points + 3 * (isRight ? 200 : 50));
     const auto bets = get<msg::msgs14500, msg::msgc14500>("type: 1");
     EXPECT_EQ(std::pair(bets.betsinfos(0).betstate(), bets.betbuytimes()), std::pair(isRight ? 2 : 3, 0));
