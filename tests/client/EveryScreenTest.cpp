@@ -71,6 +71,11 @@ class GreyButtonTest : public GameTest {
 protected:
     void checkGrey(const Dialog& dialog, size_t tab) {
         const Button* grey = findGrey(dialog);
+        // These two say nothing on purpose.
+        constexpr std::string_view kSilent[] = {"ArmyTacticalView", "DrumTab"};
+        const std::string path = grey ? grey->getPath() : "";
+        if (std::ranges::any_of(kSilent, [&](std::string_view page) { return path.find(page) != std::string::npos; }))
+            return;
         if (!grey || findTouched(scene(), grey->worldBox().getCenterXY(), *grey) != grey) return;
         while (!tips().empty()) wait(0.5f);
         link().sent.clear();

@@ -63,7 +63,7 @@ void comeIn(Node& node, float wait, Vec from, float scale, float time) {
                             })));
 }
 
-Moment::Moment(const Look& look) : m_at(look.at) {
+Moment::Moment(const Look& look) : m_at(look.at), m_isLost(look.silk == "lost") {
     setContentSize(kPicture);
     if (look.sky != "none") {
         m_sky = &add(std::make_shared<Art>(Art::Picture{look.sky, look.tones}));
@@ -73,7 +73,7 @@ Moment::Moment(const Look& look) : m_at(look.at) {
     if (isWon) scatterLeaf();
     m_figures = &add(std::make_shared<Node>());
     if (look.heroes != Places::None) showFight(look.heroes, look.hasBoss);
-    if (look.lift > 0) {  // lacquer below the silk
+    if (look.lift > 0 || (look.sky == "aura" && m_at > 0)) {  // lacquer below the silk
         auto& ground = add(std::make_shared<ColorLayer>(colorOf("140F0B")));
         ground.setContentSize({kPicture.width * 2, kPicture.height - m_at - kSilk + 1});
         ground.setPosition(-kPicture.width / 2, 0);
@@ -91,8 +91,7 @@ void Moment::addSilk(const std::string& tones) {
     constexpr float kUnrolls = 0.28f;
     Node& cloth = add(std::make_shared<Node>());
     cloth.setPosition(fromTop({kMiddle, m_at}));
-    const std::string lost = "6B645B/8F887C/2A2622";
-    cloth.add(std::make_shared<Art>("silk", tones == "lost" ? lost : tones)).setPosition(-kMiddle, 0);
+    cloth.add(std::make_shared<Art>("silk", m_isLost ? "6B645B/8F887C/2A2622" : tones)).setPosition(-kMiddle, 0);
     cloth.setScaleX(0.01f);
     cloth.runAction(scaleTo(kUnrolls, 1, 1).eased(Ease::CubicOut));
 }
@@ -104,7 +103,8 @@ void Moment::setWord(const std::string& word) {
     for (int i = 1; !Text::getChar(word, i).empty(); ++i) letters.push_back(Text::getChar(word, i));
     for (size_t i = 0; i < letters.size(); ++i) {
         auto& letter = m_words->add(std::make_shared<Label>(
-            letters[i], Label::Style{.font = Font::K, .size = kSize, .color = "FFEBB4", .outline = 3.3f}));
+            letters[i],
+            Label::Style{.font = Font::K, .size = kSize, .color = m_isLost ? "DEDACF" : "FFEBB4", .outline = 3.3f}));
         letter.setAnchorPoint({0.5f, 0.5f});
         const float aside = static_cast<float>(i) - static_cast<float>(letters.size() - 1) / 2;
         letter.setPosition(fromTop({kMiddle + aside * kStep, m_at + kSilk / 2}));

@@ -48,6 +48,7 @@ private:
     void scatterLeaf();
 
     const float m_at;
+    const bool m_isLost;
     Art* m_sky = nullptr;
     Node *m_figures, *m_words;
 };

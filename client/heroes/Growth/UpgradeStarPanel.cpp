@@ -110,7 +110,7 @@ void UpgradeStarPanel::landStar(int star) {
             flash.setPosition(at);
             flash.runAction(sequence(fadeOut(0.7f), removeSelf()));
             Node& rays = stage.need("rays");
-            rays.setPosition(at);
+            rays.setPosition(rays.getParent()->convertToNodeSpace(place.getParent()->convertToWorldSpace(at)));
             rays.setVisible(true);
             rays.setOpacity(0);
             rays.runAction(fadeTo(0.4f, 130));

@@ -106,11 +106,13 @@ Node& RecruitView::addHero(const HeroCard& card) {
     const auto scroll = std::make_shared<Art>(room == 2 ? "name-scroll" : "name-scroll-long");
     const float size =
         std::min(1.f, static_cast<float>(room) / static_cast<float>(std::max<size_t>(letters.size(), 1)));
+    const Size paper = scroll->getContentSize();
+    const Vec start{scroll->getAnchorPoint().x * paper.width, scroll->getAnchorPoint().y * paper.height};
     const auto write = [&](const std::string& text, float top, float letter, const char* color) {
         auto& label =
             scroll->add(std::make_shared<Label>(text, Label::Style{.font = Font::K, .size = letter, .color = color}));
         label.setAnchorPoint({0.5f, 0.5f});
-        label.setPosition(0, -top);
+        label.setPosition(start + Vec{0, -top});
     };
     float top = kFirst - (1 - size) * kStep / 2;
     for (const std::string_view letter : letters) {

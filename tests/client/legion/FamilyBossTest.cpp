@@ -195,7 +195,7 @@ TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
     BattleDataManager::instance().exitBattle();
     auto* end = scene().getDialog<FamilyBossOverPanel>();
     ASSERT_NE(end, nullptr);
-    EXPECT_EQ(textOf(*end, "damage"), "造成伤害：1200");
+    EXPECT_EQ(textOf(*end, "moment.number"), "1200");
     wait(1);
     tapAt({20, 20});
     wait(1);
