@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Activity/ActivityManager.h"
 #include "Missions/Achieve.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
@@ -29,12 +30,22 @@ void showRookieActivity(const ActOpenTaskModel& row) {
     if (guide.isInGuide() && guide.getGuideStep() <= kActRookieOpenGuideId &&
         GamePlayer::instance().getLevel() <= kActRookieOpenLevel)
         return;
-    const nlohmann::json args{{"activityId", row.getQueue().getId()}, {"rowId", row.getId()}};
+    // One panel tells of all that has come: of what can be claimed, else of the step.
+    const auto open = [activityId = row.getQueue().getId(), rowId = row.getId()]() -> Node* {
+        const ActivityQueueBaseModel* queue = ActivityManager::instance().getQueueById(activityId);
+        if (!queue) return nullptr;
+        int shown = rowId;
+        for (const auto& [id, other] : queue->getAllObjects()) {
+            if (isSpecialAchieve(id) && other->isOpening()) shown = id;
+        }
+        return g_scene->openDialog("Activity.ActivityRookiePanel", {{"activityId", activityId}, {"rowId", shown}});
+    };
     // What came with it is heard first: the result of that fight may be still to come.
-    Application::instance().post([args] {
+    Application::instance().post([open] {
         PopDialogManager::instance().addPopDialog({.name = "Activity.ActivityRookiePanel",
-                                                   .arg = std::make_shared<nlohmann::json>(args),
+                                                   .func = open,
                                                    .scenes = {"MenuScene", "WorldScene"},
+                                                   .onlyone = true,
                                                    .bCheck = true});
     });
 }
