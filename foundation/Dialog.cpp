@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Layout.h"
@@ -75,6 +76,7 @@ bool Dialog::takesTaps() const { return m_isOpen && !m_guard->hasTouch(); }
 
 void Dialog::open(float delayTime) {
     if (stays) Application::instance().holdScene(shared_from_this());
+    if (isMoment) PopDialogManager::instance().beginMoment(*this);
     setOpacity(0);  // until it comes up; its mask keeps touches from what lies below from now on
     if (m_mask) {
         setGuarded(true);
@@ -97,10 +99,11 @@ void Dialog::runOpenAnimation() {
         fadeMask();
     }
     if (m_csNode) {
-        const float scale = m_csNode->getScale();
-        const auto show = [this, scale](float t) {
+        const bool isWhole = m_csNode->getContentSize().height >= getContentSize().height;  // has no edge to come from
+        const float scale = m_csNode->getScale(), grows = isWhole ? 0 : 0.06f;
+        const auto show = [this, scale, grows](float t) {
             m_csNode->setOpacity(255 * t);
-            m_csNode->setScale(scale * (0.94f + 0.06f * t));
+            m_csNode->setScale(scale * (1 - grows + grows * t));
         };
         show(0);
         m_guard->runAction(tween(0.18f, show).eased(Ease::CubicOut));
@@ -149,6 +152,7 @@ void Dialog::runCloseAnimation() {
 
 void Dialog::onExit() {
     View::onExit();
+    if (auto* order = PopDialogManager::existing(); order && isMoment) order->endMoment(*this);
     // Left without being closed, with its scene as a rule, which then has nothing to resume.
     if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);
 }

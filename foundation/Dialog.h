@@ -53,6 +53,7 @@ public:
     bool noMask = false;
     bool isQuickExit = false;   // a tap beside the frame closes it
     bool isMultDialog = false;  // several of the class may be open
+    bool isMoment = false;      // has the screen to itself: what comes by itself waits, see PopDialogManager
     bool stays = false;         // neither another scene nor closeAllDialog() takes it away: only a new start leads on
 
 protected:

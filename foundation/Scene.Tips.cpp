@@ -10,6 +10,7 @@
 #include "Setting.h"
 #include "UI/EdgeStrips.h"
 #include "UI/HelpTips.h"
+#include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Device.h"
@@ -45,6 +46,8 @@ void Scene::clearShared() {
 
 // ---------------------------------------------------------------- tips
 
+bool Scene::waits(std::function<void(Scene&)> tell) { return PopDialogManager::instance().postpone(std::move(tell)); }
+
 std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string& colorId) {
     auto tip = Layout::load("GameScene/NodeUI/Tips");
     tip->setName("Tips");
@@ -59,7 +62,7 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
 }
 
 Node* Scene::showTips(const std::string& text) {
-    if (m_tipShowing) return nullptr;
+    if (waits([text](Scene& scene) { scene.showTips(text); }) || m_tipShowing) return nullptr;
     m_tipShowing = true;
     const auto tip = makeTip(text, {});
     addEdgeStrip(*this, tip, kTipOrder);
@@ -71,7 +74,7 @@ Node* Scene::showTips(const std::string& text) {
 void Scene::say(std::string_view key) { showTips(Serialize::text(key)); }
 
 Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, float delayFactor) {
-    if (!m_tipsEnabled) return nullptr;
+    if (!m_tipsEnabled || waits([=](Scene& scene) { scene.showMoneyTips(text, colorId, delayFactor); })) return nullptr;
     const auto tip = makeTip(text, colorId);
     addEdgeStrip(*this, tip, kDialogOrder);
     tip->runAction(tipMotion(delayFactor));
@@ -98,6 +101,7 @@ std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
 }
 
 void Scene::showReward(const RewardList& rewards) {
+    if (waits([rewards](Scene& scene) { scene.showReward(rewards); })) return;
     if (rewards.size() > 2) {
         openDialog("UI.RewardPanel", rewards);
         return;
@@ -164,6 +168,7 @@ void Scene::showHeroInfoInExp(int heroId, int64_t deltaHp) {
 void Scene::showCard(const std::vector<HeroCard>& heroes) {
     if (!m_tipsEnabled || heroes.empty()) return;
     const bool isShowing = !m_cards.empty();
+    if (!isShowing && waits([heroes](Scene& scene) { scene.showCard(heroes); })) return;
     m_cards.insert(m_cards.end(), heroes.begin(), heroes.end());
     if (!isShowing) showNextCard();
 }
@@ -239,6 +244,7 @@ void Scene::addNoticeBoard(const std::string& text, int priority, int style) {
 
 void Scene::showNextNotice() {
     if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard) return;
+    if (waits([](Scene& scene) { scene.showNextNotice(); })) return;
     const Notice notice = g_notices.front();
     g_notices.pop_front();
     const auto board = views().noticeBoard(notice.text, notice.style, [this] {

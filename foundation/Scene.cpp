@@ -47,8 +47,21 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     m_dialogs.push_back(dialog);
     opened.m_owner = this;
     EventDispatcher::instance().dispatcher(add_dialog, ownerNode().getName());
+    // What comes by itself during a great moment lies below it, unseen, and opens afterwards.
+    PopDialogManager& order = PopDialogManager::instance();
+    const bool isOnScene = &ownerNode() == g_scene;
+    const int place = isOnScene && (opened.isMoment || order.isMoment()) ? kMomentOrder : kDialogOrder;
+    const auto open = [held = std::weak_ptr(dialog), delayTime, place] {
+        const auto waiting = held.lock();
+        if (!waiting || waiting->isClosing()) return;
+        if (place == kMomentOrder) waiting->setLocalZOrder(place);
+        waiting->open(delayTime);
+    };
     ownerNode().addChild(std::move(dialog), kDialogOrder);
-    opened.open(delayTime);
+    if (isOnScene && order.postpone([open](Scene&) { open(); }))
+        opened.setOpacity(0);
+    else
+        open();
     if (earlier) earlier->close();
     if (g_scene) g_scene->refreshMasks();
     onDialogOpened();

@@ -65,6 +65,7 @@ private:
 // Of a scene's children. Maps, battles and their overlays lie below the dialogs.
 enum SceneOrder {
     kDialogOrder = 3,
+    kMomentOrder = 998,
     kRewardOrder = 999,
     kVoiceOrder = 1000,
     kWaitOrder = 99999,
@@ -197,6 +198,8 @@ protected:
     void onDialogOpened() override { pauseGame(); }
 
 private:
+    // During a great moment it is told afterwards.
+    static bool waits(std::function<void(Scene&)> tell);
     std::shared_ptr<Node> makeTip(const std::string& text, const std::string& colorId);
     std::shared_ptr<Node> makeRewardTip(const RewardItem& reward);
     void showNextReward();

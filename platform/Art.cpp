@@ -230,11 +230,19 @@ std::shared_ptr<Texture> Art::texture(const Picture& picture) {
         texture = std::make_shared<Texture>(
             [picture, size, origin](float scale) {
                 Canvas canvas(size, scale);
-                if (picture.isMirrored) {
-                    canvas.translate(size.width, 0);
-                    canvas.mirror();
+                if (!picture.isMirrored) {
+                    paint(canvas, picture, origin.x, origin.y);
+                    return canvas.take();
                 }
+                // The library can't draw all of them the wrong way round: it is turned when it is done.
+                cairo_push_group(canvas.context());
                 paint(canvas, picture, origin.x, origin.y);
+                cairo_pattern_t* drawn = cairo_pop_group(canvas.context());
+                canvas.translate(size.width, 0);
+                canvas.mirror();
+                cairo_set_source(canvas.context(), drawn);
+                cairo_paint(canvas.context());
+                cairo_pattern_destroy(drawn);
                 return canvas.take();
             },
             size);

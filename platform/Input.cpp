@@ -30,6 +30,11 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
 
 void Input::dispatch(Node& scene) {
+    m_isDispatching = true;
+    const struct End {
+        bool& flag;
+        ~End() { flag = false; }
+    } end{m_isDispatching};
     const std::vector<Event> events = std::exchange(m_events, {});
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];

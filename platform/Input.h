@@ -22,6 +22,8 @@ public:
     // Collected until the next dispatch(): fingers that move in one frame are one event.
     void push(Phase phase, int id, Vec location);
     void dispatch(Node& scene);
+    // Whether what runs just now answers a finger.
+    bool isDispatching() const { return m_isDispatching; }
 
     // While locked no touch begins; those in progress are cancelled.
     void lock();
@@ -89,6 +91,6 @@ private:
     std::vector<Finger> m_fingers;
     std::vector<Listener> m_listeners;
     int m_lastListener = 0;
-    bool m_locked = false;
+    bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
 };

@@ -9,13 +9,13 @@ PopDialogManager::PopDialogManager() {
     listen(dialog_close, [this](Dialog* const& dialog) {
         if (m_open.lock().get() == dialog) m_open.reset();
         // What closes now may open something itself; the queue comes after.
-        Application::instance().post([] { instance().showNext(); });
+        showSoon();
     });
 }
 
 void PopDialogManager::setHeld(bool isHeld) {
     m_isHeld = isHeld;
-    if (!isHeld) Application::instance().post([] { instance().showNext(); });
+    if (!isHeld) showSoon();
 }
 
 void PopDialogManager::addPopDialog(Entry entry) {
@@ -29,8 +29,17 @@ void PopDialogManager::addPopDialog(Entry entry) {
     showNext();
 }
 
+void PopDialogManager::showSoon() {
+    Application::instance().post([] { instance().showNext(); });
+}
+
 void PopDialogManager::showNext() {
-    while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld) {
+    while (g_scene && !g_scene->isLoading() && !isMoment() && !m_postponed.empty()) {
+        const auto tell = std::move(m_postponed.front());
+        m_postponed.pop_front();
+        tell(*g_scene);
+    }
+    while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld && !isMoment()) {
         const auto next = std::ranges::find_if(m_entries, [](const Entry& entry) {
             const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
             return isQuiet && (entry.scenes.empty() || std::ranges::count(entry.scenes, g_scene->getName()) > 0);
@@ -38,9 +47,27 @@ void PopDialogManager::showNext() {
         if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);
         m_entries.erase(next);
-        Dialog* dialog = entry.func  ? entry.func()
-                         : entry.arg ? g_scene->openDialog(entry.name, *entry.arg)
-                                     : g_scene->openDialog(entry.name);
-        if (dialog) m_open = dialog->weak_from_this();
+        Node* shown = entry.func  ? entry.func()
+                      : entry.arg ? g_scene->openDialog(entry.name, *entry.arg)
+                                  : g_scene->openDialog(entry.name);
+        if (shown) m_open = shown->weak_from_this();
     }
+}
+
+void PopDialogManager::beginMoment(Node& moment) { m_moments.push_back(moment.weak_from_this()); }
+
+void PopDialogManager::endMoment(Node& moment) {
+    std::erase_if(m_moments, [&](const auto& one) { return one.expired() || one.lock().get() == &moment; });
+    if (m_open.lock().get() == &moment) m_open.reset();
+    showSoon();
+}
+
+bool PopDialogManager::isMoment() const {
+    return std::ranges::any_of(m_moments, [](const auto& one) { return !one.expired(); });
+}
+
+bool PopDialogManager::postpone(std::function<void(Scene&)> tell) {
+    if (!isMoment() || Application::instance().input().isDispatching()) return false;
+    m_postponed.push_back(std::move(tell));
+    return true;
 }

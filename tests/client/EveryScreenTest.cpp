@@ -33,6 +33,12 @@ const Button* findGrey(const Node& node) {
     return nullptr;
 }
 
+void collectTabs(const Node& node, std::vector<const TabButton*>& tabs) {
+    if (!node.isVisible()) return;
+    if (const auto* tab = dynamic_cast<const TabButton*>(&node)) tabs.push_back(tab);
+    for (const auto& child : node.getChildren()) collectTabs(*child, tabs);
+}
+
 int countDialogs(const Node& node) {
     int count = dynamic_cast<const Dialog*>(&node) ? 1 : 0;
     for (const auto& child : node.getChildren()) count += countDialogs(*child);
@@ -61,7 +67,28 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
 }
 
 // What can't be done yet is grey, and says why.
-TEST_F(GameTest, AGreyButtonAnswers) {
+class GreyButtonTest : public GameTest {
+protected:
+    void checkGrey(const Dialog& dialog, size_t tab) {
+        const Button* grey = findGrey(dialog);
+        // These two say nothing on purpose.
+        constexpr std::string_view kSilent[] = {"ArmyTacticalView", "DrumTab"};
+        const std::string path = grey ? grey->getPath() : "";
+        if (std::ranges::any_of(kSilent, [&](std::string_view page) { return path.find(page) != std::string::npos; }))
+            return;
+        if (!grey || findTouched(scene(), grey->worldBox().getCenterXY(), *grey) != grey) return;
+        while (!tips().empty()) wait(0.5f);
+        link().sent.clear();
+        const std::string word = grey->getString();
+        const int dialogs = countDialogs(scene());
+        tapAt(grey->worldBox().getCenterXY());
+        const bool isTold = !tips().empty() || !link().sent.empty();
+        wait(0.5f);
+        EXPECT_TRUE(isTold || countDialogs(scene()) != dialogs) << "nothing is said by " << word << " of tab " << tab;
+    }
+};
+
+TEST_F(GreyButtonTest, AGreyButtonAnswers) {
     constexpr std::string_view kWithoutTarget[] = {"LegionEmbattlePanel", "RescuEmbattlePanel"};
     GamePlayer::instance().setLevel(80);
     for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
@@ -69,16 +96,16 @@ TEST_F(GameTest, AGreyButtonAnswers) {
         if (std::ranges::count(kWithoutTarget, entry->className) > 0) continue;
         Dialog* dialog = scene().openDialog(entry->path);
         wait(1);
-        const Button* grey = scene().getDialog(entry->className) ? findGrey(*dialog) : nullptr;
-        if (grey && findTouched(scene(), grey->worldBox().getCenterXY(), *grey) == grey) {
-            while (!tips().empty()) wait(0.5f);
-            link().sent.clear();
-            const std::string word = grey->getString();
-            const int dialogs = countDialogs(scene());
-            tapAt(grey->worldBox().getCenterXY());
-            const bool isTold = !tips().empty() || !link().sent.empty();
-            wait(0.5f);
-            EXPECT_TRUE(isTold || countDialogs(scene()) != dialogs) << "nothing is said by " << word;
+        // Its first page, then each tab: a tap may replace the buttons, so they are looked for again.
+        for (size_t tab = 0; scene().getDialog(entry->className); ++tab) {
+            std::vector<const TabButton*> tabs;
+            collectTabs(*dialog, tabs);
+            if (tab > 0 && tab <= tabs.size()) {
+                tapAt(tabs[tab - 1]->worldBox().getCenterXY());
+                wait(0.7f);
+            }
+            if (tab > tabs.size()) break;
+            if (scene().getTopDialog() == dialog) checkGrey(*dialog, tab);
         }
         if (scene().getDialog(entry->className)) dialog->close();
         scene().closeAllDialog();

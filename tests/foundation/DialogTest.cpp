@@ -461,3 +461,30 @@ TEST_F(GameTest, APopUpThatWantsAQuietScreenWaitsForIt) {
     wait(0.5f);
     EXPECT_NE(scene().getDialog<RewardPanel>(), nullptr);
 }
+
+namespace {
+class VictoryDialog : public Dialog {
+public:
+    VictoryDialog() { isMoment = true; }
+};
+}  // namespace
+
+TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
+    Dialog& moment = scene().openDialog<VictoryDialog>();
+    wait(0.5f);
+    Scene& now = scene();
+    now.showTips("later");
+    now.showReward({{101, 5}});
+    auto& news = now.openDialog<ConfirmPanel>();
+    PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel"});
+    wait(0.5f);
+    EXPECT_TRUE(tips().empty());
+    EXPECT_FALSE(news.isOpen());
+    EXPECT_EQ(now.getDialog<RewardPanel>(), nullptr);
+    EXPECT_LT(news.getLocalZOrder(), moment.getLocalZOrder());
+    moment.close();
+    wait(0.3f);
+    EXPECT_EQ(tips(), std::vector<std::string>{"later"});
+    EXPECT_TRUE(news.isOpen());
+    EXPECT_NE(now.getDialog<RewardPanel>(), nullptr);
+}

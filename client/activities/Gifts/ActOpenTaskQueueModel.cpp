@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Activity/ActivityManager.h"
 #include "Missions/Achieve.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "UI/PopDialogManager.h"
 #include "Unlocks/GuideManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
+#include "platform/Application.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 
@@ -21,20 +24,30 @@ const ActOpenTaskQueueModel& queueOf(const ActivityBaseModel& row) {
     return static_cast<const ActOpenTaskQueueModel&>(row.getQueue());
 }
 
-// At once on the map, and at home where the player looks at nothing else; else when he is back.
+// Where the player looks at nothing else, so after the fight that it is for.
 void showRookieActivity(const ActOpenTaskModel& row) {
     const GuideManager& guide = GuideManager::instance();
     if (guide.isInGuide() && guide.getGuideStep() <= kActRookieOpenGuideId &&
         GamePlayer::instance().getLevel() <= kActRookieOpenLevel)
         return;
-    const char* panel = "Activity.ActivityRookiePanel";
-    const nlohmann::json args{{"activityId", row.getQueue().getId()}, {"rowId", row.getId()}};
-    const SceneType scene = g_scene->getType();
-    const bool isAtHome = scene == SceneType::kHomeScene && g_scene->getAllDialogs().empty();
-    if ((isAtHome || scene == SceneType::kWorldScene) && !g_scene->isLoading())
-        g_scene->openDialog(panel, args);
-    else
-        Scene::addDelayDialog(panel, args);
+    // One panel tells of all that has come: of what can be claimed, else of the step.
+    const auto open = [activityId = row.getQueue().getId(), rowId = row.getId()]() -> Node* {
+        const ActivityQueueBaseModel* queue = ActivityManager::instance().getQueueById(activityId);
+        if (!queue) return nullptr;
+        int shown = rowId;
+        for (const auto& [id, other] : queue->getAllObjects()) {
+            if (isSpecialAchieve(id) && other->isOpening()) shown = id;
+        }
+        return g_scene->openDialog("Activity.ActivityRookiePanel", {{"activityId", activityId}, {"rowId", shown}});
+    };
+    // What came with it is heard first: the result of that fight may be still to come.
+    Application::instance().post([open] {
+        PopDialogManager::instance().addPopDialog({.name = "Activity.ActivityRookiePanel",
+                                                   .func = open,
+                                                   .scenes = {"MenuScene", "WorldScene"},
+                                                   .onlyone = true,
+                                                   .bCheck = true});
+    });
 }
 
 }  // namespace

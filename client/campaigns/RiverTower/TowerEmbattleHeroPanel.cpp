@@ -28,6 +28,7 @@ void TowerEmbattleHeroPanel::onEmbattleOnceKey() {
 
 void TowerEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     if (isOnceKey) return;
+    if (!canConfirm()) return void(g_scene->say("SingleDaily_TowerMain_8"));
     if (m_args.saveHeroCallBack) m_args.saveHeroCallBack(lineUp);
     close();
 }

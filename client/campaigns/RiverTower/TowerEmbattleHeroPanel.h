@@ -24,7 +24,8 @@ protected:
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void onEmbattleOnceKey() override;
-    bool canConfirm() const override { return true; }  // a place may be left without heroes
+    // A place of his own may be left without heroes.
+    bool canConfirm() const override { return m_args.okStr.empty() || !getLineUp().empty(); }
     void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
 
 private:

@@ -8,6 +8,7 @@ public:
     struct Args {
         bool isRobber = false;
         std::function<void()> callback;  // runs at home
+        std::optional<int64_t> damage;   // where it counts, it stands in place of the defeat
     };
     explicit StageFailedPanel(Args args);
     void onExit() override;

@@ -4,6 +4,7 @@
 
 #include "Campaign/GameStageManager.h"
 #include "Campaign/StagePanel.h"
+#include "Figures/Moment.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemRow.h"
 #include "UI/ViewUtil.h"
@@ -19,7 +20,10 @@ void leaveFight(bool isRobber, std::function<void()> callback) {
     switchScene<MenuScene>();
 }
 
-StageVictoryPanel::StageVictoryPanel(Args args) : m_args(std::move(args)) { fileName = "GameScene/NodeUI/Win"; }
+StageVictoryPanel::StageVictoryPanel(Args args) : m_args(std::move(args)) {
+    fileName = "GameScene/NodeUI/Win";
+    isMoment = true;
+}
 
 void StageVictoryPanel::initNode() {
     need("starList").setVisible(!m_args.isRobber);
@@ -27,25 +31,18 @@ void StageVictoryPanel::initNode() {
         need("ustar" + std::to_string(star)).setVisible(!m_args.isRobber);
         Node& earned = need("starList.star" + std::to_string(star));
         earned.setVisible(star <= m_args.starLv);
-        // They land one after another.
-        constexpr float kFrom = 1.34f, kTime = 0.3f;
-        earned.setScale(kFrom);
-        earned.setOpacity(0);
-        earned.runAction(sequence(delay(0.2f + 0.25f * static_cast<float>(star - 1)),
-                                  spawn(fadeIn(kTime / 2), scaleTo(kTime, 1).eased(Ease::BackOut))));
+        comeIn(earned, 0.4f + 0.2f * static_cast<float>(star), {}, 1.8f, 0.25f);
     }
 
-    constexpr float kAround = 75, kMostRow = 880;
+    constexpr float kMostRow = 880, kEdge = 40, kWithoutStars = 363;
     auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
-    ViewUtil::shrinkToWidth(rewards, kMostRow);
-    Node& board = need("board");
-    board.setVisible(!m_args.dropInfo.empty());
-    board.setContentSize(
-        {std::max(board.getContentSize().width, std::min(rewards.getContentSize().width, kMostRow) + kAround),
-         board.getContentSize().height});
+    if (m_args.isRobber) rewards.setPlacement({.top = kWithoutStars});
+    ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
+    float wait = 1.2f;
+    for (const auto& cell : rewards.getChildren()) comeIn(*cell, std::exchange(wait, wait + 0.08f));
     ViewUtil::pulse(need("continue"));
-    board.onTap([this] { leave(); });
+    need("board").onTap([this] { leave(); });
     Audio::playEffect("Win.mp3");
 }
 

@@ -1,5 +1,6 @@
 #include "Figures/Warlord.h"
 
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Util/FindIn.h"
 #include "Util/Text.h"
@@ -25,7 +26,7 @@ void Warlord::show(const std::string& heroName, int files, const std::string& pi
 void Warlord::show(const HeroConfig& hero, int files, const std::string& picture) {
     constexpr float kPainted = 160, kFront = 0.28f;  // how high he is painted; how far up the first rank stands
     constexpr Vec kStep{24, 13};
-    constexpr const char* kArms[] = {"general-blade", "general-spear", "general-halberd"};
+    constexpr const char* kArms[] = {"blade", "spear", "halberd"};
     removeAllChildren();
     const std::string tones = m_tones.empty() ? "country" + std::to_string(hero.country) : m_tones;
     for (int rank = m_ranks - 1; rank >= 0; --rank) {
@@ -43,7 +44,15 @@ void Warlord::show(const HeroConfig& hero, int files, const std::string& picture
         return;
     }
     const auto arms = static_cast<size_t>(hero.id) % std::size(kArms);
-    add(std::make_shared<Art>(Art::Picture{kArms[arms], tones, m_height / kPainted}));
+    const float scale = m_height / kPainted;
+    // His own head looks out of the armour; who has no face wears a helmet.
+    const std::string face = personOf(hero).face.art;
+    if (!face.empty()) {
+        constexpr float kBust = 0.471f, kWaist = 60.8f;
+        add(std::make_shared<Art>(Art::Picture{face, "", kBust * scale})).setPosition(0, kWaist * scale);
+    }
+    add(std::make_shared<Art>(
+        Art::Picture{(face.empty() ? "general-" : "body-") + std::string(kArms[arms]), tones, scale}));
 }
 
 void Warlord::addStandards(const HeroConfig& hero, const std::string& tones) {

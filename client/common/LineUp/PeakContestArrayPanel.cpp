@@ -192,6 +192,7 @@ void PeakContestArrayPanel::selectCountry(int country) {
 
 void PeakContestArrayPanel::refresh() {
     need("save").setVisible(canSaveHere());
+    need<Button>("save").setEnabledLook(!hasEmptyTroop(m_troopList));
     need("next").setVisible(!canSaveHere());
     updateTroopList();
     updateHeroList();

@@ -42,7 +42,10 @@ void returnToArena(ArenaPanel::Args args = {}) {
 
 // ---------------------------------------------------------------- won
 
-ArenaVictoryPanel::ArenaVictoryPanel(Args args) : m_result(std::move(args)) { fileName = "GameScene/NodeUI/ArenaWin"; }
+ArenaVictoryPanel::ArenaVictoryPanel(Args args) : m_result(std::move(args)) {
+    fileName = "GameScene/NodeUI/ArenaWin";
+    isMoment = true;
+}
 
 void ArenaVictoryPanel::initNode() {
     showPlaces(*m_csNode, m_result);

@@ -12,7 +12,10 @@ public:
     struct Args {
         int64_t mapId = 0;
     };
-    explicit MatchBattleEndPanel(Args args) : m_mapId(args.mapId) { fileName = "MenuScene/NodeUI/MatchingEndNew"; }
+    explicit MatchBattleEndPanel(Args args) : m_mapId(args.mapId) {
+        fileName = "MenuScene/NodeUI/MatchingEndNew";
+        isMoment = true;
+    }
     void update(float dt) override;
 
     void getBoxInfo() override;
@@ -39,6 +42,7 @@ public:
     using Args = MatchBattleEndPanel::Args;
     explicit MatchBattleDetailPanel(Args args) : m_mapId(args.mapId) {
         fileName = "MenuScene/NodeUI/MatchingEndRewardNew";
+        isMoment = true;
     }
 
 protected:

@@ -179,6 +179,7 @@ void MatchManager::showBattleEndReward() {
     m_collectsNewBoxes = false;
     if (won.empty()) return;
     PopDialogManager::instance().addPopDialog({.func = [level = won.rbegin()->first]() -> Dialog* {
-        return &g_scene->openDialog<DepotBoxEffect>({.level = level});
-    }});
+                                                   return &g_scene->openDialog<DepotBoxEffect>({.level = level});
+                                               },
+                                               .level = DialogLevel::kThrLevel});
 }

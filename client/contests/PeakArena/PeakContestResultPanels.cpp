@@ -45,8 +45,6 @@ void PeakContestBattleInfoPanel::initNode() {
 
 namespace {
 
-constexpr float kMask = 222;  // the fights below are full of texts
-
 // The layouts have three places.
 void showRewards(ItemRow& row, const msg::msgs13205& reply) {
     constexpr size_t kMost = 3;
@@ -66,7 +64,7 @@ void showLord(const Node& view, int place) {
 
 PeakContestVictoryPanel::PeakContestVictoryPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/PeakContestVictory";
-    maskOpacity = kMask;
+    isMoment = true;
 }
 
 void PeakContestVictoryPanel::initNode() {
@@ -89,7 +87,7 @@ void PeakContestVictoryPanel::leave() {
 
 PeakContestEndPanel::PeakContestEndPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/PeakContestEnd";
-    maskOpacity = kMask;
+    isMoment = true;
 }
 
 void PeakContestEndPanel::initNode() {
@@ -102,7 +100,7 @@ void PeakContestEndPanel::initNode() {
 
 PeakContestArenarulePanel::PeakContestArenarulePanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/TopArenarule";
-    maskOpacity = kMask;
+    isMoment = true;
 }
 
 void PeakContestArenarulePanel::initNode() {

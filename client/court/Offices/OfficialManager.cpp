@@ -33,7 +33,7 @@ bool isNewNotice(int64_t time) {
 void showNotice(const std::string& dialog, std::shared_ptr<nlohmann::json> arg = nullptr) {
     PopDialogManager::instance().addPopDialog({.name = dialog,
                                                .arg = std::move(arg),
-                                               .level = DialogLevel::kThrLevel,
+                                               .level = DialogLevel::kSecLevel,
                                                .scenes = {g_scene->getName()},
                                                .bCheck = true});
 }

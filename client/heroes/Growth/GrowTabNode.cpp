@@ -16,6 +16,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Treasures/FabaoManager.h"
+#include "UI/Shine.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -38,6 +39,7 @@ protected:
 private:
     void refreshLevel(const Hero& hero);
     void refreshStar(const Hero& hero);
+    void refreshSteps(const Hero& hero);
     void refreshGrowAttr(const Hero& hero);
     void refreshEquipment(const Hero& hero);
 
@@ -45,6 +47,9 @@ private:
     void raisePhase();
     void openEquipment(int pos);
     void openTreasure();
+
+    int m_shown = 0;
+    bool m_isSame = false;  // the hero was shown before: what differs has changed
 };
 REGISTER_VIEW(GrowTabNode, "Hero.GrowTabNode");
 
@@ -90,8 +95,10 @@ void GrowTabNode::setModel(int heroId) {
 }
 
 void GrowTabNode::show(const Hero& hero) {
+    m_isSame = std::exchange(m_shown, hero.getId()) == hero.getId();
     refreshLevel(hero);
     refreshStar(hero);
+    refreshSteps(hero);
     refreshGrowAttr(hero);
     refreshEquipment(hero);
 }
@@ -107,7 +114,7 @@ void GrowTabNode::refreshLevel(const Hero& hero) {
     const HeroLevelExpConfig* next = HeroLevelExpConfig::find(hero.getLevel() + 1);
     const bool isFull = hero.getLevel() >= GamePlayer::kMaxLevel || !next;
     need<Label>("reserve.storageexp").setString(std::to_string(reserve));
-    need<Label>("level").setString(std::to_string(hero.getLevel()));
+    showChange(need<Label>("level"), std::to_string(hero.getLevel()), m_isSame);
     need<Label>("limit").setString("/ " + std::to_string(GamePlayer::instance().getLevel()));
     need("expfull").setVisible(isFull);
     for (const char* child : {"exp", "expbg", "levelupbotton", "weixuanzhong"}) need(child).setVisible(!isFull);
@@ -115,7 +122,6 @@ void GrowTabNode::refreshLevel(const Hero& hero) {
     if (isFull) return;
     need<Label>("exp").setString("0/" + std::to_string(next->exp));
     need<Label>("exp").setColorId(reserve >= next->exp ? "A0" : "R0");
-    need<ProgressBar>("expbg").setPercent(0);  // a level is paid in full
 }
 
 void GrowTabNode::refreshStar(const Hero& hero) {
@@ -138,6 +144,11 @@ void GrowTabNode::refreshStar(const Hero& hero) {
     need("exchange").setVisible(!isTop);
     if (!next) return;
 
+    const bool lacksLevel = hero.getStepLack() == Hero::StepLack::kLevel;
+    group.need("piecebg.suipian").setVisible(!lacksLevel);
+    if (lacksLevel)
+        return group.need<Label>("piecebg.piece")
+            .setRichText(Serialize::format("HeroGrow_nextLevel", next->level_limit));
     const bool takesStones = next->stone_cost > 0;
     const int item = takesStones ? HeroUtil::kStarStoneItem : HeroUtil::pieceOf(hero.getId());
     const int cost = takesStones ? next->stone_cost : next->debris_cost;
@@ -149,16 +160,28 @@ void GrowTabNode::refreshStar(const Hero& hero) {
                                        held >= cost ? "A7" : "R0", held, cost));
 }
 
+// Cinnabar is the step that he can take now, a star before a level; grey what refuses.
+void GrowTabNode::refreshSteps(const Hero& hero) {
+    const bool isTop = hero.getStarLv() >= HeroUtil::kMaxStarLv;
+    const bool canRise = isTop ? hero.isAwaken() : hero.getStepLack() == Hero::StepLack::kNothing;
+    for (const char* step : {"Star.starupbotton", "Star.stairsupbutton"}) need<Button>(step).setEnabledLook(canRise);
+    auto& level = need<Button>("levelupbotton");
+    level.setEnabledLook(!!hero.isCanUpgradeLevel());
+    level.setKind(canRise ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("exchange").setEnabledLook(PieceExchangePanel::isFor(hero));
+    need("fabao.lock").setVisible(!FabaoManager::isOpen() && hero.getFabaoUid() <= 0);
+}
+
 void GrowTabNode::refreshGrowAttr(const Hero& hero) {
     const auto show = [&](const char* value, int attrId, const char* rate, double growth) {
-        need<Label>(value).setString(std::to_string(static_cast<int>(hero.getAttr(attrId))));
+        showChange(need<Label>(value), std::to_string(static_cast<int>(hero.getAttr(attrId))), m_isSame);
         need<Label>(rate).setString(fmt::format("(+{:.2f})", growth));
     };
     show("chief", AttrType::kChiefValue, "chiefgrowth", hero.getChiefGrowValue());
     show("power", AttrType::kPower, "powergrowth", hero.getPowerGrowValue());
     show("Intelligence", AttrType::kIntelligence, "Intelligencegrowth", hero.getIntelligenceGrowValue());
     show("defense", AttrType::kDfs, "dfsgrow", hero.getDfsGrowValue());
-    need<Label>("speed").setString(fmt::format("{:.2f}", hero.getAttr(AttrType::kFirst)));
+    showChange(need<Label>("speed"), fmt::format("{:.2f}", hero.getAttr(AttrType::kFirst)), m_isSame);
     const bool hasPoints = hero.getAttrPointCount() > 0;
     need("collocation").setVisible(hasPoints);
     need("points").setVisible(hasPoints);

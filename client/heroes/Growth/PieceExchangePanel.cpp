@@ -10,11 +10,13 @@ REGISTER_DIALOG(PieceExchangePanel, "Hero.PieceExchangePanel");
 
 PieceExchangePanel::PieceExchangePanel(Args args) : PieceSwapPanel("HeroExchange"), m_args(args) {}
 
+bool PieceExchangePanel::isFor(const Hero& hero) { return hero.getQuality() >= Quality::kPurple && !hero.isGold(); }
+
 void PieceExchangePanel::openFor(const Hero& hero) {
-    if (hero.getQuality() < Quality::kPurple || hero.isGold())
-        g_scene->say("Awake_UpPanel_1");
-    else
+    if (isFor(hero))
         g_scene->openDialog<PieceExchangePanel>({.heroId = hero.getId()});
+    else
+        g_scene->say("Awake_UpPanel_1");
 }
 
 void PieceExchangePanel::initNode() {

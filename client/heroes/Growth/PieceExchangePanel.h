@@ -12,6 +12,7 @@ public:
     };
     explicit PieceExchangePanel(Args args);
     // Not every quality has pieces that can be had so: then the player is told.
+    static bool isFor(const Hero& hero);  // whether pieces that fit everybody become his
     static void openFor(const Hero& hero);
 
     void onExchangePiece(int pieceId, int count) override;

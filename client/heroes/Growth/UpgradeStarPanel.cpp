@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Battle/AttrType.h"
+#include "Figures/Moment.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -35,7 +36,10 @@ void showSide(const Node& side, const Hero& hero, int quality, int stars) {
 
 // --- a star or a phase
 
-UpgradeStarPanel::UpgradeStarPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/StarUpTips"; }
+UpgradeStarPanel::UpgradeStarPanel(Args args) : m_args(args) {
+    fileName = "GameScene/NodeUI/StarUpTips";
+    isMoment = true;
+}
 
 void UpgradeStarPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
@@ -44,6 +48,7 @@ void UpgradeStarPanel::initNode() {
     const int star = hero->getStarLv();
     const bool isStar = star != old.starLv;
     const Node& stage = need("stage");
+    stage.need<Moment>("moment").showHero(hero->getId(), hero->getQuality(), 0.97f);
 
     for (int i = 1; i <= HeroUtil::kMaxStarLv; ++i) {
         stage.need("stars.star" + std::to_string(i)).setVisible(i <= old.starLv);
@@ -105,7 +110,7 @@ void UpgradeStarPanel::landStar(int star) {
             flash.setPosition(at);
             flash.runAction(sequence(fadeOut(0.7f), removeSelf()));
             Node& rays = stage.need("rays");
-            rays.setPosition(at);
+            rays.setPosition(rays.getParent()->convertToNodeSpace(place.getParent()->convertToWorldSpace(at)));
             rays.setVisible(true);
             rays.setOpacity(0);
             rays.runAction(fadeTo(0.4f, 130));

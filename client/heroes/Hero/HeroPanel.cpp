@@ -11,6 +11,7 @@
 #include "Skills/PsvSkillSolt.h"
 #include "Tactics/TacticsUtil.h"
 #include "UI/HelpTips.h"
+#include "UI/Shine.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
@@ -165,10 +166,18 @@ void HeroPanel::refresh() {
     const Hero* hero = HeroManager::instance().getHero(m_heroId);
     if (!hero) return;
     Node& card = need("left.HeroCard");
+    auto& level = card.need<Label>("level");
+    const std::string levelBefore = level.getString();
     showHeroCard(card, *hero);
-    card.need<Label>("level").setString(Serialize::format("Hero_saintLevel", hero->getLevel()));
-    card.need<Label>("ability").setString(std::to_string(hero->getFightPower()));
-    card.need<Label>("hp").setString(std::to_string(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp))));
+    const bool isSame = std::exchange(m_shownHero, m_heroId) == m_heroId;
+    const auto show = [&](const char* label, const std::string& text) {
+        showChange(card.need<Label>(label), text, isSame);
+    };
+    level.setString(Serialize::format("Hero_saintLevel", hero->getLevel()));
+    if (isSame && level.getString() != levelBefore) shine(level);
+    show("ability", std::to_string(hero->getFightPower()));
+    show("hp", std::to_string(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp))));
+    need<Button>("reset").setEnabledLook(HeroManager::getResetLockTips().empty());
     auto& tactics = need<TabButton>(buttonOf(kTacticsTab));
     tactics.setVisible(TacticsUtil::isHasTacticsSystem(*hero));
     tactics.setLocked(!lockOf("tactics").empty());

@@ -56,7 +56,7 @@ private:
     void refresh();
 
     Args m_args;
-    int m_heroId = 0;
+    int m_heroId = 0, m_shownHero = 0;
     int m_voice = 0;
     AttrListNode* m_attributes = nullptr;
 };

@@ -99,9 +99,13 @@ void RecruitPanel::refreshPrices() {
     const Node& stage = *need("free").getParent();
     for (int type = 1; type <= 4; ++type) {
         const RewardItem price = RecruitManager::instance().getRecruitCost(static_cast<ExtractType>(type));
-        stage.need<Button>("recruit" + std::to_string(type))
-            .setPrice(type <= 2 ? ItemPicture::of(price.id).picture : Theme::placeholder("ingot"),
-                      std::to_string(price.count));
+        auto& button = stage.need<Button>("recruit" + std::to_string(type));
+        const bool takesTokens = type <= 2;
+        button.setPrice(takesTokens ? ItemPicture::of(price.id).picture : Theme::placeholder("ingot"),
+                        std::to_string(price.count));
+        const bool isPayable = !takesTokens || RecruitManager::instance().getRecruitmentOrder() >= price.count;
+        button.setPayable(isPayable);
+        if (!isPayable) button.need<Label>("price").setColorId("R0");
     }
     stage.need("recruit4.VIPdiscount").setVisible(RecruitManager::instance().isCanDiscount(ExtractType::kMultiSpecial));
 }

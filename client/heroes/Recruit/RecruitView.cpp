@@ -2,24 +2,27 @@
 
 #include <algorithm>
 
+#include "Figures/Moment.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemPicture.h"
 #include "Serialize.h"
+#include "UI/PopDialogManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Art.h"
 #include "platform/Audio.h"
+#include "platform/Canvas.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
 
 REGISTER_DIALOG(RecruitView, "Recruit.RecruitView");
 
 namespace {
 
-constexpr Size kCard{172, 228}, kWonCard{240, 318};
 constexpr size_t kRow = 5;
 constexpr const char* kFinish = "finish";
 
@@ -29,11 +32,17 @@ float scaleOfCards() {
     return std::min(1.f, Application::instance().visibleRect().width / kWidest);
 }
 
+int qualityOf(const HeroCard& card) {
+    const HeroConfig* row = HeroConfig::find(card.heroId);
+    return row ? row->quality : 1;
+}
+
 }  // namespace
 
 RecruitView::RecruitView(Args args) : m_args(std::move(args)) {
     noMask = true;  // it has a ground of its own, which also hears touches where the scene itself shows the view
     openSound = "";
+    isMoment = true;
 }
 
 void RecruitView::initNode() {
@@ -42,9 +51,6 @@ void RecruitView::initNode() {
     auto& ground = add(std::make_shared<ColorLayer>(colorOf("080605")));
     ground.setContentSize(getContentSize());
     ground.setTouch({.onEnded = [this](const Touch&) { hurry(); }, .isScale = false});
-    auto& rays = add(std::make_shared<Art>(Art::Picture{"rays", "5E4A33/9A7C4E/14100E", 2.3f}));
-    rays.setPosition(screen.getCenterXY());
-    rays.setOpacity(70);
     EventDispatcher::instance().dispatcher(guide_finger_visible, false);
 }
 
@@ -53,21 +59,76 @@ void RecruitView::onExit() {
     Dialog::onExit();
 }
 
-Node& RecruitView::addCard(const HeroCard& card, Vec place, Size size) {
+// Face down at first.
+Node& RecruitView::addCard(const HeroCard& card, Vec place) {
+    constexpr float kFaceDown = 0.42f, kTurns = 0.08f, kBack = 1.87f, kEdge = 0.02f;
+    const float scale = scaleOfCards();
     Node& node = add(Layout::load("GameScene/NodeUI/RecruitCard"));
     node.setAnchorPoint({0.5f, 0.5f});
-    node.setContentSize(size);
     node.setPosition(place);
-    if (const auto hero = Hero::create({.heroId = card.heroId})) {
+    const auto hero = Hero::create({.heroId = card.heroId});
+    const int quality = hero ? hero->getQuality() : 1;
+    if (hero) {
         showHeroCard(node, *hero);
-        node.need("glow").setVisible(!card.isGot && hero->getQuality() >= Quality::kOrange);
+        node.need("glow").setVisible(!card.isGot && quality >= Quality::kOrange);
         node.need<Label>("level").setString(Serialize::format("Hero_saintLevel", hero->getLevel()));
     }
     node.need("pieces").setVisible(card.isGot);
+    Node& back = node.add(std::make_shared<Art>(Art::Picture{"card-back", "quality" + std::to_string(quality), kBack}));
+    back.setPosition(node.getContentSize().width / 2, node.getContentSize().height / 2);
     node.setOpacity(0);
     node.setScale(0.5f);
-    node.runAction(spawn(fadeIn(0.12f), scaleTo(0.25f, scaleOfCards()).eased(Ease::BackOut)));
+    node.runAction(sequence(spawn(fadeIn(0.12f), scaleTo(0.2f, scale).eased(Ease::BackOut)), delay(kFaceDown - 0.2f),
+                            scaleTo(kTurns, kEdge, scale), call([&back] { back.removeFromParent(); }),
+                            scaleTo(kTurns, scale, scale)));
     return node;
+}
+
+// He steps out of the light in his colour; his name unrolls beside him.
+Node& RecruitView::addHero(const HeroCard& card) {
+    constexpr float kSilk = 424, kFigure = 1.98f;
+    const auto hero = Hero::create({.heroId = card.heroId});
+    const int quality = hero ? hero->getQuality() : 1;
+    const Theme::QualityColors colors = Theme::quality(quality);
+    Moment::Look look{.sky = "aura", .at = kSilk};
+    look.silk = Art::tonesOf(mix(colors.frame, colors.deep, 0.35f), colors.light, colors.deep);
+    auto& stage = add(std::make_shared<Moment>(look));
+    stage.setAnchorPoint({0.5f, 0.5f});
+    stage.setPosition(Application::instance().visibleCenter());
+    if (!hero) return stage;
+    stage.showHero(card.heroId, quality, kFigure);
+    stage.showNumber(Serialize::format("Recruit_won", hero->getLevel()), hero->getFightPower());
+
+    const std::string& name = hero->getConfig().name;
+    constexpr float kStep = 96, kFirst = 72, kSize = 86, kUntilSeal = 74;
+    const std::vector<std::string_view> letters = charactersOf(name);
+    const size_t room = letters.size() > 2 ? 3 : 2;
+    const auto scroll = std::make_shared<Art>(room == 2 ? "name-scroll" : "name-scroll-long");
+    const float size =
+        std::min(1.f, static_cast<float>(room) / static_cast<float>(std::max<size_t>(letters.size(), 1)));
+    const Size paper = scroll->getContentSize();
+    const Vec start{scroll->getAnchorPoint().x * paper.width, scroll->getAnchorPoint().y * paper.height};
+    const auto write = [&](const std::string& text, float top, float letter, const char* color) {
+        auto& label =
+            scroll->add(std::make_shared<Label>(text, Label::Style{.font = Font::K, .size = letter, .color = color}));
+        label.setAnchorPoint({0.5f, 0.5f});
+        label.setPosition(start + Vec{0, -top});
+    };
+    float top = kFirst - (1 - size) * kStep / 2;
+    for (const std::string_view letter : letters) {
+        write(std::string(letter), top, kSize * size, "2B211A");
+        top += kStep * size;
+    }
+    write(HeroUtil::CountryName(hero->getCountry()), kFirst + kStep * static_cast<float>(room - 1) + kUntilSeal, 33,
+          "FFF3DF");
+    stage.rise(scroll, {202, 20}, 0.4f, {0, 120}, 1);
+    if (card.isGot) {
+        auto& pieces = stage.add(
+            std::make_shared<Label>(Serialize::text("Recruit_isGot"), Label::Style{.size = 18, .color = "B8E461"}));
+        pieces.setAnchorPoint({0.5f, 0.5f});
+        pieces.setPosition(stage.getContentSize().width / 2, 16);
+    }
+    return stage;
 }
 
 // --- a draw
@@ -78,6 +139,13 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
     m_type = type;
     m_cards.resize(m_heroes.size());
     const Vec middle = Application::instance().visibleCenter();
+    int best = 1;
+    for (const HeroCard& card : m_heroes) best = std::max(best, qualityOf(card));
+    auto& sky =
+        add(std::make_shared<Moment>(Moment::Look{.sky = "aura", .tones = "quality" + std::to_string(best), .at = 0}));
+    sky.setAnchorPoint({0.5f, 0.5f});
+    sky.setPosition(middle);
+    add(std::make_shared<ColorLayer>(kBlack, 128)).setContentSize(getContentSize());
     playEffect(*this, "ChouKa1_2", middle).setScale(1.3f);
     const auto start = [this](const std::string&) { startDealing(1); };
     playEffect(*this, "ChouKa1_1", middle, {.listener = {.onAnimationEvent = start}});
@@ -123,9 +191,32 @@ void RecruitView::dealFrom(size_t first, size_t last, float speed) {
 }
 
 void RecruitView::deal(size_t index) {
-    m_cards[index] = &addCard(m_heroes[index], placeOf(index), kCard);
-    const HeroConfig* row = HeroConfig::find(m_heroes[index].heroId);
-    Audio::playEffect(row && row->quality == Quality::kOrange ? "Recruit_ChengKa.mp3" : "Recruit_Common.mp3");
+    m_cards[index] = m_heroes.size() == 1 ? &addHero(m_heroes[index]) : &addCard(m_heroes[index], placeOf(index));
+    Audio::playEffect(qualityOf(m_heroes[index]) == Quality::kOrange ? "Recruit_ChengKa.mp3" : "Recruit_Common.mp3");
+    constexpr float kUntilBest = 0.7f;
+    if (m_heroes.size() > kRow && std::ranges::count(m_cards, nullptr) == 0)
+        setTimer(kUntilBest, [this] { presentBest(); });
+}
+
+// When all have turned, the best one comes forward for a second.
+void RecruitView::presentBest() {
+    constexpr float kWay = 0.3f, kRests = 1, kLarge = 1.8f, kShade = 158;
+    const auto best = std::ranges::max_element(m_heroes, {}, qualityOf);
+    if (m_isHurried || m_isFinishing || qualityOf(*best) < Quality::kOrange) return;
+    Node& card = *m_cards[static_cast<size_t>(best - m_heroes.begin())];
+    auto& shade = add(std::make_shared<ColorLayer>(kBlack, 0), 1);
+    shade.setContentSize(getContentSize());
+    shade.runAction(sequence(fadeTo(kWay, kShade), delay(kRests), fadeOut(kWay), removeSelf()));
+    auto& rays = add(std::make_shared<Art>(Art::Picture{"rays", "", 2.3f}), 1);
+    rays.setPosition(Application::instance().visibleCenter());
+    rays.setOpacity(0);
+    rays.runAction(sequence(fadeTo(kWay, 120), delay(kRests), fadeOut(kWay), removeSelf()));
+    card.setLocalZOrder(2);
+    const Vec place = card.getPosition();
+    const float scale = card.getScale();
+    card.runAction(
+        sequence(spawn(moveTo(kWay, rays.getPosition()), scaleTo(kWay, kLarge * scale)).eased(Ease::CubicOut),
+                 delay(kRests), spawn(moveTo(kWay, place), scaleTo(kWay, scale)).eased(Ease::CubicOut)));
 }
 
 // --- one who was won
@@ -133,11 +224,11 @@ void RecruitView::deal(size_t index) {
 void RecruitView::showObtainEffect(const HeroCard& hero) {
     constexpr float kBurst = 1.3f;
     const Vec middle = Application::instance().visibleCenter();
-    const HeroConfig* row = HeroConfig::find(hero.heroId);
-    const bool isRare = row && row->quality >= Quality::kOrange;
+    const bool isRare = qualityOf(hero) >= Quality::kOrange;
+    PopDialogManager::instance().beginMoment(*this);  // it is no dialog of the scene
+    addHero(hero);
     playEffect(*this, isRare ? "ChouKa3" : "ChouKa1", middle);
     Audio::playEffect(isRare ? "chouchuanqi.mp3" : "chouputong.mp3");
-    addCard(hero, middle, kWonCard);
     setTimer(
         kBurst, [this] { finish(0.1f); }, kFinish);
 }
@@ -149,6 +240,7 @@ void RecruitView::hurry() {
     if (!m_type) return finish(0.05f);
     if (m_isDealing) return;  // the cards are to be read
     constexpr float kRest = 1.5f, kSpeed = 3;
+    m_isHurried = true;
     startDealing(kSpeed);
     setTimer(
         kRest, [this] { finish(0.1f); }, kFinish);

@@ -9,7 +9,7 @@
 inline constexpr Event<> recruit_end{"recruit_end"};                        // the cards are gone
 inline constexpr Event<bool> guide_finger_visible{"guide_finger_visible"};  // the tutorial's
 
-// Turns up the cards of a draw, or of one hero who was won. A touch hurries it.
+// Turns up the cards of a draw; a single hero, drawn or won, steps out of the light in his colour. A touch hurries it.
 class RecruitView : public Dialog {
 public:
     struct Args {
@@ -28,7 +28,9 @@ protected:
     void runOpenAnimation() override { onOpen(); }
 
 private:
-    Node& addCard(const HeroCard& hero, Vec place, Size size);
+    Node& addCard(const HeroCard& hero, Vec place);
+    Node& addHero(const HeroCard& hero);
+    void presentBest();
     Vec placeOf(size_t index) const;
     void startDealing(float speed);
     void dealFrom(size_t first, size_t last, float speed);
@@ -43,5 +45,5 @@ private:
     std::vector<HeroCard> m_heroes;
     std::vector<Node*> m_cards;
     std::optional<ExtractType> m_type;  // none: a hero who was won
-    bool m_isDealing = false, m_isFinishing = false;
+    bool m_isDealing = false, m_isHurried = false, m_isFinishing = false;
 };

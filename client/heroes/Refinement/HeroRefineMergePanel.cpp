@@ -9,6 +9,7 @@
 #include "Refinement/RefineDisplay.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
+#include "platform/Widgets.h"
 
 // Makes the item that a position lacks. A material that is missing leads to the stages that drop it, or fragments stand
 // for it.
@@ -48,6 +49,7 @@ void HeroRefineMergePanel::refresh() {
     showRefineItem(*m_csNode, *m_place.getHero(), itemId());
     const auto* row = RefinementItemAttributeConfig::find(itemId());
     if (!row || row->need_item.size() < 3) return;
+    need<Button>("merge").setEnabledLook(RefineUtil::getMerge(itemId()).isPossible);
     need<Price>("price").show({row->need_item[0].first, row->need_item[0].second});
     for (const size_t i : {1, 2})
         showMaterial(need<ItemNode>("material" + std::to_string(i)), row->need_item[i].first, row->need_item[i].second);

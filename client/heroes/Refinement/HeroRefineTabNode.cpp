@@ -162,6 +162,8 @@ void HeroRefineTabNode::show(const Hero& hero) {
     need<Button>("button").setString(Serialize::text(isMax                                ? "HeroRefine_buttonMax"
                                                      : RefineWorth::isCanUpgrade(m_shown) ? "HeroRefine_buttonUp"
                                                                                           : "HeroRefine_buttonWear"));
+    need<Button>("button").setEnabledLook(!isMax &&
+                                          (RefineWorth::isCanUpgrade(m_shown) || RefineUtil::isCanWear(hero)));
     std::vector<HeroPlace> skills(RefineWorth::getSkillList(m_heroId, m_shown.level).size());
     for (size_t i = 0; i < skills.size(); ++i) skills[i] = {m_heroId, static_cast<int>(i) + 1};
     showRows<HeroRefineSkillNode>(need("skills"), skills);

@@ -4,6 +4,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/EdgeStrips.h"
+#include "UI/PopDialogManager.h"
 #include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
@@ -14,6 +15,8 @@ REGISTER_VIEW(SaintPowerUpEffectView, "Hero.SaintPowerUpEffectView");
 void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong) {
     // A new hero's card is seen first.
     RecruitManager::instance().whenIdle([args = Args{old, power, isStrong}] {
+        if (PopDialogManager::instance().postpone([args](Scene&) { showPower(args.old, args.power, args.isStrong); }))
+            return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
         addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), g_scene->getMaxLocalZOrder() + 1);

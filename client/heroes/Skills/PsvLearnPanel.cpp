@@ -145,6 +145,9 @@ void PsvLearnPanel::refreshCost() {
     book.setVisible(m_bookId > 0);
     if (m_bookId > 0) book.show({m_bookId, 1});
 
+    const HeroPsvSkill* skill = HeroManager::instance().getPsvSkill(m_bookId);
+    need<Button>("learn.xuexibutton").setEnabledLook(hero && skill && !!skill->isCanEquiped(*hero));
+
     const LuckyLockCost cost = LuckyLockCost::get();
     need("learn.lockbook").setVisible(hero && hero->getPsvSlotLock() > 0);
     need<Cost>("learn.lockbook.item").show(cost.item);

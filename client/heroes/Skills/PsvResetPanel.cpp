@@ -50,6 +50,7 @@ void PsvResetPanel::refresh() {
     m_returns.clear();
     for (const auto& [id, count] : returns) m_returns.emplace_back(id, count);
     m_canBeReset = !closing.empty();
+    need<Button>("reset").setEnabledLook(m_canBeReset);
     std::pair<const char*, const Hero*> sides[] = {{"left", hero}, {"right", after.get()}};
     for (const auto& [name, shown] : sides) {
         auto& side = need<PsvSideView>(name);

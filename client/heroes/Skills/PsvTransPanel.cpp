@@ -11,6 +11,7 @@
 #include "UI/HelpTips.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(PsvTransPanel, "PsvSkill.PsvTransPanel");
 REGISTER_DIALOG(PsvTransResultPreviewPanel, "PsvSkill.PsvTransResultPreviewPanel");
@@ -47,18 +48,24 @@ void PsvTransPanel::refresh() {
         if (held > 0 && held != source->getSoltByPos(pos)->getPsvSkillId())
             targetSide.getSolts().getSolt(pos).setMark(PsvSoltView::Mark::kLost);
     }
+    const auto [skills, locked] = getWay();
+    need<Button>("confirm").setEnabledLook(skills > 0 && locked.empty());
+}
+
+PsvTransPanel::Way PsvTransPanel::getWay() const {
+    const Hero *source = m_heroes.getSource(), *target = m_heroes.getTarget();
+    Way way;
+    for (int pos = 1; source && target && pos <= Hero::kPsvSolts; ++pos) {
+        if (source->getSoltByPos(pos)->isEmpty()) continue;
+        ++way.skills;
+        if (!target->getSoltByPos(pos)->isUnlock()) way.locked.push_back(pos);
+    }
+    return way;
 }
 
 void PsvTransPanel::openPreviewDialog() {
-    const Hero *source = m_heroes.getSource(), *target = m_heroes.getTarget();
-    if (!source || !target) return void(g_scene->say("PsvSkill_chooseHero"));
-    int skills = 0;
-    std::vector<int> locked;
-    for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
-        if (source->getSoltByPos(pos)->isEmpty()) continue;
-        ++skills;
-        if (!target->getSoltByPos(pos)->isUnlock()) locked.push_back(pos);
-    }
+    if (!m_heroes.getSource() || !m_heroes.getTarget()) return void(g_scene->say("PsvSkill_chooseHero"));
+    const auto [skills, locked] = getWay();
     if (skills == 0) return void(g_scene->say("PsvSkill_nothingToTransfer"));
     if (!locked.empty()) {
         constexpr int kSoltLocked = 10426;

@@ -27,6 +27,12 @@ protected:
 private:
     void letChoose(const char* side, int Args::*heroId);
     void refresh();
+    // The skills that would move, and the places of those for which the other one has no open slot.
+    struct Way {
+        int skills = 0;
+        std::vector<int> locked;
+    };
+    Way getWay() const;
     void openPreviewDialog();
 
     Args m_heroes;

@@ -16,6 +16,7 @@
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 
 // What a hero can do in a battle, with whom he has bonds, and his slots for passive skills and runes.
 class SkillTabNode : public HeroTabPage, public RuneObserver {
@@ -54,6 +55,9 @@ void SkillTabNode::show(const Hero& hero) {
     refreshTexts(hero);
     need("starupbotton").setVisible(hero.isAwaken() && hero.getStarLv() < HeroUtil::kMaxStarLv);
     need<PsvSoltsView>("solts").show(&hero);
+    bool canLearn = false;
+    for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) canLearn |= hero.getSoltByPos(pos)->isUnlock();
+    need<Button>("genghuanbutton").setKind(canLearn ? Button::Kind::Primary : Button::Kind::Secondary);
     for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos) {
         if (auto* view = find<PsvSoltView>("skill2" + std::to_string(pos))) view->setModel(hero.getRuneByPos(pos));
     }

@@ -64,11 +64,13 @@ void FabaoManager::changeFabaoToEquipped(int64_t uid, int64_t heroUid) {
     notifyObservers(&FabaoObserver::onUnequippedFabaosChanged);
 }
 
+static int openLevel() { return static_cast<int>(ArgConfig::getNumber("fabao_open_level")); }
+
+bool FabaoManager::isOpen() { return GamePlayer::instance().getLevel() >= openLevel(); }
+
 bool FabaoManager::checkOpen() {
-    const int level = static_cast<int>(ArgConfig::getNumber("fabao_open_level"));
-    const bool isOpen = GamePlayer::instance().getLevel() >= level;
-    if (!isOpen) g_scene->showTips(Serialize::format("HeroGrow_treasureLock", level));
-    return isOpen;
+    if (!isOpen()) g_scene->showTips(Serialize::format("HeroGrow_treasureLock", openLevel()));
+    return isOpen();
 }
 
 namespace {

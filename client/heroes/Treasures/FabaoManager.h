@@ -69,6 +69,7 @@ public:
     void changeFabaoToUnequipped(int64_t uid) { changeFabaoToEquipped(uid, 0); }
 
     // Else the player is told from which level on heroes wear treasures.
+    static bool isOpen();
     static bool checkOpen();
 
     // The server tells what became of it by a change of the bag.

@@ -1,28 +1,32 @@
 #include "LegionBoss/FamilyBossOverPanel.h"
 
+#include "Figures/Moment.h"
 #include "Hero/HeroTables.h"
 #include "LegionBoss/BossChapterPanel.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "platform/Audio.h"
 
 REGISTER_DIALOG(FamilyBossOverPanel, "Family.FamilyBossOverPanel");
 
 FamilyBossOverPanel::FamilyBossOverPanel(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/FamilyBossOver";
+    isMoment = true;
 }
 
 void FamilyBossOverPanel::initNode() {
-    constexpr float kCard = 0.8f, kRibbon = 300;
-    need<Label>("damage").setString(Serialize::format("FamilyBoss_damage", m_args.damage));
-    ViewUtil::shrinkToWidth(need("damage"), kRibbon);
+    constexpr float kCard = 0.96f, kUntilHeroes = 1.1f, kNext = 0.06f;
+    need<Moment>("moment").showNumber(Serialize::text("Stage_damage"), m_args.damage);
     for (size_t i = 0; i < m_args.heroes.size(); ++i) {
         Node* place = find("item" + std::to_string(i + 1));
         if (!place || !HeroConfig::find(m_args.heroes[i].heroId)) continue;  // a beast has no card
         auto& card = place->add(create<ArenaHeroView>(m_args.heroes[i]));
         card.setScale(kCard);
         card.setPlacement({});
+        comeIn(card, kUntilHeroes + kNext * static_cast<float>(i));
     }
     ViewUtil::pulse(need("continue"));
+    Audio::playEffect("Skill_LiPi.mp3");
     need("board").onTap([this] { leave(); });
 }
 

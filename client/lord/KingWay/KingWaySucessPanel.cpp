@@ -13,6 +13,7 @@ public:
     KingWaySucessPanel() {
         fileName = "MenuScene/NodeUI/KingWaySuccess";
         isQuickExit = true;
+        isMoment = true;
     }
 
 protected:

@@ -8,6 +8,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "platform/Widgets.h"
 
 // A piece of equipment in the bag; red: the lord is too young for it.
 class LordOverviewItemView : public NodeView {
@@ -39,10 +40,12 @@ protected:
     void choose(const GameLordEquipPos& pos) override;
     bool isCanSelectLeft() const override { return false; }
     void refreshRight(bool) override {
+        need<Button>("zhuangbei").setEnabledLook(!findBetter().empty());
         showRows<LordOverviewItemView>(need("scrollView"), LordEquipManager::instance().getAllEquipBagItem());
     }
 
 private:
+    static std::map<int, int64_t> findBetter();  // equipment by the position that is the better for it
     static void wearBest();
 };
 REGISTER_VIEW(LordEquipWearTab, "Awake.LordEquipWearTab");
@@ -69,13 +72,17 @@ void LordEquipWearTab::choose(const GameLordEquipPos& pos) {
         LordOverviewTab::choose(pos);
 }
 
-void LordEquipWearTab::wearBest() {
-    bool isAny = false;
+std::map<int, int64_t> LordEquipWearTab::findBetter() {
+    std::map<int, int64_t> better;
     for (const auto& [number, pos] : LordEquipManager::instance().getPositions()) {
         const int64_t uid = pos.isLock() ? 0 : pos.getBetterEquipUid();
-        if (uid == 0) continue;
-        isAny = true;
-        LordEquipManager::instance().onModifyLordEquipRequest(number, uid);
+        if (uid != 0) better[number] = uid;
     }
-    if (!isAny) g_scene->say("LordEquip_noneBetter");
+    return better;
+}
+
+void LordEquipWearTab::wearBest() {
+    const std::map<int, int64_t> better = findBetter();
+    for (const auto& [number, uid] : better) LordEquipManager::instance().onModifyLordEquipRequest(number, uid);
+    if (better.empty()) g_scene->say("LordEquip_noneBetter");
 }

@@ -1,6 +1,7 @@
 #include "Player/GamePlayer.h"
 
 #include "Hero/HeroManager.h"
+#include "Home/LordRise.h"
 #include "Login/LoginManager.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchManager.h"
@@ -61,6 +62,7 @@ void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
     const int64_t old = store(attrId, value);
     value = m_values[attrId];
     if (old == value) return;
+    if (attrId == PlayerAttr::level && value > old && m_isEnterGame) LordRise::announce();
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});
 }

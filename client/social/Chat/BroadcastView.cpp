@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <functional>
 
 #include "NodeView.h"
 #include "Scene.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 
 // A notice that runs once through a strip.
@@ -22,6 +24,10 @@ BroadcastView::BroadcastView(std::string text) : m_text(std::move(text)) { fileN
 
 void BroadcastView::initNode() {
     constexpr float kSpeed = 100;  // a second
+    // In the middle, and no wider than leaves the player's power free on both sides.
+    constexpr float kPower = 200;
+    const float most = Application::instance().visibleRect().width - 2 * kPower;
+    setContentSize({std::min(getContentSize().width, most), getContentSize().height});
     Node& strip = need("strip");
     auto label = std::make_shared<Label>(std::string());
     label->setRichText(m_text);

@@ -341,7 +341,7 @@ bool TerrBuildManager::showOfflineReward() {
     };
     PopDialogManager::instance().addPopDialog({.name = "Territory.TerrOfflineIncomePanel",
                                                .func = open,
-                                               .level = DialogLevel::kSecLevel,
+                                               .level = DialogLevel::kThrLevel,
                                                .onlyone = true,
                                                .bCheck = true});
     return true;

@@ -43,12 +43,6 @@ void buyPower() {
         g_scene->say("power_buy_times_limit");
 }
 
-void playOnce(Node& parent, const std::string& name, Vec place, int order = 0) {
-    Skeleton& effect = parent.add(createEffect(name), order);
-    effect.setPosition(place);
-    effect.runAction(sequence(delay(effect.getDuration("animation")), removeSelf()));
-}
-
 }  // namespace
 
 HomeUI::HomeUI() = default;
@@ -295,8 +289,8 @@ void HomeUI::refreshPaiWeiBtnEffect() {
 
 void HomeUI::onFightTimeStart() {
     refreshPaiWeiBtnEffect();
-    playOnce(*m_csNode, "ZhengBaKaiZhan", m_csNode->convertToNodeSpace(Application::instance().visibleCenter()),
-             m_csNode->getMaxLocalZOrder() + 1);
+    playEffect(*m_csNode, "ZhengBaKaiZhan", m_csNode->convertToNodeSpace(Application::instance().visibleCenter()), {},
+               m_csNode->getMaxLocalZOrder() + 1);
     constexpr float kUntilSound = 1;
     setTimer(kUntilSound, [] { Audio::playEffect("Open_Fight.mp3"); });
 }
@@ -318,7 +312,6 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
     refreshPlayer();
     refreshMoney();
     if (attrId == PlayerAttr::level && value != old) {
-        showLevelUpEffect();
         refreshBtnHelp();
         m_tasks->refreshFunctionNotice();
         m_tasks->refreshGirlGuide();
@@ -327,9 +320,4 @@ void HomeUI::onPlayerAttrChanged(PlayerAttr attrId, int64_t old, int64_t value) 
         const bool isGain = value > old;
         g_scene->showMoneyTips(Serialize::format("Home_diamondChange", value - old), isGain ? "A2" : "R0", 1.5f);
     }
-}
-
-void HomeUI::showLevelUpEffect() {
-    playOnce(need("player_info"), "Level", need("player_info.icon").getPosition());
-    Audio::playEffect("lvup.mp3");
 }

@@ -73,7 +73,6 @@ private:
     void refreshVipState();
     void refreshRechargeReward();
     void refreshPaiWeiBtnEffect();
-    void showLevelUpEffect();
 
     std::optional<MenuBtnHelper> m_btnHelper;
     HomeTaskView* m_tasks = nullptr;

@@ -11,7 +11,10 @@ public:
         int64_t reportId = 0;
         FIELDS(reportId);
     };
-    explicit LegionBattleEndPanel(Args args) : m_args(args) { fileName = "LegionScene/NodeUI/LegionBattleEnd"; }
+    explicit LegionBattleEndPanel(Args args) : m_args(args) {
+        fileName = "LegionScene/NodeUI/LegionBattleEnd";
+        isMoment = true;
+    }
 
 protected:
     void initNode() override {

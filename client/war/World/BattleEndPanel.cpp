@@ -55,7 +55,10 @@ public:
         bool isWin = false;
         FIELDS(reportId, isWin);
     };
-    explicit BattleEndPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/WorldBattleEnd"; }
+    explicit BattleEndPanel(Args args) : m_args(args) {
+        fileName = "GameScene/NodeUI/WorldBattleEnd";
+        isMoment = true;
+    }
 
 protected:
     void initNode() override;
@@ -76,8 +79,6 @@ std::string BattleEndPanel::getTitle(const Report& report) const {
 }
 
 void BattleEndPanel::initNode() {
-    constexpr float kWidth = 756;
-    m_csNode->getChildren().front()->setScale(std::min(1.f, getContentSize().width / kWidth));
     ViewUtil::pulse(need("continue"));
     const Report* report = ReportManager::instance().getReport(m_args.reportId);
     if (!report) return;
@@ -93,11 +94,12 @@ void BattleEndPanel::initNode() {
     showHeroes(need("men1"), battle.getAttackerHero(), false);
     showHeroes(need("men2"), battle.getDefenderHero(), true);
 
-    // Over the ribbon stands the town, in the colour of who holds it now.
+    // Over the silk stands the town, in the colour of who holds it now, with his flag on its tower.
+    need<Art>("sky").setArt({isWon ? "glory" : "glory-lost"});
     const ReportSide& victor = report->isAttackerVictory() ? report->getAttackerInfo() : report->getDefencerInfo();
     const WorldRole* owner = WorldMapManager::instance().getRole(victor.id);
     const std::string tones = owner ? owner->getTones() : isWon ? "lord1" : "lord3";
-    need<Art>("town").setArt({.name = "citadel-3", .tones = tones, .scale = 2});
-    need<Art>("flag").setArt({.name = "flag", .tones = tones, .scale = 2});
+    need<Art>("town").setTones(tones);
+    need<Art>("flag").setTones(tones);
     need<Label>("mark").setString(Text::getChar(victor.name, 1));
 }

@@ -13,6 +13,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         scene().setType(SceneType::kHomeScene);
+        scene().setName("MenuScene");
         GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 20);
         for (int i = 0; i < 2; ++i) push<msg::msgs12009>(listed(9, kNow - kDaySeconds, kNow + 5 * kDaySeconds));
         link().sent.clear();
@@ -52,8 +53,8 @@ TEST_F(OpenTaskTest, EachStepToAFirstWinIsShownUntilItIsClaimed) {
     push<msg::msgs11901>("progress_list { type: 7 id: 99999 num: 1 state: 1 }");  // a mission with the same id
     EXPECT_FALSE(hasRookiePanel());
     push<msg::msgs11901>("progress_list { type: 4 id: 99998 num: 1 state: 2 }");
-    ASSERT_TRUE(hasRookiePanel());
     wait(2);
+    ASSERT_TRUE(hasRookiePanel());
     EXPECT_EQ(textOf(*scene().getDialog("ActivityRookiePanel"), "steps.jindu"), "1/3");
     tapAt({5, 5});
     wait(1);
