@@ -21,8 +21,13 @@ int64_t countPresence(Peer& peer) {
 const RoleRule presence([](Peer& peer) { peer.role().today<Presence>().seen = now(); },
                         [](Peer& peer) { countPresence(peer); });
 
+// Who is away, and asked for what is left at the day's end, has been there no longer.
+int64_t presenceOf(Peer& peer) {
+    const bool isClient = !peer.address().empty();
+    return isClient ? countPresence(peer) : peer.role().today<Presence>().seconds;
+}
 const auto rewards = rewardsOf<OnlineTimeConfig>(
-    [](Peer& peer, const OnlineTimeConfig& row) { return peer.role().today<Presence>().seconds >= row.online_time; });
+    [](Peer& peer, const OnlineTimeConfig& row) { return presenceOf(peer) >= row.online_time; });
 const Activity gifts({.id = kGifts, .window = always, .isDaily = true, .rewards = rewards});
 // One who begins with little soon has a hero who comes by himself.
 const Activity hero({.id = kHero,

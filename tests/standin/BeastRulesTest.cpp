@@ -30,6 +30,13 @@ TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
     ask<msg::msgc10439>(id(uid) + " up_levels: 11");  // ten levels for 40, one for 60
     EXPECT_EQ(grown(uid).level(), 11);
     EXPECT_EQ(countOf(player, 260), 20);
+    // Further than the lord's own level nothing rises, nor is it paid for.
+    command("level 50");
+    hold(260, 100'000);
+    hold(Item::gold, 100'000'000);
+    ask<msg::msgc10439>(id(uid) + " up_levels: 60");
+    EXPECT_EQ(grown(uid).level(), 51);
+    EXPECT_TRUE(has(ask<msg::msgc10439>(id(uid) + " up_levels: 10"), "err_code"));
 }
 
 TEST_F(BeastRulesTest, RefiningBuysTheStonesThatAreMissing) {
@@ -53,8 +60,12 @@ TEST_F(BeastRulesTest, AStarEatsOthersOfItsKindWithAsMany) {
     EXPECT_EQ(eat(one, plain), "err_code: 10601");
     EXPECT_EQ(eat(one, one), "err_code: 10601");
     EXPECT_EQ(eat(one, uid), "err_code: 10601");
+    hold(260, 40);
+    ask<msg::msgc10439>(id(one) + " up_levels: 1");
+    ASSERT_EQ(countOf(player, 260), 0);
     eat(one, two);
     EXPECT_EQ(grown(uid).star(), 2);
+    EXPECT_EQ(countOf(player, 260), 40) << "what one of them had grown by comes back";
     EXPECT_EQ(findItem(player, one), nullptr);
 }
 

@@ -32,6 +32,17 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
 }
 
+TEST_F(StandinTest, RedHeroesOpenTheBoxesOfTheirOwnPool) {
+    command("level 70");
+    command("activity 113 1");
+    hold(1013, 10);
+    ask<msg::msgc12062>("draw_times: 10");
+    const auto pool = get<msg::msgs12061, msg::msgc12061>().pool_id();
+    EXPECT_EQ(ask<msg::msgc12063>(pool == 1 ? "reward_id: 6" : "reward_id: 1"), kRefused);
+    pass(5 * 86400.0);  // another week
+    EXPECT_EQ((get<msg::msgs12061, msg::msgc12061>().pool_id()), pool);
+}
+
 TEST_F(StandinTest, TheFirstSpinOfARouletteBringsThreeAlike) {
     command("level 30");
     command("activity 110 1");

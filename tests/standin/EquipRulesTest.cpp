@@ -40,7 +40,7 @@ TEST_F(EquipRulesTest, FullLuckMakesTheCheapestAttemptSucceed) {
 }
 
 TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
-    const int64_t uid = sword(4), a = sword(), b = sword(), c = sword();
+    const int64_t uid = sword(4), a = sword(), b = sword(3), c = sword(), stones = countOf(player, 151);
     const std::string request = "source_item_id: " + number(uid) + " cailiao_item_id_list: " + number(a) +
                                 " cailiao_item_id_list: " + number(b) + " cailiao_item_id_list: ";
     EXPECT_EQ(ask<msg::msgc10415>(request + number(b)), "err_code: 10601");    // one twice
@@ -49,6 +49,7 @@ TEST_F(EquipRulesTest, AnAscentTakesWhatItAsksForOnce) {
     EXPECT_EQ(findItem(player, uid)->type_id(), kBronze);
     EXPECT_EQ(findItem(player, uid)->strength_level(), 4);
     EXPECT_EQ(findItem(player, c), nullptr);
+    EXPECT_GT(countOf(player, 151), stones) << "one of them had been strengthened";
 }
 
 TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
@@ -71,6 +72,10 @@ TEST_F(EquipRulesTest, WashingWaitsForAnAnswerAndRefusesClosedSlots) {
     EXPECT_EQ(countOf(player, 137), stones + 25);
     ask<msg::msgc10442>("type: 1 item_id: " + number(uid));
     EXPECT_EQ(countOf(player, 137), stones + 25);
+    // After a new start the client knows what the next one costs.
+    RoleRule::runLogin(player);
+    const std::string counts = "type: 4 equip_reborn_num: 2 jewelry_reborn_num: 0";
+    EXPECT_EQ(std::ranges::count(player.texts, counts), 1);
 }
 
 TEST_F(EquipRulesTest, APieceDoesntOutgrowItsLord) {

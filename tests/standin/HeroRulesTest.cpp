@@ -73,6 +73,9 @@ TEST_F(StandinTest, PointsAreTakenBackForNothingOnceADay) {
     pass(86400);
     EXPECT_EQ(std::ranges::count(told(), "msgs10400"), 1) << "the client hears of the new day's";
     EXPECT_EQ(washesFor(), 0);
+    forget();
+    pass(86400);
+    EXPECT_EQ(std::ranges::count(told(), "msgs10400"), 1) << "also when it hasn't asked since";
 }
 
 TEST_F(StandinTest, QueuesAreBoughtAndKeepTheirHeroes) {

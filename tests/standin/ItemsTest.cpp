@@ -15,6 +15,12 @@ namespace {
 constexpr int kStone = 1002, kBlade = 30001, kHero = 10005, kHeroPiece = 20005, kPowerLack = 10703, kItemLack = 10601;
 }  // namespace
 
+TEST_F(StandinTest, PiecesMakeNoHeroWhomOneHas) {
+    hold(20003, 30);
+    EXPECT_EQ(ask<msg::msgc10604>("target_id: 20003 use_num: 30"), "err_code: 10601");
+    EXPECT_EQ(countOf(player, 20003), 30);
+}
+
 TEST_F(StandinTest, WhatCantBePaidInFullTakesNothing) {
     const int64_t gold = countOf(player, Item::gold), stones = countOf(player, kStone);
     struct Case {

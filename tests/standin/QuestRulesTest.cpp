@@ -1,4 +1,7 @@
+#include "Quests/QuestTables.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "proto/Quest.pb.h"
 
 namespace {
@@ -24,6 +27,22 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
     EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // what waits is kept
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+}
+
+TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
+    auto hero = heroesOf(player).begin();
+    const auto offer = get<msg::msgs10505, msg::msgc10505>();
+    for (const auto& crusade : offer.crusade_list()) {
+        std::string who = "id: " + std::to_string(crusade.id());
+        for (int i = 0; i < CrusadeConfig::find(crusade.id())->heronum; ++i)
+            who += " heroid_list: " + std::to_string((hero++)->type_id());
+        EXPECT_TRUE(has(ask<msg::msgc10506>(who), "crusade_info")) << who;
+    }
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10501");
+    pass(86400);
+    const int64_t diamonds = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10507") << "each waits for its reward";
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
 TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {

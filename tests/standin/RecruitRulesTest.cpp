@@ -22,6 +22,16 @@ TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
         2);
 }
 
+TEST_F(StandinTest, MembersWaitHalfAsLongForAFreeRecruit) {
+    const auto waits = [this] {
+        return get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 3").refresh_interval() - now();
+    };
+    EXPECT_EQ(waits(), 2 * 86400);
+    addMembership(player, 1);
+    pass(2 * 86400);
+    EXPECT_EQ(waits(), 86400);
+}
+
 TEST_F(StandinTest, MembersPayHalfForTheDaysFirstTen) {
     giveItems(player, {{Item::diamond, 100000}});
     addMembership(player, 1);

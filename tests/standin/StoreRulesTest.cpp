@@ -93,6 +93,15 @@ TEST_F(StandinTest, TheArenasPavilionWaitsForAPlaceOnItsLadder) {
     EXPECT_EQ(ask<msg::msgc12207>("shop_type: 28 index: 30 item_id: 32003"), "err_code: 11307");
 }
 
+TEST_F(StandinTest, EachTournamentRenewsItsShop) {
+    hold(335, 10'000);
+    for (int week = 1; week <= 2; ++week) {
+        for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(ask<msg::msgc11316>("trench: 3"), "err_code"));
+        EXPECT_EQ(ask<msg::msgc11316>("trench: 3"), "err_code: 11306");
+        pass(7 * 86400.0);
+    }
+}
+
 TEST_F(StandinTest, StudiesAddUpAndAreClearedForDiamonds) {
     ask<msg::msgc11301>("id: 1");
     EXPECT_EQ(ask<msg::msgc11301>("id: 1"), "id: 1 last_refresh_time: 3600");
