@@ -74,8 +74,8 @@ void tellUnread(Peer& peer) {
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 all;
-    for (const auto& message : readMessages("chat")) all.MergeFrom(*message);
     addWorldTalk(all);
+    for (const auto& message : readMessages("chat")) all.MergeFrom(*message);
     for (msg::msgchat& chat : *all.mutable_chat_list()) {
         if (const Lord* lord = findLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
         if (chat.channel() == static_cast<int>(ChatChannelType::kPrivate)) chat.set_role_id(peer.role().id);

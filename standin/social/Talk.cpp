@@ -83,7 +83,7 @@ void letComradeSay(const LegionState& legion, const std::string& occasion, const
 }
 
 void addWorldTalk(msg::msgs10801& history) {
-    constexpr int64_t kHour = 3600, kHours = 6, kApart = 7;
+    constexpr int64_t kHour = 3600, kHours = 2, kApart = 7;
     constexpr size_t kComputers = 11;  // who are met in matches alone
     const auto& lines = rows()["world"];
     for (int64_t hour = now() / kHour - kHours + 1; hour <= now() / kHour; ++hour) {
