@@ -72,8 +72,8 @@ std::string answerTo(const std::string& question, const Lord& asked) {
 }
 
 void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name, int64_t time) {
-    constexpr int64_t kTyping = 4;
-    if (!hasPlayer(legion)) return;
+    constexpr int64_t kTyping = 4, kOld = 60;
+    if (!hasPlayer(legion) || time + kOld < now()) return;
     std::vector<const LegionMember*> there = comradesAt(legion, now());
     std::erase_if(there, [&](const LegionMember* member) { return member->lord.name == name; });
     if (there.empty()) return;
