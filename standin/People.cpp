@@ -22,7 +22,7 @@ struct People {
     std::vector<FirstLegion> legions;
 };
 
-constexpr int kLoners = 40, kHighestLevel = 100;
+constexpr int kLoners = 40, kHighestLevel = 100, kOfEachLevel = 3;
 constexpr int64_t kComputers = 11;
 constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
@@ -52,7 +52,7 @@ void addOthers(People& people) {
     people.firstOfMatch = others.size();
     // A match takes twelve of like levels, which are four or five.
     for (int level = 1; level <= kHighestLevel; ++level) {
-        for (int n = 0; n < 3; ++n) add(level);
+        for (int n = 0; n < kOfEachLevel; ++n) add(level);
     }
     // Each legion has enough members for its boxes, if all give and are active.
     for (FirstLegion& legion : people.legions) {
@@ -94,8 +94,10 @@ const People& people() {
     const int64_t days = std::max<int64_t>(0, serverDayNow() - serverDay(World::instance().openTime) - kSettling);
     if (const int64_t last = std::exchange(livedFor, days); last != days) {
         for (Lord& lord : all.lords) live(lord, lord.id > kComputers ? days - std::max<int64_t>(last, 0) : 0);
-        for (size_t i = 0; i < all.others.size(); ++i)
-            live(all.others[i], i < all.firstOfMatch ? days - std::max<int64_t>(last, 0) : 0);
+        for (size_t i = 0; i < all.others.size(); ++i) {
+            const bool isOfMatch = i >= all.firstOfMatch && i < all.firstOfMatch + kHighestLevel * kOfEachLevel;
+            live(all.others[i], isOfMatch ? 0 : days - std::max<int64_t>(last, 0));
+        }
     }
     return all;
 }

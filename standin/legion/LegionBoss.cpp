@@ -16,6 +16,7 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "social/Talk.h"
 
 // The weekly boss of the legions: a chapter a day, whose three enemies all members wear down together.
 
@@ -183,7 +184,10 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
     enemy.endTime = report.end_time();
     day.damage[side.id] += report.defence().force_num_init() - enemy.left;
     const int main = row.stage.at(0).at(1);
-    if (stageId == main && enemy.isBeaten()) day.clearTime = enemy.endTime;
+    if (stageId == main && enemy.isBeaten()) {
+        day.clearTime = enemy.endTime;
+        letComradeSay(legion, "boss", "", enemy.endTime);
+    }
     return report;
 }
 

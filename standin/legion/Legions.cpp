@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
+#include "social/Talk.h"
 
 namespace {
 
@@ -174,4 +175,5 @@ void join(LegionState& legion, const Lord& lord) {
     legion.members[lord.id] = {.lord = lord, .lastSeen = now()};
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
     tellMember(legion, lord.id);
+    letComradeSay(legion, "joined", lord.name);
 }

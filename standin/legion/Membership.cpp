@@ -12,6 +12,7 @@
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
 #include "social/Mail.h"
+#include "social/Talk.h"
 
 namespace {
 
@@ -336,7 +337,7 @@ const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&
     refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
     if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
     checkText(request.content());
-    for (const auto& [id, member] : legionOf(peer)->members) sendMail(id, request.title(), request.content());
+    for (const auto& [id, member] : legionOf(peer)->members) sendMail(id, request.title(), request.content(), selfOf(peer));
 });
 
 const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
@@ -370,6 +371,7 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     peer.send(reply);
     giveItems(peer, {{kFamilyContribution, row->contribution}});
     countMission(peer, Deed::kDonated);
+    if (donations == 1) letComradeSay(legion, "donated", lordOf(peer).name);
 });
 
 const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {

@@ -11,6 +11,9 @@
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
 #include "social/Chat.h"
+#include "social/Mail.h"
+#include "social/Talk.h"
+#include "war/WarClock.h"
 
 // The leaders whom nobody plays. What only officers may do they do for their legions, by a player's own requests.
 
@@ -47,6 +50,7 @@ void build(const LegionState& legion, Actor& leader) {
     tellMembers(legion, push);
     const auto& name = LegionBuildingConfig::of(static_cast<FamilyBuildType>(*raised), building.level())->name;
     tellLegion(legion, name + "已升至" + std::to_string(building.level()) + "级");
+    letComradeSay(legion, "rose", name);
 }
 
 void research(const LegionState& legion, Actor& leader) {
@@ -73,6 +77,12 @@ void honour(const LegionState& legion, Actor& leader) {
     }
 }
 
+// On the morning of its war.
+void summon(const LegionState& legion, const LegionMember& leader) {
+    for (const auto& [id, member] : legion.members)
+        sendMail(id, "军团集结", "今晚军团开战，请诸位下午五点前响应报名，七点准时入场。", leader);
+}
+
 }  // namespace
 
 const Lord* leaderOf(const LegionState& legion) {
@@ -92,8 +102,12 @@ void govern(LegionState& legion, int64_t day) {
     }
     while (leader.does<msg::msgc12147>("")) {
         tellLegion(legion, "军团晋升为" + LegionRankScoreConfig::find(legion.grade)->name);
+        letComradeSay(legion, "promoted", LegionRankScoreConfig::find(legion.grade)->name);
     }
     honour(legion, leader);
     if (ServerDate(day).mondayFirst() == 1) build(legion, leader);
     research(legion, leader);
+    constexpr int kLegionWar = 1;
+    if (ServerDate(day).mondayFirst() == std::get<0>(warWeekOf(kLegionWar).fight_start_time))
+        summon(legion, legion.members.at(lord->id));
 }

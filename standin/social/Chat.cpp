@@ -14,6 +14,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
+#include "social/Talk.h"
 
 namespace {
 
@@ -73,6 +74,7 @@ void tellUnread(Peer& peer) {
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 all;
+    addWorldTalk(all);
     for (const auto& message : readMessages("chat")) all.MergeFrom(*message);
     for (msg::msgchat& chat : *all.mutable_chat_list()) {
         if (const Lord* lord = findLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
@@ -125,12 +127,14 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     countMission(peer, Deed::kLineSaid);
     if (!isPrivate) tellOthers(peer, line);
     const Lord* other = findLord(listener);
+    const std::string answer = other ? answerTo(request.content(), *other) : "";
     if (!other) {  // a player, who reads it when he is there
         if (!hasBlocked(listener, peer.role().id)) tellPlayer(listener, line);
         return;
     }
+    if (answer.empty()) return;
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
-        player.send(lineFrom(*other, channel, text, "说得好！", isPrivate ? player.role().id : 0));
+        player.send(lineFrom(*other, channel, text, answer, isPrivate ? player.role().id : 0));
     });
 });
 
@@ -152,9 +156,9 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
 
 }  // namespace
 
-void tellLegion(const LegionState& legion, const std::string& text) {
-    tellMembers(legion,
-                lineFrom({}, static_cast<int>(ChatChannelType::kFamily), static_cast<int>(ChatType::kText), text, 0));
+void tellLegion(const LegionState& legion, const std::string& text, const Lord& speaker) {
+    const int channel = static_cast<int>(ChatChannelType::kFamily), type = static_cast<int>(ChatType::kText);
+    tellMembers(legion, lineFrom(speaker, channel, type, text, 0));
 }
 
 void broadcast(const std::string& text) {

@@ -6,6 +6,7 @@
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
+#include "legion/Legions.h"
 #include "proto/Mail.pb.h"
 
 namespace {
@@ -73,17 +74,30 @@ const Rule taking([](Peer& peer, const msg::msgc11003& request) {
 
 }  // namespace
 
-void sendMail(int64_t roleId, const std::string& title, const std::string& text, const ItemCounts& rewards) {
+static void deliver(int64_t roleId, msg::msgmail mail) {
     asPlayer(roleId, [&](Peer& peer) {
         auto& all = *boxOf(peer).mutable_mail_list();
-        const int64_t last = all.empty() ? 0 : all.rbegin()->id();
-        clearOut(all);
-        msg::msgmail& mail = *all.Add();
-        mail.set_id(last + 1);
-        mail.set_title(title);
-        mail.set_text(text);
+        mail.set_id(all.empty() ? 1 : all.rbegin()->id() + 1);
         mail.set_time(now());
-        describe(rewards, *mail.mutable_reward_list());
+        clearOut(all);
+        *all.Add() = mail;
         peer.send(boxOf(peer));
     });
+}
+
+void sendMail(int64_t roleId, const std::string& title, const std::string& text, const ItemCounts& rewards) {
+    msg::msgmail mail;
+    mail.set_title(title);
+    mail.set_text(text);
+    describe(rewards, *mail.mutable_reward_list());
+    deliver(roleId, mail);
+}
+
+void sendMail(int64_t roleId, const std::string& title, const std::string& text, const LegionMember& officer) {
+    msg::msgmail mail;
+    mail.set_title(title);
+    mail.set_text(text);
+    mail.set_sender(officer.lord.name);
+    mail.set_sender_title(officer.post);
+    deliver(roleId, mail);
 }

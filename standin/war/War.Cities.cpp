@@ -162,11 +162,11 @@ void War::raiseCity(City& land) {
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// What the player's post doesn't let him begin their officers do, from their own stores.
+// Where the player's post doesn't let him decide, officers do, from their own stores, and comrades work on it.
 void War::letComradesBuild() {
     constexpr int kEvery = 300, kMostBarracks = 5;
     constexpr auto kBarracks = LegionBuildType::kBarracks;
-    if (now() < m_nextBuild) return;
+    if (now() < m_nextBuild || checkPost({1, 2, 3}) == 0) return;
     m_nextBuild = now() + kEvery;
     City *free = nullptr, *lowest = nullptr;
     int barracks = 0;
@@ -178,10 +178,10 @@ void War::letComradesBuild() {
             !isUpgrading(land) && levelOf(land).levelup_cost > 0 && land.level() < m_room.city_max_level;
         if (canRise && (!lowest || land.level() < lowest->level())) lowest = &land;
     }
-    if (free && barracks < kMostBarracks && checkPost({1, 2, 3}) != 0) {
+    if (free && barracks < kMostBarracks) {
         setBuilding(change(*free), kBarracks, m_room.initial_city_level);
         m_office.announce(cityName(free->city_id()) + "已改建为兵营");
-    } else if (lowest && checkPost({1, 2, 3, 4}) != 0) {
+    } else if (lowest) {
         change(*lowest).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
         lowest->set_jianshedu(0);
         m_office.announce(cityName(lowest->city_id()) + "开始升级，空闲的部队可前往协助");

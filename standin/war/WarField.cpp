@@ -8,6 +8,7 @@
 #include "account/Login.h"
 #include "proto/Chat.pb.h"
 #include "proto/LegionMap.pb.h"
+#include "social/Talk.h"
 
 namespace {
 
@@ -51,6 +52,15 @@ void WarOffice::announce(std::string news) {
     push.mutable_chat()->set_channel(static_cast<int>(ChatChannelType::kSystem));
     push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
     push.mutable_chat()->set_content(news);
+    send(push);
+}
+
+void WarOffice::say(const msg::msgrolebase& comrade, const std::string& text) {
+    msg::msgs10800 push;
+    push.mutable_chat()->set_channel(static_cast<int>(ChatChannelType::kFamily));
+    push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
+    *push.mutable_chat()->mutable_from_role() = comrade;
+    push.mutable_chat()->set_content(text);
     send(push);
 }
 
@@ -332,9 +342,28 @@ int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type
     march.set_endtime(now() + seconds);
     march.set_group_id(legionOf(troop));
     m_newMarches.insert(id);
-    if (isOurs(to) && march.group_id() != m_own.group_id())
+    if (march.group_id() == m_own.group_id()) {
+        if (troop.role_id() != m_office.playerId()) letComradeSay("march", to, troop.role_id());
+    } else if (isOurs(to)) {
         m_office.announce(armyName(march.group_id()) + "已向" + cityName(to) + "进发");
+        letComradeSay("help", to);
+    }
     return id;
+}
+
+void WarField::letComradeSay(const std::string& occasion, int cityId, int64_t speaker) {
+    constexpr int kPause = 180;
+    const auto legion = m_legions.find(m_own.group_id());
+    if (legion == m_legions.end() || now() < m_nextTalk) return;
+    std::vector<const msg::legionrole*> comrades;
+    for (const msg::legionrole& role : legion->second.role_list()) {
+        const int64_t id = role.base().id();
+        if (id != m_office.playerId() && (speaker == 0 || id == speaker)) comrades.push_back(&role);
+    }
+    if (comrades.empty()) return;
+    m_nextTalk = now() + kPause;
+    m_office.say(comrades[static_cast<size_t>(cityId) % comrades.size()]->base(),
+                 wordsFor(occasion, {}, cityName(cityId)));
 }
 
 void WarField::arrive(const March& march) {

@@ -53,6 +53,7 @@ public:
     virtual void countForComrade(Deed /*deed*/, int64_t /*amount*/) {}  // for those of his legion
     virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
     void announce(std::string news);  // a line of the system's in the player's chat, wherever he is
+    void say(const msg::msgrolebase& comrade, const std::string& text);
 };
 
 // Codes of what is refused; the client has a text for each.
@@ -157,8 +158,10 @@ protected:
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
     void announceFall(const Troop& troop, int64_t cityId);  // if it is the player's
-    void disband(Troop& troop);                             // the player's goes home, the computer's is gone
-    virtual void sendHome(Troop& troop) = 0;                // the player's, which has left its city
+    // The one who does it, or any. Not too often: a war has many marches.
+    void letComradeSay(const std::string& occasion, int cityId, int64_t speaker = 0);
+    void disband(Troop& troop);               // the player's goes home, the computer's is gone
+    virtual void sendHome(Troop& troop) = 0;  // the player's, which has left its city
 
     // --- sieges
     struct Battle {
@@ -210,7 +213,7 @@ protected:
     std::map<int, Battle> m_battles;  // by city
     std::vector<msg::legionbattle> m_reports;
     std::map<int64_t, msg::MSGReport> m_fights;
-    int64_t m_nextMove = 0, m_nextAttack = 0;
+    int64_t m_nextMove = 0, m_nextAttack = 0, m_nextTalk = 0;
 
     std::set<int64_t> m_newTroops, m_newMarches;
     std::set<int> m_newCities;

@@ -1,12 +1,15 @@
 #include <algorithm>
+#include <set>
 
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
+#include "proto/Group.pb.h"
 #include "proto/Mail.pb.h"
 #include "social/Mail.h"
+#include "social/Talk.h"
 
 TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     const std::string own = ask<msg::msgc10800>("channel: 2 content: '有人吗'");
@@ -108,4 +111,57 @@ TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
     ask<msg::msgc10800>("channel: 3 content: 'a'");
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
+}
+
+TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {
+    player.role().info.set_name("刘玄德");
+    command("until 5 20:00");
+    command("post 5");
+    const auto heard = [this] {
+        pass(5);
+        std::vector<std::string> lines;
+        for (size_t i = 0; i < told().size(); ++i) {
+            msg::msgs10800 push;
+            if (told()[i] != "msgs10800") continue;
+            google::protobuf::TextFormat::ParseFromString(player.texts[i], &push);
+            if (push.chat().from_role().id() > 0) lines.push_back(push.chat().content());
+        }
+        return lines;
+    };
+    ASSERT_EQ(heard().size(), 1u) << "he is welcome";
+    ask<msg::msgc12118>("type: 1");
+    const auto thanks = heard();
+    ASSERT_EQ(thanks.size(), 1u);
+    EXPECT_TRUE(has(thanks[0], "刘玄德")) << thanks[0];
+    ask<msg::msgc12118>("type: 1");
+    EXPECT_TRUE(heard().empty()) << "once a day";
+    for (const char* occasion : {"donated", "joined", "rose", "promoted", "boss", "march", "help"}) {
+        std::set<std::string> lines;
+        for (int i = 0; i < 5; ++i) lines.insert(wordsFor(occasion, "刘玄德", "洛阳"));
+        EXPECT_EQ(lines.size(), 5u) << occasion;
+        for (const std::string& line : lines) EXPECT_FALSE(has(line, "{")) << line;
+    }
+}
+
+TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
+    const auto answer = [this](const std::string& words) {
+        ask<msg::msgc10800>("channel: 1 role_id: 41 content: '" + words + "'");
+        forget();
+        pass(4);
+        return told().empty() ? std::string() : player.texts.back();
+    };
+    EXPECT_TRUE(has(answer("你几级了"), std::to_string(findLord(41)->level)));
+    EXPECT_EQ(answer("唔"), "");
+}
+
+TEST_F(StandinTest, TheWorldTalksAboutOtherThingsTomorrow) {
+    const auto talk = [this] {
+        forget();
+        RoleRule::runLogin(player);
+        return player.texts[static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin())];
+    };
+    const std::string today = talk();
+    EXPECT_EQ(talk(), today);
+    pass(kDaySeconds);
+    EXPECT_NE(talk(), today);
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "People.h"
+#include "proto/Chat.pb.h"
+
+struct LegionState;
+
+// What the lords say whom nobody plays: rows of data/talk.json by their occasion, one after the other, with places for
+// {name} and {town}.
+std::string wordsFor(const std::string& occasion, const std::string& name = {}, const std::string& town = {});
+// What somebody says who is asked this; nothing when he has no answer.
+std::string answerTo(const std::string& question, const Lord& asked);
+// A comrade who is there speaks about what has happened by then, in the legion's channel.
+void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name = {},
+                   int64_t time = now());
+// What the world has talked about in the last hours.
+void addWorldTalk(msg::msgs10801& history);
