@@ -32,7 +32,7 @@ struct Bag {
     int64_t nextUid = 0;
     // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
     std::map<int, int64_t> funds;
-    KEPT("Bag", items, nextUid, funds);
+    KEPT_SINGLY("Bag", items, nextUid, funds);
 };
 
 Bag& bagOf(Peer& peer) {

@@ -315,6 +315,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     const int64_t bags = map().group_list(0).trick_value();
     EXPECT_EQ(ask<msg::msgc13065>("reward_id: 10101"), "reward_id: 10101");
     EXPECT_TRUE(wasTold("msgs13067"));
+    EXPECT_TRUE(has(ask<msg::msgc13065>("reward_id: 10201"), "err_code")) << "of another map";
     EXPECT_EQ(map().group_list(0).trick_value(), bags + 10);
     pass(31);
     EXPECT_TRUE(wasTold("msgs13003")) << "his comrades earn points, too";
