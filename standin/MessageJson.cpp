@@ -33,8 +33,9 @@ void read(const nlohmann::json& json, Message& message) {
     const auto status = readWhole(json, message);
     if (status.ok()) return;
     message.Clear();
+    const nlohmann::json parts = json.is_object() ? json : nlohmann::json::object();
     const std::unique_ptr<Message> part(message.New());
-    for (const auto& [name, value] : (json.is_object() ? json : nlohmann::json::object()).items()) {
+    for (const auto& [name, value] : parts.items()) {
         for (const auto& one : value.is_array() ? value : nlohmann::json::array({value})) {
             if (readWhole({{name, value.is_array() ? nlohmann::json::array({one}) : one}}, *part).ok())
                 message.MergeFrom(*part);
