@@ -179,7 +179,7 @@ private:
     }
     void recruit() {
         constexpr int kRich = 4000;
-        const std::string country = "country_id: " + std::to_string(1 + m_number % 4);
+        const std::string country = "country_id: " + std::to_string(1 + (m_number - 1) / 2 % 4);
         does<msg::msgc11802>(country + " type: 3");
         while (does<msg::msgc11801>(country + " type: 1")) {
         }
@@ -335,9 +335,11 @@ private:
         for (const auto all = get<msg::msgs10505, msg::msgc10505>(); const auto& crusade : all.crusade_list()) {
             does<msg::msgc10504>("type: 1 " + id(crusade.id()));
             std::string men;
-            int count = CrusadeConfig::find(crusade.id())->heronum;
+            const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
+            int count = row.heronum;
             for (const msg::msghero& hero : heroesOf(m_player)) {
-                if (count-- > 0) men += " heroid_list: " + std::to_string(hero.type_id());
+                if (heroOf(m_player, hero).values.getAttr(row.attribute) >= row.value && count-- > 0)
+                    men += " heroid_list: " + std::to_string(hero.type_id());
             }
             does<msg::msgc10506>(id(crusade.id()) + men);
         }

@@ -2,16 +2,16 @@
 
 #include <sqlite3.h>
 
-bool Database::Fault::isLocked() const { return code == SQLITE_BUSY || code == SQLITE_LOCKED; }
 bool Database::Fault::isDamaged() const { return code == SQLITE_NOTADB || code == SQLITE_CORRUPT; }
 
 Database::Database(const std::string& path) {
     try {
         if (sqlite3_open(path.c_str(), &m_handle) != SQLITE_OK) fail();
-        run("PRAGMA locking_mode = EXCLUSIVE");
+        constexpr int kPatience = 300;  // milliseconds, for who looks into it
+        sqlite3_busy_timeout(m_handle, kPatience);
         run("PRAGMA journal_mode = WAL");
         run("PRAGMA synchronous = FULL");
-        together([] {});  // takes the lock
+        together([] {});  // can it be written?
     } catch (...) {
         close();
         throw;
@@ -54,6 +54,13 @@ std::vector<Database::Row> Database::take(sqlite3_stmt* statement) {
     if (result != SQLITE_DONE) fail();
     return rows;
 }
+
+void Database::check() {
+    const std::string found = rows("PRAGMA integrity_check(1)").at(0)[0];
+    if (found != "ok") throw Fault(SQLITE_CORRUPT, found);
+}
+
+void Database::copyTo(const std::string& path) { run("VACUUM INTO ?", path); }
 
 void Database::undo() {
     if (!sqlite3_get_autocommit(m_handle)) sqlite3_exec(m_handle, "ROLLBACK", nullptr, nullptr, nullptr);

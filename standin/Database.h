@@ -11,7 +11,7 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// An SQLite file that this program alone has, with a write-ahead log. Whatever fails throws.
+// An SQLite file with a write-ahead log, which others may read meanwhile. Whatever fails throws.
 //
 //   Database world(path);
 //   world.run("INSERT INTO account VALUES (?, ?)", name, password);
@@ -20,7 +20,6 @@ class Database {
 public:
     struct Fault : std::runtime_error {
         Fault(int errorCode, const std::string& text) : runtime_error(text), code(errorCode) {}
-        bool isLocked() const;   // another program has the file
         bool isDamaged() const;  // it is no database, or was one
         int code;
     };
@@ -42,6 +41,8 @@ public:
     void run(const char* sql, const Values&... values) {
         rows(sql, values...);
     }
+    void check();                          // each page; a damaged file is a fault
+    void copyTo(const std::string& path);  // where there is none
     // All of it or nothing.
     template <class Work>
     void together(Work work) {

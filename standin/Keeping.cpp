@@ -1,18 +1,25 @@
 #include "Keeping.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <set>
 
 #include "Chat/ChatTypes.h"
 #include "Database.h"
 #include "Server.h"
 #include "Util/Record.h"
+#include "Util/ServerDate.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "proto/Chat.pb.h"
+#include "social/Mail.h"
 
 namespace fs = std::filesystem;
 
@@ -20,16 +27,22 @@ namespace {
 
 constexpr int64_t kWorld = 0;  // owns the states that are nobody's
 
+// Their checks tell damage that no page shows.
 constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS account (name TEXT PRIMARY KEY, password TEXT)",
-    "CREATE TABLE IF NOT EXISTS lord (id INTEGER PRIMARY KEY, account TEXT, server INT, newcomer INT, info TEXT)",
-    "CREATE TABLE IF NOT EXISTS state (lord INTEGER, name TEXT, value TEXT, PRIMARY KEY (lord, name)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS lord (id INTEGER PRIMARY KEY, account TEXT, server INT, newcomer INT, "
+    "info TEXT CHECK (json_valid(info)))",
+    "CREATE TABLE IF NOT EXISTS state (lord INTEGER, name TEXT, value TEXT CHECK (json_valid(value)), "
+    "PRIMARY KEY (lord, name))",
     // What could not be read when its lord came back, for who can mend it.
     "CREATE TABLE IF NOT EXISTS unread (lord INTEGER, name TEXT, value TEXT, time INTEGER)",
     "CREATE TABLE IF NOT EXISTS reform (name TEXT PRIMARY KEY)"};
 
 std::unique_ptr<Database> g_world;
-bool g_isCopy = false;              // that nobody keeps
+bool g_isCopy = false;   // that nobody keeps
+int g_lock = -1;         // a file that the world's server holds
+bool g_hasCopy = false;  // in which all is that this server hasn't touched
+int64_t g_nextCopy = 0;
 std::string g_fault;                // why nothing is saved
 std::map<int64_t, size_t> g_lords;  // fingerprints of their own records
 std::set<std::string> g_accounts;   // that are saved
@@ -45,6 +58,9 @@ std::map<std::string, std::function<void(Reform::States&)>>& reforms() {
     return all;
 }
 
+fs::path fileOf(const std::string& name) { return fs::path(Files::writablePath()) / "Server" / name; }
+const std::string kFile = "world.db", kCopy = "world.copy";
+
 std::string textOf(const nlohmann::json& json) {
     return json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
@@ -53,10 +69,67 @@ void put(Database& world, int64_t owner, const std::string& name, const std::str
     world.run("INSERT OR REPLACE INTO state VALUES (?, ?, ?)", owner, name, json);
 }
 
+// ---------------------------------------------------------------- damage
+
+void setAside(const std::string& fault) {
+    const std::string aside = fileOf(kFile).string() + "." + std::to_string(now()) + ".damaged";
+    std::printf("the world is damaged (%s) and kept as %s\n", fault.c_str(), aside.c_str());
+    fs::rename(fileOf(kFile), aside);
+    std::error_code ignored;
+    fs::rename(fileOf(kFile + "-wal"), aside + "-wal", ignored);
+    fs::remove(fileOf(kFile + "-shm"), ignored);
+}
+// Gives when it was made.
+std::optional<int64_t> takeCopy() {
+    std::error_code none;
+    const auto made = std::chrono::file_clock::to_sys(fs::last_write_time(fileOf(kCopy), none));
+    if (none) return {};
+    fs::rename(fileOf(kCopy), fileOf(kFile));
+    return std::chrono::duration_cast<std::chrono::seconds>(made.time_since_epoch()).count();
+}
+
+void copyWorld() {
+    constexpr int64_t kEvery = 3600 * 1000;
+    g_nextCopy = Clock::now() + kEvery;
+    const fs::path draft = fileOf(kCopy + ".new");
+    fs::remove(draft);
+    g_world->check();
+    g_world->copyTo(draft);
+    fs::rename(draft, fileOf(kCopy));
+    g_hasCopy = true;
+}
+
+// A file that turns out to be damaged while lords play gives way to its copy: what has changed since is here.
+void mend(const Database::Fault& fault) {
+    if (!fault.isDamaged() || !std::exchange(g_hasCopy, false)) throw fault;
+    g_world.reset();
+    setAside(fault.what());
+    takeCopy();
+    g_nextCopy = 0;
+    g_world = std::make_unique<Database>(fileOf(kFile));
+    g_lords.clear();
+    g_accounts.clear();
+    World::instance().states.saveAgain();
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) role->states.saveAgain();
+    }
+}
+template <class Work>
+auto mending(Work work) {
+    try {
+        return work();
+    } catch (const Database::Fault& fault) {
+        mend(fault);
+    }
+    return work();
+}
+
 States statesOf(int64_t owner) {
     return States([owner](const std::string& name) {
-        const auto rows = g_world ? g_world->rows("SELECT value FROM state WHERE lord = ? AND name = ?", owner, name)
-                                  : std::vector<Database::Row>();
+        const auto rows = mending([&] {
+            return g_world ? g_world->rows("SELECT value FROM state WHERE lord = ? AND name = ?", owner, name)
+                           : std::vector<Database::Row>();
+        });
         return rows.empty() ? nlohmann::json() : Files::parse(rows[0][0]);
     });
 }
@@ -137,18 +210,35 @@ std::shared_ptr<Role> lordOf(const Database::Row& row) {
     try {
         from_json(Files::parse(row[4]), role->info);
     } catch (const std::exception& fault) {
-        std::printf("lord %ld begins anew: %s\n", role->id, fault.what());
+        std::printf("lord %ld has in part what he began with: %s\n", role->id, fault.what());
         g_world->run("INSERT INTO unread VALUES (?, 'info', ?, ?)", role->id, row[4], now());
+        const auto read = role->info;
+        role->info.Clear();
         for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
+        role->info.MergeFrom(read);
         role->info.set_id(role->id);
     }
     return role;
 }
 
+void makeTables() {
+    const auto run = [](std::initializer_list<const char*> steps) {
+        for (const char* step : steps) g_world->run(step);
+    };
+    // Older worlds have no checks.
+    const bool isOld =
+        !g_world->rows("SELECT 1 FROM sqlite_master WHERE name = 'state' AND sql NOT LIKE '%json_valid%'").empty();
+    if (isOld) run({"ALTER TABLE lord RENAME TO old_lord", "ALTER TABLE state RENAME TO old_state"});
+    for (const char* table : kTables) g_world->run(table);
+    if (isOld)
+        run({"INSERT OR IGNORE INTO lord SELECT * FROM old_lord", "INSERT OR IGNORE INTO state SELECT * FROM old_state",
+             "DROP TABLE old_lord", "DROP TABLE old_state"});
+}
+
 void load() {
     const bool isNew = g_world->rows("SELECT 1 FROM sqlite_master").empty();
     g_world->together([&] {
-        for (const char* table : kTables) g_world->run(table);
+        makeTables();
         if (isNew) takeOldWorld(*g_world);
         reform(*g_world, g_world->rows("SELECT 1 FROM account LIMIT 1").empty());
     });
@@ -170,9 +260,10 @@ void load() {
 void begin(const fs::path& path) {
     try {
         g_world = std::make_unique<Database>(path);
+        g_world->check();
         load();
     } catch (...) {
-        Keeping::close();
+        g_world.reset();
         World::instance().accounts.clear();
         World::instance().states = {};
         throw;
@@ -180,11 +271,12 @@ void begin(const fs::path& path) {
 }
 
 // Where nothing can be written the lords are there all the same.
-void playOnCopy(const fs::path& path) {
+void playOnCopy() {
+    const std::string path = fileOf(kFile);
     const fs::path copy = fs::temp_directory_path() / ("world-" + std::to_string(getpid()) + ".db");
     try {
         for (const char* part : {"", "-wal"}) {
-            if (fs::exists(path.string() + part)) fs::copy_file(path.string() + part, copy.string() + part);
+            if (fs::exists(path + part)) fs::copy_file(path + part, copy.string() + part);
         }
         begin(copy);
     } catch (const std::exception& fault) {
@@ -192,6 +284,27 @@ void playOnCopy(const fs::path& path) {
     }
     g_isCopy = true;
     for (const char* part : {"", "-wal"}) std::remove((copy.string() + part).c_str());  // it lives as long as this
+}
+
+// A damaged world gives way to its copy, and that to a new one.
+void beginSound() {
+    std::optional<int64_t> copied;
+    for (;;) {
+        try {
+            begin(fileOf(kFile));
+            break;
+        } catch (const Database::Fault& fault) {
+            if (!fault.isDamaged()) throw;
+            setAside(fault.what());
+            copied = takeCopy();
+        }
+    }
+    if (!copied) return;
+    const std::string text = "服务器的存档曾经损坏，现已恢复到" + serverdate("%m月%d日%H:%M", *copied) +
+                             "的备份。此后的进度未能找回，敬请谅解。";
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) sendMail(role->id, "存档恢复", text);
+    }
 }
 
 // ---------------------------------------------------------------- saving
@@ -268,25 +381,17 @@ const RoleRule warning([](Peer& peer) { peer.role().state<Told>() = {}; }, tell)
 }  // namespace
 
 Keeping::Start Keeping::open() {
-    const fs::path path = fs::path(Files::writablePath()) / "Server" / "world.db";
     std::error_code ignored;  // the database tells
-    fs::create_directories(path.parent_path(), ignored);
+    fs::create_directories(fileOf(""), ignored);
+    const int lock = ::open(fileOf("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0) return ::close(lock), Start::kTaken;
+    g_lock = lock;
     try {
-        try {
-            begin(path);
-        } catch (const Database::Fault& fault) {
-            if (fault.isLocked()) return Start::kTaken;
-            if (!fault.isDamaged()) throw;
-            // It stays, and a new one begins.
-            const std::string aside = path.string() + "." + std::to_string(now()) + ".damaged";
-            std::printf("the world is damaged (%s) and kept as %s\n", fault.what(), aside.c_str());
-            for (const char* part : {"", "-wal"}) fs::rename(path.string() + part, aside + part, ignored);
-            begin(path);
-        }
+        beginSound();
         note("");
     } catch (const std::exception& fault) {
         note(fault.what());
-        playOnCopy(path);
+        playOnCopy();
     }
     return Start::kBegun;
 }
@@ -294,7 +399,10 @@ Keeping::Start Keeping::open() {
 void Keeping::save() {
     if (!g_world || g_isCopy) return;
     try {
-        saveAll();
+        mending([] {
+            saveAll();
+            if (Clock::now() >= g_nextCopy) copyWorld();
+        });
         note("");
     } catch (const std::exception& fault) {
         note(fault.what());
@@ -302,10 +410,17 @@ void Keeping::save() {
 }
 
 void Keeping::close() {
+    try {
+        if (g_hasCopy) copyWorld();
+    } catch (const std::exception& fault) {
+        std::printf("the last copy of the world stays: %s\n", fault.what());
+    }
     g_world.reset();
-    g_isCopy = false;
+    g_isCopy = g_hasCopy = false;
+    g_nextCopy = 0;
     g_lords.clear();
     g_accounts.clear();
+    if (g_lock >= 0) ::close(std::exchange(g_lock, -1));
 }
 
 Reform::Reform(const std::string& name, std::function<void(States&)> change) {

@@ -21,12 +21,27 @@ nlohmann::json write(const Message& message) {
     return nlohmann::json::parse(text);
 }
 
-void read(const nlohmann::json& json, Message& message) {
+util::Status readWhole(const nlohmann::json& json, Message& message) {
     util::JsonParseOptions options;
     options.ignore_unknown_fields = true;
     message.Clear();
-    const auto status = util::JsonStringToMessage(json.dump(), &message, options);
-    if (!status.ok()) throw std::runtime_error(status.ToString());
+    return util::JsonStringToMessage(json.dump(), &message, options);
+}
+
+// What can be read is there, also when it throws: of a list all that is sound.
+void read(const nlohmann::json& json, Message& message) {
+    const auto status = readWhole(json, message);
+    if (status.ok()) return;
+    message.Clear();
+    const nlohmann::json parts = json.is_object() ? json : nlohmann::json::object();
+    const std::unique_ptr<Message> part(message.New());
+    for (const auto& [name, value] : parts.items()) {
+        for (const auto& one : value.is_array() ? value : nlohmann::json::array({value})) {
+            if (readWhole({{name, value.is_array() ? nlohmann::json::array({one}) : one}}, *part).ok())
+                message.MergeFrom(*part);
+        }
+    }
+    throw std::runtime_error(status.ToString());
 }
 
 }  // namespace

@@ -47,6 +47,14 @@ void States::confirmSaved() {
     }
 }
 
+void States::saveAgain() {
+    for (Place& place : m_all) {
+        place.isTouched = place.value.has_value();
+        place.saved = ~place.now;
+    }
+    m_isTouched = true;
+}
+
 void States::getAll() {
     for (const auto& [name, kind] : kinds()) kind.get(*this);
 }

@@ -28,6 +28,44 @@
 #define KEPT_AS(name) \
     static std::string keptAs() { return name; }
 
+// The same for things that don't depend on each other, such as the items of a bag: what can't be read is left out
+// alone.
+#define KEPT_SINGLY(name, ...)                  \
+    static constexpr bool kIsKeptSingly = true; \
+    KEPT(name, __VA_ARGS__)
+
+// Reads such things one by one.
+class SingleReader {
+public:
+    SingleReader(const nlohmann::json& saved, std::string what) : m_saved(saved), m_what(std::move(what)) {}
+    template <class Value>
+    void operator()(const char* name, Value& value) {
+        const auto field = m_saved.find(name);
+        if (field == m_saved.end()) return;
+        if constexpr (requires(typename Value::mapped_type*) { value.clear(); }) {
+            for (const auto& [key, entry] : field->items()) {
+                Value one;
+                if (read({{key, entry}}, one)) value.merge(one);
+            }
+        } else {
+            read(*field, value);
+        }
+    }
+    bool isSound() const { return m_isSound; }
+
+private:
+    template <class Value>
+    bool read(const nlohmann::json& json, Value& value) {
+        FieldReader reader(m_what);
+        reader.read(json, value);
+        m_isSound &= reader.isSound();
+        return reader.isSound();
+    }
+    const nlohmann::json& m_saved;
+    const std::string m_what;
+    bool m_isSound = true;
+};
+
 // What features keep of a lord or of the world, each in a struct of its own. What can't be read begins anew, alone.
 class States {
 public:
@@ -45,18 +83,26 @@ public:
         Place& place = m_all[number];
         m_isTouched = place.isTouched = true;
         if (place.value.has_value()) return std::any_cast<State&>(place.value);
-        State& state = place.value.emplace<State>();
         if constexpr (kIsKept) {
             const std::string& name = Kept<State>::name;
-            if (const nlohmann::json saved = m_saved ? m_saved(name) : nlohmann::json(); !saved.is_null()) {
-                FieldReader reader("what was saved as " + name);
+            const nlohmann::json saved = m_saved ? m_saved(name) : nlohmann::json();  // or throws, and nothing is here
+            State& state = place.value.emplace<State>();
+            const std::string what = "what was saved as " + name;
+            if constexpr (requires { State::kIsKeptSingly; }) {
+                SingleReader reader(saved, what);
+                state.eachField(reader);
+                place.isUnread = !reader.isSound();
+            } else if (!saved.is_null()) {
+                FieldReader reader(what);
                 reader.read(saved, state);
                 if (!reader.isSound()) state = State();
                 place.isUnread = !reader.isSound();
             }
             place.saved = Fingerprint::of(state);
+            return state;
+        } else {
+            return place.value.emplace<State>();
         }
-        return state;
     }
 
     // All that is kept, as it is now.
@@ -69,6 +115,8 @@ public:
     // What was asked for and has changed since the last time that changes were saved.
     std::vector<Change> changes();
     void confirmSaved();
+    // What was asked for is saved once more, whether it has changed or not.
+    void saveAgain();
     // By this, something may have changed that stands beside the states.
     void touch() { m_isTouched = true; }
     bool isTouched() const { return m_isTouched || !m_saved; }

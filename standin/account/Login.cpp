@@ -45,18 +45,19 @@ void describe(const Role& role, msg::msgrole& out) {
     out.set_create_time(role.info.role_create_time());
 }
 
-// Wrong passwords cost time: of who tries them, and for the account that is tried.
+// Wrong passwords cost time: of who tries them, not of the account's owner somewhere else.
 class Pauses {
 public:
     static bool isOn(const std::string& whose) {
         const Tries* tries = findIn(all(), whose);
         return tries && now() < tries->end;
     }
-    static void lengthen(const std::string& whose, int free) {
+    static void lengthen(const std::string& whose) {
+        constexpr int kFree = 3;
         constexpr int64_t kLongest = 300, kForgotten = 3600;
         std::erase_if(all(), [](const auto& one) { return now() > one.second.end + kForgotten; });
         Tries& tries = all()[whose];
-        const int over = std::min(++tries.count - free, 10);
+        const int over = std::min(++tries.count - kFree, 10);
         tries.end = now() + (over < 0 ? 0 : std::min<int64_t>(int64_t{1} << over, kLongest));
     }
     static void end(const std::string& whose) { all().erase(whose); }
@@ -72,13 +73,13 @@ private:
     }
 };
 
-void checkPassword(Peer& peer, const Account& account, const std::string& password) {
-    constexpr int kFreeOfAccount = 3, kFreeOfAddress = 10;
-    const std::string owner = "account " + account.name, place = "address " + peer.address();
-    if (Pauses::isOn(owner) || Pauses::isOn(place)) refuse(kTooManyTries);
-    if (hashOf(password, account.password) == account.password) return Pauses::end(owner);
-    Pauses::lengthen(owner, kFreeOfAccount);
-    if (!peer.address().empty()) Pauses::lengthen(place, kFreeOfAddress);
+// Who has signed in before isn't kept out by others at his machine.
+void checkPassword(Peer& peer, const Account& account, const msg::msgc10000& request) {
+    const std::string who = account.name + " from " + peer.address();
+    const bool isKnown = !account.token.empty() && request.login_token() == account.token;
+    if (Pauses::isOn(who) && !isKnown) refuse(kTooManyTries);
+    if (hashOf(request.passwd(), account.password) == account.password) return Pauses::end(who);
+    Pauses::lengthen(who);
     refuse(kPasswordWrong);
 }
 
@@ -130,7 +131,7 @@ msg::msgs10202 clockMessage() {
 const Rule accountLogin([](Peer& peer, const msg::msgc10000& request, msg::msgs10000& reply) {
     Account* account = findAccount(request.sdkuid());
     if (!account) refuse(kNoUserAccount);
-    checkPassword(peer, *account, request.passwd());
+    checkPassword(peer, *account, request);
     reply.set_login_token(account->token = newToken());
     for (const auto& message : readMessages("servers")) reply.MergeFrom(*message);
     for (msg::msgserver& server : *reply.mutable_server_list()) {

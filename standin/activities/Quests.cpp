@@ -4,7 +4,9 @@
 #include "Quests/QuestTypes.h"
 #include "Tables.h"
 #include "Util/Number.h"
+#include "account/Vip.h"
 #include "activities/Missions.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/Pool.h"
@@ -196,13 +198,14 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
         return std::ranges::any_of(
             other.heroid_list(), [&request](int hero) { return std::ranges::count(request.heroid_list(), hero) > 0; });
     });
-    const bool areHis = std::ranges::all_of(request.heroid_list(), [&](int hero) {
-        return std::ranges::count(request.heroid_list(), hero) == 1 &&
-               std::ranges::count(heroesOf(peer), hero, &msg::msghero::type_id) > 0;
+    if (!crusade || crusade->state() != kNew || isAway) refuse(kNotReached);
+    const CrusadeConfig& row = *CrusadeConfig::find(request.id());
+    const bool areFit = std::ranges::all_of(request.heroid_list(), [&](int hero) {
+        const auto his = std::ranges::find(heroesOf(peer), hero, &msg::msghero::type_id);
+        return std::ranges::count(request.heroid_list(), hero) == 1 && his != heroesOf(peer).end() &&
+               heroOf(peer, *his).values.getAttr(row.attribute) >= row.value;
     });
-    if (!crusade || crusade->state() != kNew || isAway || !areHis ||
-        request.heroid_list_size() != CrusadeConfig::find(request.id())->heronum)
-        refuse(kNotReached);
+    if (!areFit || request.heroid_list_size() != row.heronum) refuse(kNotReached);
     takeCards(crusades, 1);
     crusade->set_state(kRunning);
     crusade->set_start_time(now());
@@ -228,6 +231,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     Crusades& crusades = crusadesOf(peer);
     const int cards = crusades.cards;
     if (cards <= 0) refuse(kNoCard);
+    if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotReached);
     refuseIf(spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}));
     ItemCounts rewards;
     for (int i = 0; i < cards; ++i) {

@@ -53,7 +53,7 @@ struct FightHero {
 
     int64_t menAtFullStrength() const;
     int64_t power() const;  // as the client reckons it
-    FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, hp, share, isWorn, strength, men, buffs,
+    FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, arm, hp, share, isWorn, strength, men, buffs,
            skill, skills);
 };
 
@@ -67,7 +67,7 @@ struct FightSide {
     int drumLevel = 0;
     int64_t armyId = 0;
     std::map<std::string, std::string> notes;  // what reports say of it besides: {"group_name", "桃园"} is its legion
-    FIELDS(id, name, level, icon, heroes, wallHp, beastId, drumLevel, armyId, notes);
+    FIELDS(id, name, level, icon, heroes, wallHp, beastId, beastLevel, beastStar, drumLevel, armyId, notes);
 };
 
 // The player's line-up: uids of his heroes by position, 0 for none. They fight with all that his client counts.

@@ -8,6 +8,7 @@
 #include "Util/FindIn.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
+#include "contests/Ladder.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "items/Pool.h"
@@ -164,10 +165,11 @@ template <class Set>
 void challenge(Peer& peer, int stageId, auto& reply) {
     const auto* stage = Set::Stage::find(stageId);
     refuseIf(refusal<Set>(peer, stage));
-    pay<Set>(peer, *stage);
     Campaign& state = stateOf(peer);
+    const FightSide side = fightersOf(peer, state.lineUp);
+    pay<Set>(peer, *stage);
     const int key = Set::kStageKey + stageId;
-    *reply.mutable_report() = fight(sideOf(peer, state.lineUp), foe(peer, 1000 + key));
+    *reply.mutable_report() = fight(side, foe(peer, 1000 + key));
     reply.set_win(reply.report().state() == 1);
     if (reply.win()) {
         reply.set_star(starsFor(reply.report()));

@@ -156,8 +156,13 @@ const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,
                     .seats = [](const Room&) { return 3; },
                     .foe =
                         [](Peer& peer, const Room& room) {
-                            constexpr int kWild = 8;
-                            return foeOf(peer, kFirstFoe + kWild, MythicalCampaignConfig::find(room.copyLevel)->hard);
+                            constexpr int kWild = 10, kFirstBeast = 100000;
+                            const int beast = room.copyLevel % 100;
+                            FightSide side = foeOf(peer, kFirstFoe + kWild + beast,
+                                                   MythicalCampaignConfig::find(room.copyLevel)->hard);
+                            side.beastId = kFirstBeast + beast;
+                            side.beastLevel = side.level;
+                            return side;
                         },
                     .win = [](Peer& peer, const Room& room) -> RoomRewards {
                         constexpr int kSouls = 302, kCount = 100;

@@ -80,6 +80,13 @@ Relics& enter(Peer& peer) {
     return relicsOf(peer);
 }
 
+// Deputies are out of play.
+const msg::msghero& fighterOf(Peer& peer, int64_t uid) {
+    const msg::msghero& hero = needHero(peer, uid);
+    if (hero.primary() > 0) refuse(kNoHero);
+    return hero;
+}
+
 constexpr int kIndexes = 10;
 int keyOf(int level, int index) { return level * kIndexes + index; }
 template <class Request>
@@ -117,7 +124,7 @@ void tell(Peer& peer) {
     for (const int guard : relics.row().guards) describe(relics, guard, *chapter.add_normal_level_list());
     describe(relics, relics.row().boss, *chapter.mutable_boss_level());
     for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() > 0) continue;  // deputies are out of play
+        if (hero.primary() > 0) continue;
         auto& card = *reply.add_card_info();
         card.set_id(hero.id());
         card.set_hp(valueIn(relics.heroes, hero.id(), 1.0));
@@ -197,7 +204,7 @@ const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     constexpr int kFoes = 8000;
     Relics& relics = enter(peer);
     const int guard = guardOf(relics, request.level_config_id());
-    const int64_t uid = needHero(peer, request.card_id()).id();
+    const int64_t uid = fighterOf(peer, request.card_id()).id();
     const double share = valueIn(relics.heroes, uid, 1.0);
     if (share <= 0) refuse(kFallen);
     google::protobuf::RepeatedField<int64_t> cards;
@@ -242,7 +249,7 @@ const Rule useItem([](Peer& peer, const msg::msgc14903& request, msg::msgs14903&
     const auto type = item - items.begin();  // revival, medicine, sword, wings
     const auto pay = [&] { refuseIf(spend(peer, {{item->first, 1}})); };
     if (type <= 1) {
-        const double share = valueIn(relics.heroes, needHero(peer, request.target()).id(), 1.0);
+        const double share = valueIn(relics.heroes, fighterOf(peer, request.target()).id(), 1.0);
         if (type == 0 ? share > 0 : share <= 0 || share >= 1) refuse(kNoTarget);
         pay();
         setHero(peer, request.target(), type == 0 ? kRevived : 1);
@@ -357,7 +364,7 @@ const Rule explore([](Peer& peer, const msg::msgc14913& request) {
     Find& cave = findFor(relics, request, ExpEventTarget::kCave);
     if (cave.outcome != CaveSubEvent::kUnknown) refuse(kNoEvent);
     const auto& row = *RemainsCaveConfig::find(cave.rows.front());
-    const msg::msghero& hero = needHero(peer, request.card_id());
+    const msg::msghero& hero = fighterOf(peer, request.card_id());
     const double share = valueIn(relics.heroes, hero.id(), 1.0);
     if (share <= 0) refuse(kFallen);
     for (const auto& [type, value] : row.hero_condition) {

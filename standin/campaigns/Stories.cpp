@@ -8,8 +8,8 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
-#include "battle/Fight.h"
 #include "campaigns/DrillGround.h"
+#include "contests/Ladder.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "proto/Challenge.pb.h"
@@ -101,10 +101,11 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
         attrOf(peer, PlayerAttr::level) < ChallengeStageChapterConfig::find(stage->chapter_id)->level_limit)
         refuse(kNotOpen);
     if (today.left <= 0) refuse(kNoTries);
+    Stories& stories = stateOf(peer);
+    const FightSide side = fightersOf(peer, stories.lineUp);
     --today.left;
     ++today.made;
-    Stories& stories = stateOf(peer);
-    *reply.mutable_report() = fight(sideOf(peer, stories.lineUp), foe(peer, 3000 + request.stage_id()));
+    *reply.mutable_report() = fight(side, foe(peer, 3000 + request.stage_id()));
     auto& record = *reply.mutable_stage();
     record.set_stage_id(request.stage_id());
     record.set_win(reply.report().state() == 1);

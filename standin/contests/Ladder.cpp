@@ -72,6 +72,12 @@ void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {
     }
 }
 
+FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
+    FightSide side = sideOf(peer, cards);
+    if (side.heroes.empty()) refuse(LadderError::kNoDefence);
+    return side;
+}
+
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
     constexpr size_t kPlaces = 6;
     std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid

@@ -89,6 +89,8 @@ int64_t powerOf(Peer& peer);                                       // of his str
 std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes, dealt out to so many
 // Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
+// For a fight that the lord pays for. Refuses a line-up in which nobody can fight any more.
+FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
 // The lord's strongest heroes, dealt out in turn to so many line-ups.
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
 

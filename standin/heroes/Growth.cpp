@@ -60,8 +60,11 @@ const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414
 });
 const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs10403& reply) {
     msg::msghero& hero = needHero(peer, request.id());
-    if (hero.starlv() < HeroUtil::kMaxStarLv || hero.quality() >= kBestQuality) refuse(kTooEarly);
+    if (hero.starlv() < HeroUtil::kMaxStarLv * HeroUtil::kPhases ||
+        hero.quality() >= HeroConfig::find(static_cast<int>(hero.type_id()))->maxquality)
+        refuse(kTooEarly);
     hero.set_quality(hero.quality() + 1);
+    hero.set_starlv(0);  // those of the next quality have prices of their own
     *reply.mutable_card() = hero;
 });
 
@@ -91,10 +94,21 @@ const Rule equipment([](Peer& peer, const msg::msgc10404& request, msg::msgs1040
     setAt(*hero.mutable_equips_pos(), *hero.mutable_equips_id(), request.pos(), request.equip_id());
     *reply.mutable_card() = hero;
 });
+// Two places at most, and only for who isn't better than he, serves nobody else and has no deputies himself.
+bool canServe(const msg::msghero& hero, const msg::msghero& deputy, int64_t pos) {
+    constexpr int kFirst = 1, kSecond = 2, kStarsForSecond = 3;
+    const auto hasStars = [&](int quality, int stars) {
+        return hero.quality() >= quality && hero.starlv() >= stars * HeroUtil::kPhases;
+    };
+    const bool isOpen =
+        pos == kFirst ? hasStars(Quality::kPurple, 1) : pos == kSecond && hasStars(Quality::kOrange, kStarsForSecond);
+    return isOpen && hero.primary() == 0 && deputy.id() != hero.id() && deputy.primary() == 0 &&
+           deputy.quality() <= hero.quality() &&
+           std::ranges::all_of(deputy.deputy_id(), [](int64_t uid) { return uid == 0; });
+}
 const Rule deputy([](Peer& peer, const msg::msgc10405& request, msg::msgs10405& reply) {
     msg::msghero& hero = needHero(peer, request.id());
-    if (request.card_id() == request.id() ||
-        (request.card_id() != 0 && needHero(peer, request.card_id()).primary() != 0))
+    if (request.card_id() != 0 && !canServe(hero, needHero(peer, request.card_id()), request.pos()))
         refuse(kNotWearable);
     for (int i = 0; i < hero.deputy_pos_size(); ++i) {
         msg::msghero* old = hero.deputy_pos(i) == request.pos() ? findHero(peer, hero.deputy_id(i)) : nullptr;

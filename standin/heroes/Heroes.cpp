@@ -20,7 +20,7 @@ constexpr int kResetCard = 123;
 struct Heroes {
     msg::msgs10400 list;
     int64_t week = serverWeekNow();
-    KEPT("Heroes", list, week);
+    KEPT_SINGLY("Heroes", list, week);
 };
 
 Heroes& stateOf(Peer& peer) {

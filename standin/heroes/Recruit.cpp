@@ -116,6 +116,17 @@ void drawInto(Peer& peer, Reply& reply, int country, int type) {
 
 bool isType(int type, int single, int multi) { return type == single || type == multi; }
 
+void checkCountry(Peer& peer, int country) {
+    const CountryConfig* row = CountryConfig::find(country);
+    const auto isHis = [row](const msg::msghero& hero) {
+        return HeroConfig::find(static_cast<int>(hero.type_id()))->country == row->card_num.first;
+    };
+    const int64_t day = serverDayNow() - serverDay(peer.role().info.role_create_time()) + 1;
+    if (!row || (attrOf(peer, PlayerAttr::level) < row->level && day < row->day &&
+                 std::ranges::count_if(heroesOf(peer), isHis) < row->card_num.second))
+        refuse(kClosed);
+}
+
 // Members pay less for the day's first ten special draws.
 int pay(Peer& peer, int type) {
     auto [item, price] = RecruitPriceConfig::find(type)->price;
@@ -128,15 +139,15 @@ const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
 const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
 
 const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {
-    if (!isType(request.type(), kSingleCommon, kMultiCommon) || request.country_id() < 1 || request.country_id() > 4)
-        refuse(kClosed);
+    if (!isType(request.type(), kSingleCommon, kMultiCommon)) refuse(kClosed);
+    checkCountry(peer, request.country_id());
     refuseIf(pay(peer, request.type()));
     drawInto(peer, reply, request.country_id(), request.type());
 });
 
 const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802& reply) {
-    if (!isType(request.type(), kSingleSpecial, kMultiSpecial) || request.country_id() < 1 || request.country_id() > 4)
-        refuse(kClosed);
+    if (!isType(request.type(), kSingleSpecial, kMultiSpecial)) refuse(kClosed);
+    checkCountry(peer, request.country_id());
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
         counters.set_refresh_interval(now() + (cardOf(peer).id > 0 ? kFreeEvery / 2 : kFreeEvery));
@@ -153,7 +164,8 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
 
 const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& reply) {
     msg::msgs11800& counters = countersOf(peer);
-    if (counters.favours() < kFullFortune || request.country_id() < 1 || request.country_id() > 4) refuse(kClosed);
+    if (counters.favours() < kFullFortune) refuse(kClosed);
+    checkCountry(peer, request.country_id());
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());
     giveItems(peer, {{reply.drop_id(), 1}});

@@ -7,6 +7,7 @@
 #include "Beasts/BeastTables.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemConfig.h"
+#include "Player/PlayerFields.h"
 #include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -32,7 +33,7 @@ struct Bag {
     int64_t nextUid = 0;
     // Currencies that are none of the lord's own values, such as food: who shows them tells the client.
     std::map<int, int64_t> funds;
-    KEPT("Bag", items, nextUid, funds);
+    KEPT_SINGLY("Bag", items, nextUid, funds);
 };
 
 Bag& bagOf(Peer& peer) {
@@ -45,42 +46,6 @@ Bag& bagOf(Peer& peer) {
             bag.items[item.id()] = item;
     }
     return bag;
-}
-
-// The field of the player info that holds a value.
-const google::protobuf::FieldDescriptor* fieldOf(PlayerAttr attr) {
-    using enum PlayerAttr;
-    static const std::map<PlayerAttr, const char*> names{{icon, "icon"},
-                                                         {level, "level"},
-                                                         {power, "power"},
-                                                         {reserveExp, "reserveExp"},
-                                                         {exp, "exp"},
-                                                         {gold, "gold"},
-                                                         {diamond, "diamond"},
-                                                         {map_id, "map_id"},
-                                                         {zhangong, "zhangong"},
-                                                         {soul, "soul"},
-                                                         {power_buy_times, "power_buy_times"},
-                                                         {jingjibi, "jingjibi"},
-                                                         {contributionbi, "contributionbi"},
-                                                         {supercompetebi, "supercompetebi"},
-                                                         {skill_reel, "skill_reel"},
-                                                         {group_war_map_id, "group_war_map_id"},
-                                                         {title, "title"},
-                                                         {effect, "effect"},
-                                                         {jungong, "jungong"},
-                                                         {world_chat_num, "world_chat_num"},
-                                                         {mingwang, "mingwang"},
-                                                         {mingwang_level, "mingwang_level"},
-                                                         {cityicon, "cityicon"},
-                                                         {mounticon, "mounticon"},
-                                                         {animalsoul, "animalsoul"},
-                                                         {equip_stone, "equip_stone"},
-                                                         {runnestone_composite_return, "runnestone_composite_return"},
-                                                         {map_type, "map_type"},
-                                                         {quiz_score, "quiz_score"},
-                                                         {expedition, "expedition"}};
-    return msg::msgs10200::descriptor()->FindFieldByName(names.at(attr));
 }
 
 // Silver isn't among the lord's own values, though the client keeps it there: it belongs to a map.
@@ -254,18 +219,13 @@ int takeItems(Peer& peer, const std::vector<std::pair<int64_t, int64_t>>& uidsAn
     return 0;
 }
 
-int64_t attrOf(Peer& peer, PlayerAttr attr) {
-    const msg::msgs10200& info = peer.role().info;
-    const auto* field = fieldOf(attr);
-    const bool isLong = field->cpp_type() == field->CPPTYPE_INT64;
-    return isLong ? info.GetReflection()->GetInt64(info, field) : info.GetReflection()->GetInt32(info, field);
-}
+int64_t attrOf(Peer& peer, PlayerAttr attr) { return valueOf(peer.role().info, *playerFields().at(attr)); }
 
 void setAttrs(Peer& peer, const std::vector<std::pair<PlayerAttr, int64_t>>& values) {
     msg::msgs10200& info = peer.role().info;
     msg::msgs10201 push;
     for (const auto& [attr, value] : values) {
-        const auto* field = fieldOf(attr);
+        const PlayerField* field = playerFields().at(attr);
         if (field->cpp_type() == field->CPPTYPE_INT64)
             info.GetReflection()->SetInt64(&info, field, value);
         else

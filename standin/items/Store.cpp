@@ -16,6 +16,7 @@
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "contests/PeakArena.h"
+#include "contests/Tier.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Random.h"
@@ -305,6 +306,10 @@ bool isAllowed(Peer& peer, StoreType type, int index, int order) {
         const LevelShopConfig& row = *LevelShopConfig::find(order);
         return level >= row.level && ownLegion(peer).level() >= row.quality_type;
     }
+    if (type == StoreType::kJianghunBaoge) return level >= JRareStoreConfig::find(order)->cond_level;
+    if (type == StoreType::kRankBaoge) return tierOf(peer).highest >= OfficeStoreConfig::find(order)->cond_level;
+    if (type == StoreType::kMingWangBaoge)
+        return attrOf(peer, PlayerAttr::mingwang_level) >= PrestigeConfig::find(order)->cond_level;
     if (type != StoreType::kArenaBaoge) return true;
     const int place = arenaPlaceOf(peer);
     return place > 0 && place <= ArenaFirstShopConfig::find(order)->need;

@@ -21,7 +21,7 @@ enum State {
 struct Box {
     msg::msgs11001 all;
     bool isFilled = false;
-    KEPT("Box", all, isFilled);
+    KEPT_SINGLY("Box", all, isFilled);
 };
 
 msg::msgs11001& boxOf(Peer& peer) {

@@ -3,8 +3,8 @@
 #include "Bandits/TerrRobberConfig.h"
 #include "Tables.h"
 #include "activities/Missions.h"
-#include "battle/Fight.h"
 #include "campaigns/Rooms.h"
+#include "contests/Ladder.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "proto/Building.pb.h"
@@ -78,7 +78,7 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     msg::msgs11516 reply;
     *reply.mutable_card_list() = request.card_list();
     reply.set_pos_id(request.pos_id());
-    *reply.mutable_report() = fight(sideOf(peer, request.card_list()), foe(peer, 4000 + row.hard));
+    *reply.mutable_report() = fight(fightersOf(peer, request.card_list()), foe(peer, 4000 + row.hard));
     if (reply.report().state() != 1) return peer.send(reply);
     giveItems(peer, row.reward);
     describe(row.reward, *reply.mutable_item());

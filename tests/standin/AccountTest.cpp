@@ -70,6 +70,12 @@ TEST_F(AccountTest, WrongPasswordsCostMoreTimeEachTime) {
         EXPECT_EQ(guess(), kWrong) << pause;
     }
     EXPECT_EQ(signIn("liubei", "taoyuan"), "") << "nor is the right one heard";
+    player.place = "10.0.0.2";
+    const std::string token = signIn("liubei", "taoyuan");
+    EXPECT_NE(token, "") << "but its owner's from elsewhere is";
+    player.place.clear();
+    EXPECT_TRUE(
+        has(ask<msg::msgc10000>("sdkuid: 'liubei' passwd: 'taoyuan' login_token: '" + token + "'"), "server_list"));
     EXPECT_NE(signIn("caocao", "weiwang"), "") << "others don't wait";
     World::instance().pass(301);
     EXPECT_NE(signIn("liubei", "taoyuan"), "");

@@ -64,6 +64,18 @@ TEST_F(ExpeditionRulesTest, HeroesAndGuardsGoOnWithWhatTheyHaveLeft) {
     EXPECT_GE(events(), 1);
 }
 
+TEST_F(ExpeditionRulesTest, DeputiesStayAtHome) {
+    const auto name = [this](int64_t deputy) {
+        ask<msg::msgc10405>("id: " + std::to_string(uid(10001)) + " pos: 1 card_id: " + std::to_string(deputy));
+    };
+    name(uid(10005));
+    EXPECT_EQ(fight(10005, 31), "err_code: 10401");
+    leave(3);
+    EXPECT_EQ(ask<msg::msgc14913>(kEvent + ("card_id: " + std::to_string(uid(10005)))), "err_code: 10401");
+    name(0);
+    EXPECT_TRUE(has(fight(10005, 32), "fight_report"));
+}
+
 TEST_F(ExpeditionRulesTest, TheNextChapterComesAfterTheBossOrByWings) {
     EXPECT_EQ(ask<msg::msgc14902>(), "err_code: 14902");
     command("relics 3 5");

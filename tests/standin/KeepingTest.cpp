@@ -185,8 +185,8 @@ TEST_F(KeepingTest, AWorldOfFilesIsTakenOverOnceAndStays) {
 TEST_F(KeepingTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
     Keeping::save();
     end();
-    const auto size = fs::file_size(file("world.db"));
-    fs::resize_file(file("world.db"), size / 2);
+    fs::remove(file("world.copy"));
+    fs::resize_file(file("world.db"), fs::file_size(file("world.db")) / 2);
     begin();
     EXPECT_TRUE(World::instance().accounts.empty());
     const auto isAside = [](const auto& entry) { return entry.path().extension() == ".damaged"; };
@@ -199,6 +199,78 @@ TEST_F(KeepingTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
     Keeping::save();
     end();
     EXPECT_TRUE(Database(file("world.db")).rows("SELECT * FROM account").empty());
+}
+
+// Whatever the disk does to the file, also while he plays.
+TEST_F(KeepingTest, NoDamagedPageCostsALordAnything) {
+    constexpr size_t kPage = 4096;
+    command("give 1001 7");
+    const int64_t count = countOf(player, 1001);
+    startAnew();
+    end();
+    const fs::path whole = folder / "whole";
+    fs::copy(file(""), whole);
+    const auto damage = [this](size_t page) {
+        std::fstream world(file("world.db"), std::ios::in | std::ios::out | std::ios::binary);
+        world.seekp(static_cast<std::streamoff>(page * kPage));
+        world << std::string(kPage, page % 2 ? '\0' : 'x');
+    };
+    const auto expectAll = [&] {
+        ASSERT_TRUE(World::instance().accounts.contains("dev"));
+        comeBack();
+        EXPECT_EQ(player.role().info.name(), "刘玄德");
+        EXPECT_EQ(countOf(player, 1001), count);
+    };
+    for (size_t page = 0; page < fs::file_size(whole / "world.db") / kPage; ++page) {
+        SCOPED_TRACE(page);
+        end();
+        fs::remove_all(file(""));
+        fs::copy(whole, file(""));
+        damage(page);
+        begin();
+        expectAll();
+        Keeping::save();
+        const char* letter = "SELECT 1 FROM state WHERE name = 'Box' AND value LIKE '%存档恢复%'";
+        EXPECT_EQ(Database(file("world.db")).rows(letter).size(), 1);
+        if (page % 4 > 0) continue;
+        damage(page);
+        const int level = static_cast<int>(page) + 1;
+        player.role().info.set_level(level);
+        startAnew();
+        expectAll();
+        EXPECT_EQ(player.role().info.level(), level);
+    }
+}
+
+TEST_F(KeepingTest, SomebodyMayLookIntoTheWorldMeanwhile) {
+    Keeping::save();
+    end();
+    Database other(file("world.db"));
+    other.run("BEGIN");
+    EXPECT_EQ(other.rows("SELECT name FROM account").size(), 1);
+    begin();
+    comeBack();
+    command("give 1001 7");
+    const int64_t count = countOf(player, 1001);
+    startAnew();
+    EXPECT_EQ(countOf(player, 1001), count);
+}
+
+TEST_F(KeepingTest, OneItemThatCantBeReadIsMissingAlone) {
+    command("heroes 60 10");
+    command("give 1001 7");
+    const int64_t bad = uidOf(player, 1001), heroes = heroesOf(player).size();
+    const size_t items = bagItems(player).size();
+    Keeping::save();
+    end();
+    change("UPDATE state SET value = json_set(value, '$.items." + std::to_string(bad) +
+           ".num', 'x') WHERE name = 'Bag'");
+    change("UPDATE state SET value = json_set(value, '$.list.hero_list[1].level', 'x') WHERE name = 'Heroes'");
+    begin();
+    comeBack();
+    EXPECT_EQ(bagItems(player).size(), items - 1);
+    EXPECT_EQ(countOf(player, 1001), 0);
+    EXPECT_EQ(heroesOf(player).size(), heroes - 1);
 }
 
 // Half of what a lord did must not be there without the other half.

@@ -46,14 +46,22 @@ TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
 }
 
 TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
+    command("level 60");
     const std::string offer = ask<msg::msgc10505>(), id = firstId(offer);
     EXPECT_TRUE(has(offer, "crusade_card_num: 5")) << offer;
     EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // nobody goes
     std::string sent;
-    for (const char* heroes : {"heroid_list: 10001", "heroid_list: 10001 heroid_list: 10002",
-                               "heroid_list: 10001 heroid_list: 10002 heroid_list: 10003"}) {
-        if (!has(sent, "crusade_info")) sent = ask<msg::msgc10506>("id: " + id + " " + heroes);
-    }
+    const auto sendOut = [&] {
+        for (const char* heroes : {"heroid_list: 10001", "heroid_list: 10001 heroid_list: 10002",
+                                   "heroid_list: 10001 heroid_list: 10002 heroid_list: 10003"}) {
+            if (!has(sent, "crusade_info")) sent = ask<msg::msgc10506>("id: " + id + " " + heroes);
+        }
+    };
+    for (const char* hero : {"10001", "10002", "10003"}) command("hero " + std::string(hero) + " 1 0");
+    sendOut();
+    EXPECT_EQ(sent, "err_code: 10712");  // they aren't strong enough
+    for (const char* hero : {"10001", "10002", "10003"}) command("hero " + std::string(hero) + " 100 25");
+    sendOut();
     EXPECT_TRUE(has(sent, "crusade_card_num: 4")) << sent;
     EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");
     EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));

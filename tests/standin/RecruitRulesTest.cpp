@@ -11,6 +11,7 @@
 // The rare come rarely, but every fifth special draw is sure.
 TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
     giveItems(player, {{Item::diamond, 100000}});
+    command("made 3");
     ask<msg::msgc11802>("country_id: 2 type: 4");
     const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 2 type: 4");
     ASSERT_EQ(reply.card_list_size(), 1);

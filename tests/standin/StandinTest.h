@@ -56,7 +56,9 @@ protected:
 
     struct Player : Peer {
         void send(const google::protobuf::Message& message) override;
+        std::string address() const override { return place; }
         std::vector<std::string> names, texts;
+        std::string place;
     } player;
 
 private:

@@ -27,6 +27,9 @@ namespace {
 constexpr const char* kAccountFile = "account";
 
 // The role login repeats the account login, without the password and the package. The fields have the same names.
+// Under this the token of his last sign-in is kept, by which the server knows him again.
+std::string tokenOf(const std::string& account) { return account + " token"; }
+
 msg::msgc10001 roleLoginOf(msg::msgc10000 account, int64_t roleId) {
     account.clear_passwd();
     account.clear_packageid();
@@ -127,7 +130,7 @@ void LoginManager::onLoginLoginServerRequest(const LoginInfo& info) {
         r.set_city(info.city);
         r.set_province(info.province);
         r.set_udid(info.udid);
-        r.set_login_token(info.token);
+        r.set_login_token(info.token.empty() ? Device::loadPassword(tokenOf(r.sdkuid())) : info.token);
         r.set_type(info.type);
         r.set_pfid(info.pfId);
         r.set_packageid(LoginUtil::getPackageId());
@@ -154,7 +157,10 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
             sdk.warm(Serialize::text("Login_sdkFailed"), [&sdk] { sdk.login(); });
         return;
     }
-    if (m_loginRecord && reply.has_login_token()) m_loginRecord->set_login_token(reply.login_token());
+    if (m_loginRecord && reply.has_login_token()) {
+        m_loginRecord->set_login_token(reply.login_token());
+        Device::savePassword(tokenOf(m_loginRecord->sdkuid()), reply.login_token());
+    }
     m_serverList.clear();
     m_servers.clear();
     for (const msg::msgserver& info : reply.server_list()) {

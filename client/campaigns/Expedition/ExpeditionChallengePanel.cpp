@@ -72,6 +72,7 @@ void ExpeditionChallengePanel::chooseHero() {
 }
 
 void ExpeditionChallengePanel::challenge() {
-    if (m_hero == 0) return void(g_scene->say("Expedition_sendHero"));
+    refresh();  // he may have become a deputy since he was chosen
+    if (!ExpeditionManager::instance().getSlot(m_hero)) return void(g_scene->say("Expedition_sendHero"));
     ExpeditionManager::instance().onChallengeLevelRequest(m_hero, m_level);
 }

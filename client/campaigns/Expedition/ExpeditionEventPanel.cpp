@@ -195,6 +195,7 @@ void ExpeditionEventPanel::explore() {
     const auto* cave = getContent<ExpeditionCave>();
     if (!cave) return;
     if (cave->outcome == CaveSubEvent::kRecluse) return manager().onPickupCaveRewardRequest(m_event);
-    if (m_hero == 0) return void(g_scene->say("Expedition_sendScout"));
+    refresh();  // he may have become a deputy since he was chosen
+    if (!manager().getSlot(m_hero)) return void(g_scene->say("Expedition_sendScout"));
     manager().onCaveEventRequest(m_event, m_hero);
 }

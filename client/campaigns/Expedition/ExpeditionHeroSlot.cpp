@@ -2,7 +2,10 @@
 
 #include "Hero/HeroManager.h"
 
-const Hero* ExpeditionHeroSlot::getHero() const { return HeroManager::instance().getHeroByUid(m_heroUid); }
+const Hero* ExpeditionHeroSlot::getHero() const {
+    const Hero* hero = HeroManager::instance().getHeroByUid(m_heroUid);
+    return hero && !hero->isDeputy() ? hero : nullptr;
+}
 
 int ExpeditionHeroSlot::getImageId() const {
     const Hero* hero = getHero();

@@ -11,7 +11,7 @@ public:
     ExpeditionHeroSlot(int64_t heroUid, double hp) : m_heroUid(heroUid) { setHp(hp); }
 
     int64_t getHeroUid() const { return m_heroUid; }
-    const Hero* getHero() const;  // null when the player doesn't have him any more
+    const Hero* getHero() const;  // null when the player doesn't have him any more, or he serves as a deputy
     int getImageId() const;
     int64_t getFightPower() const;
 

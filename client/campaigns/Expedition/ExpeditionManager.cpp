@@ -129,7 +129,8 @@ std::vector<ExpeditionHeroSlot> ExpeditionManager::getSlotList(bool asSeen) cons
 }
 
 const ExpeditionHeroSlot* ExpeditionManager::getSlot(int64_t heroUid) const {
-    return findIn(m_slotList, heroUid, &ExpeditionHeroSlot::getHeroUid);
+    const ExpeditionHeroSlot* slot = findIn(m_slotList, heroUid, &ExpeditionHeroSlot::getHeroUid);
+    return slot && slot->getHero() ? slot : nullptr;
 }
 
 void ExpeditionManager::noteHp(const ExpeditionHeroSlot& slot) {

@@ -39,7 +39,7 @@ public:
     const ExpeditionEvent* getEvent(const ExpeditionEventId& id) const;         // null once it is gone
     // Who still stands comes first, the strongest of them before all. `asSeen`: who stood when the player looked last.
     std::vector<ExpeditionHeroSlot> getSlotList(bool asSeen = false) const;
-    const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;
+    const ExpeditionHeroSlot* getSlot(int64_t heroUid) const;  // null for who can't go
     const std::vector<ExpeditionItem>& getItemUseInfo() const { return m_items; }
 
     // What a hero had when the player looked last; after seeHp() that is what he has.

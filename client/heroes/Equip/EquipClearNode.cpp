@@ -34,8 +34,9 @@ void EquipClearNode::initNode() {
 
 void EquipClearNode::show(const Equip& equip) {
     showCell("EquipItem", equip);
-    if (const auto* row = EquipmentQualityConfig::find(equip.getQuality()))
-        showCosts(need("costs"), rewardsOf(row->cost));
+    const auto* row = EquipmentQualityConfig::find(equip.getQuality());
+    need("costs").setVisible(row != nullptr);
+    if (row) showCosts(need("costs"), rewardsOf(row->cost));
     // What is known of the same piece stays; the server is asked anew for another one.
     if (equip.getUid() != m_uid) {
         m_uid = equip.getUid();
@@ -57,6 +58,7 @@ void EquipClearNode::select(int slot) {
 
 void EquipClearNode::showSlots(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
+    const char* invitation = EquipmentQualityConfig::find(equip.getQuality()) ? "equip_wash_open" : "equip_wash_never";
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need(nameOf(slot));
         const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
@@ -80,7 +82,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
             text.setString(Serialize::text("equip_wash_random"));
             text.setColorId("New8");
             best.setString(isOpen
-                               ? Serialize::text("equip_wash_open")
+                               ? Serialize::text(invitation)
                                : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
             best.setColorId(isOpen ? "G2" : "New8");
         }
@@ -153,7 +155,8 @@ void EquipClearNode::clearEffect(int64_t uid, int slot, bool isKept) {
 void EquipClearNode::wash() {
     const Equip* equip = getEquip();
     const auto* row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
-    if (!row || m_state != State::kWash) return;
+    if (!equip || m_state != State::kWash) return;
+    if (!row) return tell(Serialize::text("equip_wash_never"));
     for (const auto& [id, count] : row->cost) {
         if (id == ItemId::kGold) {
             if (!GamePlayer::instance().checkGold({.cost = count})) return;

@@ -31,9 +31,13 @@ int HeroPsvSkill::getMaxCanEquipNum() const {
 HeroCheck HeroPsvSkill::isCanEquiped(const Hero& hero) const {
     constexpr int kLearningSolts = 4;  // the last two don't count
     if (isHeroEquiped(hero.getUid())) return {"PsvSkill_learned"};
-    bool hasSolt = false;
-    for (int pos = 1; pos <= kLearningSolts; ++pos) hasSolt |= hero.getSoltByPos(pos)->isUnlock();
-    if (!hasSolt) return {"PsvSkill_noSolt"};
+    int open = 0, free = 0;
+    for (int pos = 1; pos <= kLearningSolts; ++pos) {
+        const bool isOpen = hero.getSoltByPos(pos)->isUnlock();
+        open += isOpen;
+        free += isOpen && pos != hero.getPsvSlotLock();
+    }
+    if (free == 0) return {open == 0 ? "PsvSkill_noSolt" : "PsvSkill_onlyLocked"};
     if (!isOwned()) return {"PsvSkill_noBook"};
     return {getHeroCount() >= getMaxCanEquipNum() ? "PsvSkill_tooMany" : nullptr};
 }

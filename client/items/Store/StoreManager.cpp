@@ -23,17 +23,66 @@
 namespace {
 
 template <class Slot>
-StoreSlot slotOf(StoreType type, const Slot& said) {
-    StoreSlot slot{.store = type, .id = Number::toCount(said.index()), .buyTimes = Number::toCount(said.buy_times())};
-    if constexpr (requires { said.order(); }) slot.order = static_cast<int>(said.order());
-    if constexpr (requires { said.award_id(); }) slot.itemId = said.award_id();
-    if constexpr (requires { said.item_id(); }) slot.itemId = static_cast<int>(said.item_id());
-    if constexpr (requires { said.count(); }) slot.itemNum = Number::toAmount(said.count());
-    if constexpr (requires { said.item_num(); }) slot.itemNum = Number::toAmount(said.item_num());
-    if constexpr (requires { said.cost_id(); }) slot.costId = static_cast<int>(said.cost_id());
-    if constexpr (requires { said.cost_count(); }) slot.cost = Number::toAmount(said.cost_count());
-    if constexpr (requires { said.discount(); }) slot.discount = Number::toCount(said.discount());
-    return slot;
+void readPrice(const Slot& said, StoreSlot& slot) {
+    slot.costId = static_cast<int>(said.cost_id());
+    slot.cost = Number::toAmount(said.cost_count());
+}
+template <class Slot>
+void readDrawn(const Slot& said, StoreSlot& slot) {
+    readPrice(said, slot);
+    slot.order = said.order();
+    slot.itemId = said.award_id();
+    slot.itemNum = Number::toAmount(said.count());
+}
+template <class Slot>
+void readReduced(const Slot& said, StoreSlot& slot) {
+    readPrice(said, slot);
+    slot.itemId = static_cast<int>(said.item_id());
+    slot.itemNum = Number::toAmount(said.item_num());
+    slot.discount = Number::toCount(said.discount());
+}
+template <class Slot>
+void readMystery(const Slot& said, StoreSlot& slot) {
+    readDrawn(said, slot);
+    slot.discount = Number::toCount(said.discount());
+}
+void read(const msg::msgcommonshop& said, StoreSlot& slot) { readDrawn(said, slot); }
+void read(const msg::msgcommonshopbuy& said, StoreSlot& slot) { readDrawn(said, slot); }
+void read(const msg::msgmysteryshop& said, StoreSlot& slot) { readMystery(said, slot); }
+void read(const msg::msgmysteryshopbuy& said, StoreSlot& slot) { readMystery(said, slot); }
+void read(const msg::msgbaogeshop&, StoreSlot&) {}  // its table has the rest
+void read(const msg::msgarenacommonshop& said, StoreSlot& slot) { slot.itemId = static_cast<int>(said.item_id()); }
+void read(const msg::msgarenafirstshop& said, StoreSlot& slot) { readReduced(said, slot); }
+void read(const msg::msggroupshop& said, StoreSlot& slot) {
+    readReduced(said, slot);
+    slot.order = static_cast<int>(said.order());
+}
+
+// What some say of the whole shop.
+void read(const google::protobuf::Message&, StoreInfo&) {}
+void read(const msg::msgs11305& reply, StoreInfo& info) {
+    info.favour = Number::toCount(reply.favour());
+    info.period = {.begin = Number::toAmount(reply.init_time()),
+                   .length = Number::toAmount(reply.refresh_interval()),
+                   .free = Number::toCount(reply.refresh_time()),
+                   .maxFree = Number::toCount(reply.refresh_max_time()),
+                   .paid = Number::toCount(reply.gold_refresh_time())};
+}
+void read(const msg::msgs11306& reply, StoreInfo& info) { info.favour = Number::toCount(reply.favour()); }
+void read(const msg::msgs11308& reply, StoreInfo& info) {
+    if (reply.has_last_time()) info.endTime = Number::toAmount(reply.last_time());
+}
+void read(const msg::msgs11309& reply, StoreInfo& info) {
+    if (reply.has_last_time()) info.endTime = Number::toAmount(reply.last_time());
+}
+void read(const msg::msgs12144& reply, StoreInfo& info) {
+    info.totalBuyTimes = Number::toCount(reply.shop_buy_times());
+}
+void read(const msg::msgs12145& reply, StoreInfo& info) {
+    info.totalBuyTimes = Number::toCount(reply.shop_buy_times());
+}
+void read(const msg::msgs12157& reply, StoreInfo& info) {
+    info.totalBuyTimes = Number::toCount(reply.shop_buy_times());
 }
 
 template <class Reply>
@@ -44,26 +93,27 @@ const auto& slotsOf(const Reply& reply) {
         return reply.shop_item_list();
 }
 
-// The type: for replies that name none.
 template <class Reply>
 StoreInfo infoOf(const Reply& reply, StoreType type, bool isWhole) {
-    if constexpr (requires { reply.shop_type(); }) {
-        if (type == StoreType()) type = static_cast<StoreType>(reply.shop_type());
-    }
     StoreInfo info{.type = type, .isWhole = isWhole};
-    for (const auto& slot : slotsOf(reply)) info.slots.push_back(slotOf(type, slot));
-    if constexpr (requires { reply.favour(); }) info.favour = Number::toCount(reply.favour());
-    if constexpr (requires { reply.last_time(); }) {
-        if (reply.has_last_time()) info.endTime = Number::toAmount(reply.last_time());
+    for (const auto& said : slotsOf(reply)) {
+        StoreSlot& slot = info.slots.emplace_back();
+        slot.store = type;
+        slot.id = Number::toCount(said.index());
+        slot.buyTimes = Number::toCount(said.buy_times());
+        read(said, slot);
     }
-    if constexpr (requires { reply.shop_buy_times(); }) info.totalBuyTimes = Number::toCount(reply.shop_buy_times());
-    if constexpr (requires { reply.refresh_interval(); })
-        info.period = {.begin = Number::toAmount(reply.init_time()),
-                       .length = Number::toAmount(reply.refresh_interval()),
-                       .free = Number::toCount(reply.refresh_time()),
-                       .maxFree = Number::toCount(reply.refresh_max_time()),
-                       .paid = Number::toCount(reply.gold_refresh_time())};
+    read(reply, info);
     return info;
+}
+
+// Some replies don't name their shop.
+template <StoreType kType, class Reply>
+StoreType typeOf(const Reply& reply) {
+    if constexpr (kType == StoreType())
+        return static_cast<StoreType>(reply.shop_type());
+    else
+        return kType;
 }
 
 std::unique_ptr<StoreBaseModel> createStore(StoreType type) {
@@ -78,19 +128,20 @@ std::unique_ptr<StoreBaseModel> createStore(StoreType type) {
 
 }  // namespace
 
-template <class Reply>
-void StoreManager::listenInfo(StoreType type) {
-    listen<Reply>([this, type](const Reply& reply) {
+template <class Reply, StoreType kType>
+void StoreManager::listenInfo() {
+    listen<Reply>([this](const Reply& reply) {
         if constexpr (requires { reply.err_code(); }) {
             if (isRefused(reply)) return;
         }
-        onInfo(infoOf(reply, type, true));
+        onInfo(infoOf(reply, typeOf<kType>(reply), true));
     });
 }
 
-template <class Reply>
-void StoreManager::listenPurchase(StoreType type) {
-    listen<Reply>([this, type](const Reply& reply) {
+template <class Reply, StoreType kType>
+void StoreManager::listenPurchase() {
+    listen<Reply>([this](const Reply& reply) {
+        const StoreType type = typeOf<kType>(reply);
         if (isRefused(reply)) {  // a legion's shop may have other goods by now
             if (getStoreBy(type) && kindOf(type).group == StoreGroup::kFamily) onGetStoreInfoRequest(type, true);
             return;
@@ -116,21 +167,21 @@ StoreManager::StoreManager() {
     listenInfo<msg::msgs11305>();
     listenInfo<msg::msgs11308>();
     listenInfo<msg::msgs11310>();
-    listenInfo<msg::msgs12206>(kArenaBaoge);
-    listenInfo<msg::msgs12208>(kArena);
-    listenInfo<msg::msgs12122>(kFamilyContribution);
+    listenInfo<msg::msgs12206, kArenaBaoge>();
+    listenInfo<msg::msgs12208, kArena>();
+    listenInfo<msg::msgs12122, kFamilyContribution>();
     listenInfo<msg::msgs12142>();
     listenInfo<msg::msgs12144>();
     listenInfo<msg::msgs12157>();
     listenPurchase<msg::msgs11306>();
     listenPurchase<msg::msgs11309>();
     listenPurchase<msg::msgs11311>();
-    listenPurchase<msg::msgs12207>(kArenaBaoge);
-    listenPurchase<msg::msgs12209>(kArena);
-    listenPurchase<msg::msgs12123>(kFamilyContribution);
-    listenPurchase<msg::msgs12143>(kFamilyLevel);
-    listenPurchase<msg::msgs12145>(kFamilyShare);
-    listenPurchase<msg::msgs12158>(kFamilyFight);
+    listenPurchase<msg::msgs12207, kArenaBaoge>();
+    listenPurchase<msg::msgs12209, kArena>();
+    listenPurchase<msg::msgs12123, kFamilyContribution>();
+    listenPurchase<msg::msgs12143, kFamilyLevel>();
+    listenPurchase<msg::msgs12145, kFamilyShare>();
+    listenPurchase<msg::msgs12158, kFamilyFight>();
     listenReply<msg::msgs10609>(
         [this](const auto& reply) { notifyObservers(&StoreObserver::onBuyStoreItem, kHeroEquipShop, reply.pos()); });
     listenReply<msg::msgs11307>([this](const auto& reply) {

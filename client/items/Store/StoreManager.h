@@ -56,10 +56,10 @@ public:
     void onBuyJinLianJifenStoreItemRequest(int slot);
 
 private:
-    template <class Reply>
-    void listenInfo(StoreType type = {});
-    template <class Reply>
-    void listenPurchase(StoreType type = {});
+    template <class Reply, StoreType kType = {}>  // for replies that don't name their shop
+    void listenInfo();
+    template <class Reply, StoreType kType = {}>
+    void listenPurchase();
     template <class Reply>
     void listenCompetition();
 

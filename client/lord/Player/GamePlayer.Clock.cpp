@@ -20,6 +20,7 @@ int64_t GamePlayer::currentServerDay() const { return serverDay(getServerTime())
 void GamePlayer::onGameTimeSynRequest() { Socket::instance().send(msg::msgc10202()); }
 
 void GamePlayer::onGameTimeSynNotify(const msg::msgs10202& reply) {
+    m_secondsSinceSync = 0;
     m_clockOffset = Number::toAmount(reply.cur_time()) - Clock::now();
     m_mergeServerTime = Number::toAmount(reply.merge_server_time());
 }
@@ -28,9 +29,13 @@ void GamePlayer::update(float) { m_deviceTime = Clock::now(); }
 
 void GamePlayer::everySecond() {
     constexpr int kSyncInterval = 60;
-    if (++m_secondsSinceSync >= kSyncInterval) {
+    if (!Socket::instance().isConnected()) {
         m_secondsSinceSync = 0;
-        if (Socket::instance().isConnected()) onGameTimeSynRequest();
+    } else if (++m_secondsSinceSync == kSyncInterval) {
+        onGameTimeSynRequest();
+    } else if (m_secondsSinceSync >= 2 * kSyncInterval) {  // it is frozen, or the way there is cut
+        m_secondsSinceSync = 0;
+        Socket::instance().giveUp();
     }
     checkSkinLeftTime();
     // A long frame or a night in the background skips seconds, never the day. A sync may set the clock back.

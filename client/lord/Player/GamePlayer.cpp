@@ -7,6 +7,7 @@
 #include "Match/MatchManager.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
+#include "Player/PlayerFields.h"
 #include "Player/PlayerTables.h"
 #include "Recharge/SystemManager.h"
 #include "RewardItem.h"
@@ -78,40 +79,8 @@ void GamePlayer::setLevel(int level) {
 }
 
 void GamePlayer::onGetPlayerInfoReply(const msg::msgs10200& info) {
-    using enum PlayerAttr;
-    m_values = {{id, info.id()},
-                {icon, info.icon()},
-                {level, info.level()},
-                {power, info.power()},
-                {reserveExp, info.reserveexp()},
-                {exp, info.exp()},
-                {gold, info.gold()},
-                {diamond, info.diamond()},
-                {map_id, info.map_id()},
-                {zhangong, info.zhangong()},
-                {soul, info.soul()},
-                {power_buy_times, info.power_buy_times()},
-                {jingjibi, info.jingjibi()},
-                {contributionbi, info.contributionbi()},
-                {role_create_time, info.role_create_time()},
-                {supercompetebi, info.supercompetebi()},
-                {skill_reel, info.skill_reel()},
-                {group_war_map_id, info.group_war_map_id()},
-                {title, info.title()},
-                {effect, info.effect()},
-                {jungong, info.jungong()},
-                {world_chat_num, info.world_chat_num()},
-                {mingwang, info.mingwang()},
-                {mingwang_level, info.mingwang_level()},
-                {cityicon, info.cityicon()},
-                {mounticon, info.mounticon()},
-                {animalsoul, info.animalsoul()},
-                {equip_stone, info.equip_stone()},
-                {runnestone_composite_return, info.runnestone_composite_return()},
-                {map_type, info.map_type()},
-                {quiz_score, info.quiz_score()},
-                {expedition, info.expedition()}};
-    for (const auto& [attrId, value] : m_values) store(attrId, value);
+    m_values.clear();
+    for (const auto& [attrId, field] : playerFields()) store(attrId, valueOf(info, *field));
     m_name = info.name();
     m_userCode = info.user_code();
     m_systemOpenReward = {info.system_open_reward().begin(), info.system_open_reward().end()};

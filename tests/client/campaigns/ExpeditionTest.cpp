@@ -141,6 +141,25 @@ TEST_F(ExpeditionTest, CavesTakeWhoeverMeetsTheirConditions) {
 
 // ---------------------------------------------------------------- the map and its fights
 
+TEST_F(ExpeditionTest, WhoHasBecomeADeputySinceHeWasChosenIsNotSent) {
+    hear(levels({1}) + whole());
+    Dialog& guard = open("ExpeditionChallengePanel");
+    tap(guard, "selectbg");
+    wait(0.5f);
+    Dialog& choice = *scene().getDialog("ExpeditionHeroChoosePanel");
+    tap(choice, "ScrollView.updateItem2");
+    tap(choice, "button2");
+    wait(0.5f);
+    EXPECT_TRUE(isShown(guard, "hero1"));
+    push<msg::msgs10407>(
+        card(kGuanYu, "starLv: 15 quality: 7 deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kZhangFei))));
+    forget();
+    tap(guard, "button");
+    EXPECT_EQ(nextSent(), "");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请选择挑战的武将"});
+    EXPECT_FALSE(isShown(guard, "hero1"));
+}
+
 TEST_F(ExpeditionTest, TheMapLeadsFromTheGuardsToTheBossAndOn) {
     Dialog& map = *scene().openDialog("Expedition.ExpeditionPanel", {{"queue", 115}});
     wait(0.5f);

@@ -105,7 +105,7 @@ TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
     };
     const std::string learned = "pos: 1 skill_id_list: 60001";
     own(card(kGuanYu, learned) + card(kZhangFei, "pos: [5, 6] skill_id_list: [0, 0]") +
-        card(kZhaoYun, "pos: 1 skill_id_list: 0"));
+        card(kZhaoYun, "pos: 1 skill_id_list: 0") + card(kCaoCao, "pos: 1 skill_id_list: 60002"));
     EXPECT_EQ(reasonOf(kGuanYu), "已学会该技能");
     EXPECT_EQ(reasonOf(kZhangFei), "请先解锁技能槽");
     EXPECT_EQ(reasonOf(kZhaoYun), "技能书数量不足");
@@ -116,6 +116,9 @@ TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
     EXPECT_EQ(reasonOf(kZhaoYun), "该技能学习数量已达上限");
     hero(kGuanYu).getSoltByPos(1)->removePsvSkill();
     EXPECT_EQ(reasonOf(kZhaoYun), "");
+    EXPECT_EQ(reasonOf(kCaoCao), "");
+    hero(kCaoCao).getSoltByPos(1)->lock();
+    EXPECT_EQ(reasonOf(kCaoCao), "唯一可学习的技能已被锁定，解除锁定后才能学习");
 }
 
 TEST_F(TroopsTest, PackagesRiseToTheirLastPrice) {

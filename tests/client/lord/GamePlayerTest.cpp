@@ -196,6 +196,18 @@ TEST_F(GamePlayerTest, TheClockFollowsTheServer) {
     EXPECT_EQ(player().getServerTime(), kMidnight - 100);
 }
 
+TEST_F(GamePlayerTest, AServerThatNeverAnswersIsGivenUp) {
+    enterGame();
+    setServerTime(kMidnight);
+    wait(119);
+    EXPECT_TRUE(link().isConnected());
+    setServerTime(kMidnight + 119);  // late, but alive
+    wait(119);
+    EXPECT_TRUE(link().isConnected());
+    wait(2);
+    EXPECT_FALSE(link().isConnected());
+}
+
 TEST_F(GamePlayerTest, EachServerDayBeginsOnce) {
     setServerTime(kMidnight - 10);
     enterGame();
