@@ -98,7 +98,9 @@ const Rule holder([](Peer& peer, const msg::msgc12212& request, msg::msgs12212& 
     describe(ladder.between(peer, request.rank_id(), request.rank_id()), reply);
 });
 
-void tellBeaten(int64_t roleId, const msg::MSGReport& report) {
+// He may challenge the victor in return.
+void tellBeaten(int64_t roleId, int64_t victor, const msg::MSGReport& report) {
+    asPlayer(roleId, [victor](Peer& beaten) { ladder.offerToo(beaten, victor); });
     Peer* player = playerOf(roleId);
     if (!player) return;
     sendState(*player);
@@ -123,7 +125,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
     ItemCounts rewards = rewardOf(rival.place, isWon);
     if (isWon) {
         if (const int diamonds = ladder.take(peer, rival.place)) rewards.emplace_back(Item::diamond, diamonds);
-        tellBeaten(rival.lord.id, reply.report());
+        tellBeaten(rival.lord.id, peer.role().id, reply.report());
     }
     ++day.made;
     countMission(peer, Deed::kArenaFought);
