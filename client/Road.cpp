@@ -252,8 +252,8 @@ public:
         frame();
     }
 
-    void see(const RoadStep& step) {
-        await([&]() -> std::string {
+    void see(const RoadStep& step, float patience = 10) {
+        const auto findObstacle = [&]() -> std::string {
             const Node* node = g_scene->getChildByName(step.name);
             if (!node || !node->isShown()) return whyMissing(step.name);
             if (step.rest.empty()) return "";
@@ -268,7 +268,8 @@ public:
                 all += " \"" + text + "\"";
             }
             return all;
-        });
+        };
+        await(findObstacle, patience);
     }
 
     void beDark(const std::string& path) {
@@ -308,6 +309,7 @@ public:
             int count = 0, refusal = 0;
             Answers() { listen(&Answers::hear); }
             void hear(const msg::msgs10800& reply) {
+                if (reply.has_chat()) return;  // somebody speaks
                 ++count;
                 refusal = reply.err_code();
             }
@@ -361,6 +363,11 @@ constexpr Verb kVerbs[] = {
     {"drag", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.drag(step); }},
     {"type", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.type(step); }},
     {"see", Part::Needed, Part::Optional, [](Walker& walker, const RoadStep& step) { walker.see(step); }},
+    {"await", Part::Needed, Part::Optional,
+     [](Walker& walker, const RoadStep& step) {
+         constexpr float kForOthers = 120;
+         walker.see(step, kForOthers);
+     }},
     {"gone", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
          walker.await([&step] {

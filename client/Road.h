@@ -21,6 +21,7 @@
 //   drag PATH DX DY     from the middle of a node, in design units
 //   type PATH TEXT      into a text input, in place of what it holds
 //   see PATH [TEXT]     the node is shown; TEXT is one of the texts in it, "*" stands for any part of one
+//   await PATH [TEXT]   the same, once another player has done his part
 //   gone PATH           the node is not shown
 //   dark PATH           no red dot is lit in the node
 //   picture NAME        out/ROAD/NAME.png, or a JPEG for NAME.jpg

@@ -22,7 +22,7 @@ struct People {
     std::vector<FirstLegion> legions;
 };
 
-constexpr int kLoners = 40, kHighestLevel = 100, kOfEachLevel = 3;
+constexpr int kHighestLevel = 100, kOfEachLevel = 3;
 constexpr int64_t kComputers = 11;
 constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
@@ -43,7 +43,7 @@ void addOthers(People& people) {
             legion.members.push_back(add(12 + static_cast<int>((legion.id * 11 + n * 17) % 40)));
     }
     people.firstLoner = others.size();
-    for (int n = 0; n < kLoners; ++n) add(10 + n % 25);
+    for (size_t n = 0; n < kLoners; ++n) add(10 + static_cast<int>(n % 25));
     // One legion has no room left.
     constexpr int64_t kFull = 3;
     FirstLegion& full = *findIn(people.legions, kFull, &FirstLegion::id);
@@ -188,6 +188,12 @@ bool isOnline(int64_t id, int64_t time) {
     const int64_t hour = (time + id * kApart) / kHour;
     const auto mixed = static_cast<uint64_t>(id * 1'000'003 + hour) * 0x9E3779B97F4A7C15u;
     return static_cast<int>((mixed >> 32) % 100) < kShares[(time - serverMidnight(time)) / kHour];
+}
+
+bool hasGone(int64_t id) {
+    constexpr int64_t kComesBack = 30;
+    const auto role = findRole(id);
+    return role && !role->player && now() - role->leftAt > kComesBack;
 }
 
 void asEachPlayer(const std::function<void(Peer&)>& work) {

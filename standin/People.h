@@ -38,8 +38,9 @@ const std::vector<Lord>& lords();  // those who are known everywhere; legions ha
 const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
 const Lord* findLord(int64_t id);
-std::string commonName(size_t number);       // of somebody nobody knows; 5600 differ
-int commonPortrait(size_t number);           // his; neighbours look different
+std::string commonName(size_t number);  // of somebody nobody knows; 5600 differ
+int commonPortrait(size_t number);      // his; neighbours look different
+inline constexpr size_t kLoners = 40;
 const Lord* findLoner(size_t number);        // somebody who began without a legion, by a running number
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
 // Does something as that lord, who may be away; false when no player has one of this id.
@@ -54,6 +55,7 @@ std::optional<Lord> anyLord(int64_t id);  // a player's, too
 // Whom the lord has made friends with and hasn't blocked.
 std::vector<Lord> friendsOf(Peer& peer);
 bool hasBlocked(int64_t id, int64_t other);  // a player's lord has
+bool hasGone(int64_t id);  // a player who has closed the game, and doesn't only look for his connection
 // Everybody has his hours: most come in the evening, few at night.
 bool isOnline(int64_t id, int64_t time = now());
 

@@ -57,6 +57,7 @@ struct Role {
     bool isNewcomer = false;  // he began with little
     msg::msgs10200 info;
     Peer* player = nullptr;  // who plays it now
+    int64_t leftAt = 0;      // when somebody played it last, if nobody does
     States states;
 
     // What a feature keeps for the role.
@@ -152,7 +153,10 @@ public:
         m_role->player = this;
     }
     void leave() {
-        if (m_role && m_role->player == this) m_role->player = nullptr;
+        if (m_role && m_role->player == this) {
+            m_role->player = nullptr;
+            m_role->leftAt = now();
+        }
         m_role.reset();
     }
     // Where it connects from; empty for who is no client.

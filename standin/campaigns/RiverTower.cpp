@@ -59,6 +59,10 @@ bool isOpen(Peer& peer) {
 // ---------------------------------------------------------------- floors
 
 int floorOf(const River& river) { return river.hasBox ? river.won : river.won + 1; }
+void moveOn(Peer& peer) {
+    const int floor = floorOf(riverOf(peer));
+    moveRoom(peer, TeamType::kTowerTeam, TierRewardConfig::find(floor) ? floor : 0);
+}
 
 msg::msgs13900 stateOf(Peer& peer) {
     if (!isOpen(peer)) refuse(kNotOpen);
@@ -83,7 +87,7 @@ ItemCounts winFloor(Peer& peer) {
     River& river = riverOf(peer);
     const auto& floor = *TierRewardConfig::find(++river.won);
     river.hasBox = !floor.passreward.empty();
-    moveRoom(peer, TeamType::kTowerTeam, floorOf(river));
+    moveOn(peer);
     countMission(peer, Deed::kRiverFloorWon);
     return floor.reward;
 }
@@ -121,7 +125,7 @@ const Rule box([](Peer& peer, const msg::msgc13904&, msg::msgs13904& reply) {
     giveItems(peer, TierRewardConfig::find(river.won)->passreward);
     reply.set_stage_id(river.won);
     reply.set_new_stage_id(floorOf(river));
-    moveRoom(peer, TeamType::kTowerTeam, floorOf(river));
+    moveOn(peer);
 });
 
 const Rule dayReward([](Peer& peer, const msg::msgc13902& request, msg::msgs13902&) {

@@ -1,7 +1,9 @@
 #include "campaigns/Rooms.h"
 
 #include <algorithm>
+#include <list>
 #include <map>
+#include <nlohmann/json.hpp>
 
 #include "Commands.h"
 #include "DrillGround/TeamCampaignConfig.h"
@@ -11,6 +13,7 @@
 #include "legion/Legions.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"
+#include "social/Chat.h"
 
 namespace {
 
@@ -18,22 +21,52 @@ using namespace RoomError;
 constexpr TeamType kGround = TeamType::kWarTeam;
 using Cards = google::protobuf::RepeatedField<int64_t>;
 
+// All rooms in which players sit. A lord sits in one of each kind at most.
 struct Rooms {
-    std::map<TeamType, Room> all;  // one of each kind at most
-    std::map<TeamType, Cards> lineUps;
+    std::list<Room> all;
+    int64_t last = 100'000;  // the number; those below belong to the computer's lords
 };
-Rooms& roomsOf(Peer& peer) { return peer.role().state<Rooms>(); }
+Rooms& rooms() { return World::instance().states.get<Rooms>(); }
+std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<std::map<TeamType, Cards>>(); }
+// Without those who have become deputies since he chose them.
+FightSide sideIn(Peer& peer, TeamType type) { return sideOf(peer, lineUpsOf(peer)[type]); }
+
+Room::Seat* seatOf(Room& room, int64_t roleId) {
+    const auto seat = std::ranges::find(room.seats, roleId, [](const Room::Seat& one) { return one.lord.id; });
+    return seat == room.seats.end() ? nullptr : &*seat;
+}
+Room* findRoom(const std::function<bool(Room&)>& isIt) {
+    const auto room = std::ranges::find_if(rooms().all, isIt);
+    return room == rooms().all.end() ? nullptr : &*room;
+}
+Room* findRoom(TeamType type, int64_t id) {
+    return findRoom([=](const Room& room) { return room.type == type && room.id == id; });
+}
+Room* ownRoom(Peer& peer, TeamType type) {
+    return findRoom([&](Room& room) { return room.type == type && seatOf(room, peer.role().id); });
+}
 // Who has none is refused.
 Room& roomOf(Peer& peer, TeamType type) {
-    Room* room = findIn(roomsOf(peer).all, type);
+    Room* room = ownRoom(peer, type);
     if (!room) refuse(kFull);
     return *room;
 }
 Room& towerRoomOf(Peer& peer, int64_t id) {
-    for (auto& [type, room] : roomsOf(peer).all) {
-        if (type != TeamType::kWarTeam && room.id == id) return room;
+    Room* room =
+        findRoom([&](Room& one) { return one.type != kGround && one.id == id && seatOf(one, peer.role().id); });
+    if (!room) refuse(kFull);
+    return *room;
+}
+void asEachIn(const Room& room, const std::function<void(Peer&)>& work) {
+    const Room before = room;
+    for (const Room::Seat& seat : before.seats) asPlayer(seat.lord.id, work);
+}
+// Its owner, or who has come first of those whom somebody plays.
+void asFirstIn(const Room& room, const std::function<void(Peer&)>& work) {
+    if (asPlayer(room.ownerId, work)) return;
+    for (const Room::Seat& seat : room.seats) {
+        if (asPlayer(seat.lord.id, work)) return;
     }
-    refuse(kFull);
 }
 
 std::map<std::pair<TeamType, int>, RoomWar::Info>& wars() {
@@ -80,36 +113,43 @@ void describe(const Room& room, msg::msg_team& out) {
     for (const Room::Seat& seat : room.seats) describe(seat, *out.add_member_list());
 }
 
+template <class Push>
+Push pushOf(const Room& room) {
+    Push push;
+    describe(room, *push.mutable_team_info());
+    return push;
+}
 void tell(Peer& peer, const Room& room) {
-    const auto send = [&](auto push) {
-        describe(room, *push.mutable_team_info());
-        peer.send(push);
-    };
     if (room.type == kGround)
-        send(msg::msgs12505());
+        peer.send(pushOf<msg::msgs12505>(room));
     else
-        send(msg::msgs13709());
+        peer.send(pushOf<msg::msgs13709>(room));
+}
+void tell(const Room& room) {
+    asEachIn(room, [&room](Peer& member) { tell(member, room); });
 }
 
 // ---------------------------------------------------------------- coming and going
 
-Room::Seat* seatOf(Room& room, int64_t roleId) {
-    const auto seat = std::ranges::find(room.seats, roleId, [](const Room::Seat& one) { return one.lord.id; });
-    return seat == room.seats.end() ? nullptr : &*seat;
-}
+bool isFull(const Room& room) { return std::ssize(room.seats) >= warOf(room).seats(room); }
 
-Room& enter(Peer& peer, Room room) {
-    if (roomsOf(peer).all.contains(room.type)) refuse(kHasRoom);
+Room& enter(Peer& peer, Room& room) {
+    if (ownRoom(peer, room.type)) refuse(kHasRoom);
     refuseIf(warOf(room).refusal(peer, room));
-    if (static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
+    if (isFull(room)) refuse(kFull);
     room.seats.push_back({lordOf(peer)});
-    return roomsOf(peer).all[room.type] = std::move(room);
+    return room;
+}
+// One that nobody has played in so far.
+Room& enterNew(Peer& peer, Room room) {
+    enter(peer, room);
+    return rooms().all.emplace_back(std::move(room));
 }
 
 Room& create(Peer& peer, TeamType type, int copyId, int copyLevel) {
-    static int64_t last = 100'000;  // those below belong to lords
-    return enter(peer,
-                 {.id = ++last, .type = type, .copyId = copyId, .copyLevel = copyLevel, .ownerId = peer.role().id});
+    return enterNew(
+        peer,
+        {.id = ++rooms().last, .type = type, .copyId = copyId, .copyLevel = copyLevel, .ownerId = peer.role().id});
 }
 
 // The one that a lord has opened. It has his number.
@@ -131,11 +171,61 @@ Room groundRoomOf(const Lord& lord, int copyId, int copyLevel) {
     return room;
 }
 
+// Another player's, or that of a lord whom nobody plays.
+Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const Lord&)>& roomOfOwner) {
+    if (Room* room = findRoom(type, id)) {
+        enter(peer, *room);
+        asEachIn(*room, [&](Peer& member) {
+            if (member.role().id != peer.role().id) tell(member, *room);
+        });
+        return *room;
+    }
+    const Lord* owner = findLord(id % kGoal);
+    if (!owner) refuse(kFull);
+    return enterNew(peer, roomOfOwner(*owner));
+}
+
+void tellGone(Peer& peer, const Room& room) {
+    if (room.type == kGround) return peer.send(msg::msgs12511());
+    msg::msgs13704 push;
+    push.set_team_id(room.id);
+    push.set_role_id(peer.role().id);
+    peer.send(push);
+}
+
+void dissolve(const Room& room) {
+    asEachIn(room, [&room](Peer& member) { tellGone(member, room); });
+    std::erase_if(rooms().all, [&](const Room& one) { return &one == &room; });
+}
+
+// Without its owner, and without any player, there is no room. The one who goes is told by the reply.
+void leave(Room& room, int64_t roleId) {
+    std::erase_if(room.seats, [roleId](const Room::Seat& seat) { return seat.lord.id == roleId; });
+    const bool hasPlayers =
+        std::ranges::any_of(room.seats, [](const Room::Seat& seat) { return !findLord(seat.lord.id); });
+    if (roleId == room.ownerId || !hasPlayers)
+        dissolve(room);
+    else
+        tell(room);
+}
+
+// Nobody waits for a comrade who has closed the game. Who was alone finds his room when he comes back.
+const WorldRule absent([] {
+    const auto isPlayed = [](const Room::Seat& seat) { return playerOf(seat.lord.id) != nullptr; };
+    std::vector<std::pair<Room*, int64_t>> gone;
+    for (Room& room : rooms().all) {
+        if (std::ranges::none_of(room.seats, isPlayed)) continue;
+        const auto seat = std::ranges::find_if(room.seats, [](const Room::Seat& one) { return hasGone(one.lord.id); });
+        if (seat != room.seats.end()) gone.emplace_back(&room, seat->lord.id);
+    }
+    for (const auto& [room, roleId] : gone) leave(*room, roleId);
+});
+
 // Does it later, if he is still in that room.
-void later(Peer& peer, double seconds, const Room& room, std::function<void(Peer&, Room&)> work) {
+void later(Peer& peer, double seconds, const Room& room, std::function<void(Room&)> work) {
     after(peer, seconds, [type = room.type, id = room.id, work = std::move(work)](Peer& player) {
-        Room* now = findIn(roomsOf(player).all, type);
-        if (now && now->id == id) work(player, *now);
+        Room* now = ownRoom(player, type);
+        if (now && now->id == id) work(*now);
     });
 }
 
@@ -144,31 +234,23 @@ void later(Peer& peer, double seconds, const Room& room, std::function<void(Peer
 struct Outcome {
     bool isWin = false;
     std::vector<msg::MSGReport> reports;
-    RoomRewards rewards;
 };
 
-Outcome fightOf(Peer& peer, const Room& room) {
-    const Cards& cards = roomsOf(peer).lineUps[room.type];
-    if (cards.empty()) refuse(kNoLineUp);
+Outcome fightOf(const Room& room) {
+    FightSide foe;
+    asFirstIn(room, [&](Peer& peer) { foe = warOf(room).foe(peer, room); });
     Outcome outcome;
-    FightSide foe = warOf(room).foe(peer, room);
     for (const Room::Seat& seat : room.seats) {
-        const FightSide own = seat.lord.id == peer.role().id ? sideOf(peer, cards) : sideOf(seat.lord);
+        FightSide own;
+        if (const Lord* lord = findLord(seat.lord.id)) own = sideOf(*lord);
+        asPlayer(seat.lord.id, [&](Peer& player) { own = sideIn(player, room.type); });
+        if (own.heroes.empty()) continue;
         const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
         outcome.isWin = report.state() == 1;
         if (outcome.isWin) break;
         takeLosses(foe, report);
     }
-    if (outcome.isWin) {
-        outcome.rewards = warOf(room).win(peer, room);
-        if (room.ownerId != peer.role().id) outcome.rewards.owner.clear();
-    }
     return outcome;
-}
-
-void pay(Peer& peer, const RoomRewards& rewards) {
-    giveItems(peer, rewards.all);
-    giveItems(peer, rewards.owner);
 }
 
 template <class Reply>
@@ -185,34 +267,50 @@ void describe(const Outcome& outcome, const Room& room, Reply& reply) {
     }
 }
 
-msg::msgs12504 fightAtGround(Peer& peer, const Room& room) {
-    constexpr int kSeconds = 3;
-    const Outcome outcome = fightOf(peer, room);
-    msg::msgs12504 reply;
-    reply.set_iswin(outcome.isWin);
-    reply.set_during_time(kSeconds);
-    describe(outcome, room, reply);
-    describe(outcome.rewards.all, *reply.mutable_raward_list());
-    describe(outcome.rewards.owner, *reply.mutable_captain_raward_list());
-    after(peer, kSeconds, [rewards = outcome.rewards](Peer& player) { pay(player, rewards); });
-    // What was hunted down is gone, and with it the room's purpose.
-    later(peer, kSeconds, room, [](Peer& player, Room& now) {
-        if (warOf(now).refusal(player, now) == 0) return;
-        roomsOf(player).all.erase(kGround);
-        player.send(msg::msgs12511());
-    });
-    return reply;
-}
-msg::msgs13705 fightAtTower(Peer& peer, const Room& room) {
-    const Outcome outcome = fightOf(peer, room);
+constexpr int kGroundSeconds = 3;  // that a fight takes there
+
+void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomRewards& rewards) {
+    if (room.type == kGround) {
+        msg::msgs12504 reply;
+        reply.set_iswin(outcome.isWin);
+        reply.set_during_time(kGroundSeconds);
+        describe(outcome, room, reply);
+        describe(rewards.all, *reply.mutable_raward_list());
+        describe(rewards.owner, *reply.mutable_captain_raward_list());
+        return peer.send(reply);
+    }
     msg::msgs13705 reply;
     reply.set_team_id(room.id);
     reply.set_def_team_id(room.copyId);
     reply.set_team_type(static_cast<int>(room.type));
     reply.set_is_win(outcome.isWin);
-    pay(peer, outcome.rewards);
     describe(outcome, room, reply);
-    return reply;
+    peer.send(reply);
+}
+
+// All who play in it are paid at once, and told how it ended: their clients show it when it is over.
+void begin(Room& room) {
+    const Room fought = room;  // it may go on to another floor
+    for (Room::Seat& seat : room.seats) seat.isReady = findLord(seat.lord.id) != nullptr;
+    const Outcome outcome = fightOf(fought);
+    asEachIn(fought, [&](Peer& member) {
+        RoomRewards rewards;
+        if (outcome.isWin) rewards = warOf(fought).win(member, fought);
+        if (fought.ownerId != member.role().id) rewards.owner.clear();
+        giveItems(member, rewards.all);
+        giveItems(member, rewards.owner);
+        tell(member, fought, outcome, rewards);
+    });
+    tell(room);
+    if (room.type != kGround) return;
+    // What was hunted down is gone, and with it the room's purpose.
+    asFirstIn(room, [&room](Peer& first) {
+        later(first, kGroundSeconds, room, [](Room& now) {
+            bool isOver = false;
+            asFirstIn(now, [&](Peer& peer) { isOver = warOf(now).refusal(peer, now) != 0; });
+            if (isOver) dissolve(now);
+        });
+    });
 }
 
 bool areReady(const Room& room) {
@@ -220,73 +318,101 @@ bool areReady(const Room& room) {
                                [&](const Room::Seat& seat) { return seat.isReady || seat.lord.id == room.ownerId; });
 }
 
-Room& checkedForFight(Peer& peer, Room& room) {
+void beginFor(Peer& peer, Room& room) {
     if (room.ownerId != peer.role().id) refuse(kNotOwner);
     refuseIf(warOf(room).refusal(peer, room));
+    if (sideIn(peer, room.type).heroes.empty()) refuse(kNoLineUp);
     if (!areReady(room)) refuse(kNotReady);
-    return room;
-}
-
-// Nobody on this side has asked for it.
-void begin(Peer& player, const Room& room) {
-    if (room.type == kGround)
-        player.send(fightAtGround(player, room));
-    else
-        player.send(fightAtTower(player, room));
+    begin(room);
 }
 
 // With the switch on, a room begins once everybody is there and ready.
-void beginByItself(Peer& peer, const Room& room) {
+void beginByItself(const Room& room) {
     constexpr double kPause = 1;
-    later(peer, kPause, room, [](Peer& player, Room& now) {
-        const bool isFull = static_cast<int>(now.seats.size()) >= warOf(now).seats(now);
-        const bool canFight = !roomsOf(player).lineUps[now.type].empty() && warOf(now).refusal(player, now) == 0;
-        if (now.isAuto && now.ownerId == player.role().id && isFull && areReady(now) && canFight) begin(player, now);
+    asPlayer(room.ownerId, [&room](Peer& owner) {
+        later(owner, kPause, room, [](Room& now) {
+            bool canFight = now.isAuto && isFull(now) && areReady(now);
+            asPlayer(now.ownerId, [&](Peer& peer) {
+                canFight = canFight && !sideIn(peer, now.type).heroes.empty() && warOf(now).refusal(peer, now) == 0;
+            });
+            if (canFight) begin(now);
+        });
     });
 }
 
-// The owner of a room begins once the player is ready.
+// The owner begins once everybody is ready; one whom nobody plays does so by himself.
 void setReady(Peer& peer, Room& room, bool isReady) {
     constexpr double kOwnerWaits = 2;
-    if (isReady && roomsOf(peer).lineUps[room.type].empty()) refuse(kNoLineUp);
+    if (isReady && sideIn(peer, room.type).heroes.empty()) refuse(kNoLineUp);
     if (isReady) refuseIf(warOf(room).refusal(peer, room));  // another fight may be one too many
     seatOf(room, peer.role().id)->isReady = isReady;
-    if (!isReady || room.ownerId == peer.role().id) return;
-    later(peer, kOwnerWaits, room, [](Peer& player, Room& now) {
-        if (!seatOf(now, player.role().id)->isReady) return;
-        seatOf(now, player.role().id)->isReady = false;
-        begin(player, now);
-        tell(player, now);
+    asEachIn(room, [&](Peer& member) {
+        if (member.role().id != peer.role().id) tell(member, room);
+    });
+    if (!isReady) return;
+    beginByItself(room);
+    if (!findLord(room.ownerId)) return;
+    later(peer, kOwnerWaits, room, [](Room& now) {
+        if (areReady(now)) begin(now);
     });
 }
 
-void invite(Peer& peer, Room& room, int64_t roleId) {
+// ---------------------------------------------------------------- comrades
+
+// Who is invited comes, and is ready a moment later.
+void expect(Peer& peer, const Room& room, const Lord& lord) {
     constexpr double kComes = 2, kIsReady = 4;
-    constexpr int kCantCome = 11202;
-    const Lord* lord = findLord(roleId);
-    if (!lord) refuse(kCantCome);  // each player has rooms of his own
-    if (static_cast<int>(room.seats.size()) >= warOf(room).seats(room)) refuse(kFull);
-    later(peer, kComes, room, [lord](Peer& player, Room& now) {
-        if (static_cast<int>(now.seats.size()) >= warOf(now).seats(now) || seatOf(now, lord->id)) return;
-        now.seats.push_back({*lord});
-        tell(player, now);
+    later(peer, kComes, room, [&lord](Room& now) {
+        if (isFull(now) || seatOf(now, lord.id)) return;
+        now.seats.push_back({lord});
+        tell(now);
     });
-    later(peer, kIsReady, room, [lord](Peer& player, Room& now) {
-        Room::Seat* seat = seatOf(now, lord->id);
+    later(peer, kIsReady, room, [&lord](Room& now) {
+        Room::Seat* seat = seatOf(now, lord.id);
         if (!seat) return;
         seat->isReady = true;
-        tell(player, now);
-        beginByItself(player, now);
+        tell(now);
+        beginByItself(now);
     });
+}
+
+// In a line that he alone reads; his client knows what the room is for.
+void call(Peer& peer, const Room& room, int64_t roleId) {
+    const Lord own = lordOf(peer);
+    whisper(peer, roleId, room.type == kGround ? ChatType::kApplyTeamWarfare : ChatType::kApplyTower,
+            {{"team_type", static_cast<int>(room.type)},
+             {"team_id", std::to_string(room.id)},
+             {"copy_id", room.copyId},
+             {"copy_level", room.copyLevel},
+             {"roleName", own.name},
+             {"level", own.level},
+             {"icon", own.icon},
+             {"rank", own.tier}});
+}
+
+constexpr int kFirstLevel = 18;  // that has campaigns
+
+void invite(Peer& peer, Room& room, int64_t roleId) {
+    constexpr int kCantCome = 11202;
+    if (isFull(room)) refuse(kFull);
+    if (const Lord* lord = findLord(roleId)) return expect(peer, room, *lord);
+    bool canCome = isOnline(roleId) && !hasBlocked(roleId, peer.role().id);
+    asPlayer(roleId, [&](Peer& other) {
+        canCome = canCome && !ownRoom(other, room.type) && warOf(room).refusal(other, room) == 0;
+    });
+    if (!canCome) refuse(kCantCome);
+    call(peer, room, roleId);
 }
 
 int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
     const FightSide side = sideOf(peer, cards);
     if (side.heroes.empty()) refuse(kNoLineUp);
-    roomsOf(peer).lineUps[type] = cards;
+    lineUpsOf(peer)[type] = cards;
     const int64_t power = powerOf({side});
-    Room* room = findIn(roomsOf(peer).all, type);
-    if (room) seatOf(*room, peer.role().id)->lord.power = power;
+    Room* room = ownRoom(peer, type);
+    if (!room) return power;
+    seatOf(*room, peer.role().id)->lord.power = power;
+    tell(*room);
     return power;
 }
 
@@ -297,40 +423,44 @@ const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs1
 });
 const Rule groundJoin([](Peer& peer, const msg::msgc12502& request, msg::msgs12502& reply) {
     constexpr int64_t kFirstCampaign = kLevels + 1;  // of who only calls in the chat
-    const Lord* owner = findLord(request.team_id() % kGoal);
-    if (!owner) refuse(kFull);
-    const auto goal = static_cast<int>(std::max(request.team_id() / kGoal, kFirstCampaign));
-    describe(enter(peer, groundRoomOf(*owner, goal / kLevels, goal % kLevels)), *reply.mutable_team_info());
+    const int64_t asked = request.team_id();
+    const bool isCall = findLord(asked) != nullptr;
+    const Room& room = join(peer, kGround, isCall ? asked + kFirstCampaign * kGoal : asked, [&](const Lord& owner) {
+        const auto goal = static_cast<int>(std::max(asked / kGoal, kFirstCampaign));
+        return groundRoomOf(owner, goal / kLevels, goal % kLevels);
+    });
+    describe(room, *reply.mutable_team_info());
 });
 const Rule groundReady([](Peer& peer, const msg::msgc12503& request, msg::msgs12503&) {
     setReady(peer, roomOf(peer, kGround), request.is_ready());
 });
-const Rule groundFight([](Peer& peer, const msg::msgc12504&, msg::msgs12504& reply) {
-    reply = fightAtGround(peer, checkedForFight(peer, roomOf(peer, kGround)));
-});
+const Rule groundFight([](Peer& peer, const msg::msgc12504&) { beginFor(peer, roomOf(peer, kGround)); });
 const Rule groundLineUp([](Peer& peer, const msg::msgc12508& request, msg::msgs12508&) {
     saveLineUp(peer, kGround, request.card_list());
-    if (const Room* room = findIn(roomsOf(peer).all, kGround)) tell(peer, *room);
 });
 const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs12509&) {
     invite(peer, roomOf(peer, kGround), request.friend_id());
 });
-// Whoever has reached the campaigns himself.
+// Whoever has reached the campaigns himself, players first.
 const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& reply) {
-    constexpr int kFirstLevel = 18;
-    for (const Lord& lord : lords()) {
-        if (lord.level < kFirstLevel || lord.id == peer.role().id) continue;
+    const auto add = [&](const Lord& lord) {
+        if (lord.level < kFirstLevel || lord.id == peer.role().id) return;
         auto& guest = *reply.add_friend_list();
         guest.set_friend_id(lord.id);
         guest.set_friend_name(lord.name);
         guest.set_friend_level(lord.level);
         guest.set_online(isOnline(lord.id));
-    }
+    };
+    asEachPlayer([&](Peer& player) { add(lordOf(player)); });
+    std::ranges::for_each(lords(), add);
 });
-const Rule dissolve([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { roomsOf(peer).all.erase(kGround); });
-const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { roomsOf(peer).all.erase(kGround); });
+void leaveGround(Peer& peer) {
+    if (Room* room = ownRoom(peer, kGround)) leave(*room, peer.role().id);
+}
+const Rule groundClose([](Peer& peer, const msg::msgc12511&, msg::msgs12511&) { leaveGround(peer); });
+const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { leaveGround(peer); });
 
-// Rooms of lords of about his level that he could join.
+// Rooms that he could join: those of players, then of lords of about his level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
     constexpr int kMost = 4, kFar = 8, kComputers = 11;
     std::vector<int> levels{1};
@@ -338,7 +468,11 @@ std::vector<Room> openRooms(Peer& peer, int copyId) {
         levels.clear();
         for (const auto& beast : MythicalCampaignConfig::rows()) levels.push_back(beast.id);
     }
-    std::vector<Room> rooms;
+    std::vector<Room> open;
+    for (const Room& room : rooms().all) {
+        const bool fits = room.type == kGround && room.copyId == copyId && !isFull(room);
+        if (fits && warOf(room).refusal(peer, room) == 0) open.push_back(room);
+    }
     const int ownLevel = lordOf(peer).level;
     for (const int copyLevel : levels) {
         int count = 0;
@@ -346,31 +480,33 @@ std::vector<Room> openRooms(Peer& peer, int copyId) {
             const bool fits = lord.id > kComputers && std::abs(lord.level - ownLevel) <= kFar &&
                               lord.id % 3 == (copyId + copyLevel) % 3;
             const Room room = groundRoomOf(lord, copyId, copyLevel);
-            if (fits && count < kMost && warOf(room).refusal(peer, room) == 0) {
-                rooms.push_back(room);
-                ++count;
-            }
+            if (!fits || count >= kMost || findRoom(kGround, room.id) || warOf(room).refusal(peer, room) != 0) continue;
+            open.push_back(room);
+            ++count;
         }
     }
-    return rooms;
+    return open;
 }
 const Rule groundList([](Peer& peer, const msg::msgc12512& request, msg::msgs12512& reply) {
     for (const Room& room : openRooms(peer, request.copy_id())) describe(room, *reply.add_team_list());
 });
 const Rule quickJoin([](Peer& peer, const msg::msgc12513& request) {
-    const std::vector<Room> rooms = openRooms(peer, request.copy_id());
-    if (rooms.empty()) refuse(kFull);
+    const std::vector<Room> open = openRooms(peer, request.copy_id());
+    if (open.empty()) refuse(kFull);
     msg::msgs12502 joined;
-    describe(enter(peer, rooms.front()), *joined.mutable_team_info());
+    describe(join(peer, kGround, open.front().id, [&](const Lord&) { return open.front(); }),
+             *joined.mutable_team_info());
     peer.send(msg::msgs12513());
     peer.send(joined);
 });
 const Rule returned([](Peer& peer, const msg::msgc12516&, msg::msgs12516& reply) {
-    if (const Room* room = findIn(roomsOf(peer).all, kGround)) describe(*room, *reply.mutable_team());
+    if (const Room* room = ownRoom(peer, kGround)) describe(*room, *reply.mutable_team());
 });
 const Rule groundAuto([](Peer& peer, const msg::msgc12518& request, msg::msgs12518&) {
-    roomOf(peer, kGround).isAuto = request.can_auto_join();
-    beginByItself(peer, roomOf(peer, kGround));
+    Room& room = roomOf(peer, kGround);
+    if (room.ownerId != peer.role().id) refuse(kNotOwner);
+    room.isAuto = request.can_auto_join();
+    beginByItself(room);
 });
 
 // ---------------------------------------------------------------- the towers
@@ -379,10 +515,11 @@ const Rule towerRoom([](Peer& peer, const msg::msgc13701& request, msg::msgs1370
     constexpr int kJoin = 2;
     const auto type = static_cast<TeamType>(request.team_type());
     if (type == kGround) refuse(kNotOpen);
-    const Lord* owner = findLord(request.team_id());
-    if (request.op_type() == kJoin && !owner) refuse(kFull);
-    const auto& copyOf = warOf({.type = type}).copyOf;
-    const Room& room = request.op_type() == kJoin ? enter(peer, roomOfLord(*owner, type, copyOf ? copyOf(*owner) : 1))
+    const auto roomOfOwner = [type](const Lord& owner) {
+        const auto& copyOf = warOf({.type = type}).copyOf;
+        return roomOfLord(owner, type, copyOf ? copyOf(owner) : 1);
+    };
+    const Room& room = request.op_type() == kJoin ? join(peer, type, request.team_id(), roomOfOwner)
                                                   : create(peer, type, static_cast<int>(request.def_team_id()), 0);
     describe(room, *reply.add_team_list());
 });
@@ -399,20 +536,19 @@ const Rule towerLineUp([](Peer& peer, const msg::msgc13703& request, msg::msgs13
 });
 const Rule towerLeave([](Peer& peer, const msg::msgc13704& request, msg::msgs13704&) {
     Room& room = towerRoomOf(peer, request.team_id());
-    const bool isOwn = request.role_id() == peer.role().id;
-    if (!isOwn && room.ownerId != peer.role().id) refuse(kNotOwner);
-    if (isOwn)
-        roomsOf(peer).all.erase(room.type);
-    else
-        std::erase_if(room.seats, [&](const Room::Seat& seat) { return seat.lord.id == request.role_id(); });
+    const int64_t gone = request.role_id();
+    if (gone != peer.role().id && room.ownerId != peer.role().id) refuse(kNotOwner);
+    if (gone != peer.role().id && seatOf(room, gone)) asPlayer(gone, [&](Peer& other) { tellGone(other, room); });
+    leave(room, gone);
 });
-const Rule towerFight([](Peer& peer, const msg::msgc13705& request, msg::msgs13705& reply) {
-    reply = fightAtTower(peer, checkedForFight(peer, towerRoomOf(peer, request.team_id())));
+const Rule towerFight([](Peer& peer, const msg::msgc13705& request) {
+    beginFor(peer, towerRoomOf(peer, request.team_id()));
 });
 const Rule towerAuto([](Peer& peer, const msg::msgc13707& request, msg::msgs13707&) {
     Room& room = towerRoomOf(peer, request.team_id());
+    if (room.ownerId != peer.role().id) refuse(kNotOwner);
     room.isAuto = request.is_open();
-    beginByItself(peer, room);
+    beginByItself(room);
 });
 const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13708&) {
     invite(peer, towerRoomOf(peer, request.team_id()), request.friend_id());
@@ -420,33 +556,39 @@ const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13
 
 // Nobody asks for a tower's room after the login, as 12516 does for the drill ground's.
 const RoleRule back([](Peer& peer) {
-    for (const auto& [type, room] : roomsOf(peer).all) {
-        if (type != kGround) tell(peer, room);
+    for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) {
+        if (const Room* room = ownRoom(peer, type)) tell(peer, *room);
     }
 });
 
 // A lord looks for comrades, in the chat: "team".
-const Command call("team", [](Peer& peer) {
+const Command calling("team", [](Peer& peer) {
     for (const auto& message : readMessages("rooms")) peer.send(*message);
 });
 
 }  // namespace
 
 void moveRoom(Peer& peer, TeamType type, int copyId) {
-    Room* room = findIn(roomsOf(peer).all, type);
+    constexpr double kSoon = 1;  // once he knows how its fight has ended
+    Room* room = ownRoom(peer, type);
     if (!room || room->ownerId != peer.role().id) return;
+    if (copyId == 0) return later(peer, kSoon, *room, dissolve);
     room->copyId = copyId;
-    tell(peer, *room);
+    tell(*room);
 }
 
-void answerCall(Peer& peer, bool isTower) {
-    const Lord own = lordOf(peer);
-    for (auto& [type, room] : roomsOf(peer).all) {
-        if ((type != kGround) != isTower || std::ssize(room.seats) >= warOf(room).seats(room)) continue;
-        const auto distance = [&](const Lord& lord) {  // those who are there already stay away
-            return seatOf(room, lord.id) ? 1000 : std::abs(lord.level - own.level);
-        };
-        invite(peer, room, std::ranges::min(lords(), {}, distance).id);
+void answerCall(Peer& peer, bool isTower, bool wasHeard) {
+    constexpr double kOthersThink = 15;  // players come first
+    const auto answer = [isTower, id = peer.role().id](Room& room) {
+        asPlayer(id, [&](Peer& player) {
+            const auto isFree = [&](const Lord& lord) { return !seatOf(room, lord.id); };
+            const Lord* lord = isFull(room) ? nullptr : whoAnswers(player, isTower, isFree);
+            if (lord) expect(player, room, *lord);
+        });
+    };
+    for (Room& room : rooms().all) {
+        if (room.ownerId != peer.role().id || (room.type != kGround) != isTower) continue;
+        wasHeard ? later(peer, kOthersThink, room, answer) : answer(room);
     }
 }
 

@@ -7,9 +7,9 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 
-// Rooms in which a lord fights beside others: the drill ground's and those of the towers. Who is invited comes and is
-// ready a moment later; they fight one after another, and each meets what the one before has left. Against whom and for
-// what, features say:
+// Rooms in which lords fight side by side: the drill ground's and those of the towers. Players invite each other by a
+// line in the chat; anybody else who is invited comes and is ready a moment later. They fight one after another, and
+// each meets what the one before has left. Against whom and for what, features say:
 //
 //   const RoomWar river(TeamType::kTowerTeam, 0, {.refusal = [](Peer& peer, const Room& room) { ... },
 //                                                 .foe = [](Peer& peer, const Room& room) { return foe(...); },
@@ -48,14 +48,15 @@ struct RoomWar {
         std::function<int(Peer&, const Room&)> refusal;  // why he can't fight there; 0: he can
         std::function<int(const Room&)> seats;
         std::function<FightSide(Peer&, const Room&)> foe;
-        std::function<RoomRewards(Peer&, const Room&)> win;  // counts the victory; its rewards he gets by themselves
+        // Counts the victory, for each player in the room; its rewards he gets by themselves.
+        std::function<RoomRewards(Peer&, const Room&)> win;
         // In towers: the floor that a lord has come to, for those who join him.
         std::function<int(const Lord&)> copyOf;
     };
     RoomWar(TeamType type, int copyId, Info info);  // 0: whatever else such rooms fight for
 };
 
-// The player's own room goes on to another floor of its tower.
+// The player's own room goes on to another floor of its tower; 0: there is none, and it closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
-// Somebody reads in the chat that the player's room has a free place, and comes.
-void answerCall(Peer& peer, bool isTower);
+// The player has said in the chat that his room has a free place. If no player comes, one of the computer's lords does.
+void answerCall(Peer& peer, bool isTower, bool wasHeard);

@@ -198,7 +198,8 @@ void tellPassed(Peer& peer, const ItemCounts& rewards) {
     push.set_challenge_times(todayOf(peer).won);
     push.set_team_times(todayOf(peer).helped);
     peer.send(push);
-    moveRoom(peer, TeamType::kWarTowerTeam, weekOf(peer).floor + 1);
+    const int next = weekOf(peer).floor + 1;
+    moveRoom(peer, TeamType::kWarTowerTeam, DrumTowerConfig::find(next) ? next : 0);
 }
 
 const Rule challenge([](Peer& peer, const msg::msgc14711& request) {

@@ -201,6 +201,16 @@ void Ladder::offer(Peer& peer) const {
     m_info.climber(peer).offered.assign(found.begin(), found.end());
 }
 
+void Ladder::offerToo(Peer& peer, int64_t roleId) const {
+    offer(peer);
+    std::vector<int>& offered = m_info.climber(peer).offered;
+    const int place = placeOf(peer, roleId);
+    if (place == 0 || std::ranges::count(offered, place) > 0) return;
+    if (!offered.empty()) offered.erase(offered.begin());
+    offered.push_back(place);
+    std::ranges::sort(offered, std::greater());
+}
+
 std::vector<Rival> Ladder::offered(Peer& peer) const {
     if (m_info.climber(peer).offered.empty()) offer(peer);
     std::vector<Rival> rivals;

@@ -62,7 +62,8 @@ public:
     Rival at(int place) const;
     std::vector<Rival> between(int first, int last) const;  // as many as there are, 100 at most
 
-    void offer(Peer& peer) const;  // other opponents
+    void offer(Peer& peer) const;                     // other opponents
+    void offerToo(Peer& peer, int64_t roleId) const;  // him in the place of the nearest
     std::vector<Rival> offered(Peer& peer) const;
     // Refuses who isn't offered or doesn't stand there any more, and a lord who still rests.
     Rival opponent(Peer& peer, int place, int64_t roleId) const;

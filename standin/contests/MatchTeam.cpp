@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
+#include "social/Chat.h"
 
 // Teams for the ranked match. Players share theirs; anybody else who is invited comes, and is ready a moment later.
 
@@ -20,6 +21,7 @@ using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
     Room room = std::make_shared<msg::msgroominfo>();  // without members: none
     Room invited = std::make_shared<msg::msgroominfo>();
+    int64_t called = 0;  // the room into which he has asked everybody
 };
 msg::msgroominfo& roomOf(Peer& peer) { return *peer.role().state<Team>().room; }
 bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
@@ -128,13 +130,11 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     peer.send(msg::msgs11204());
 });
 
-const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
-    const Room room = peer.role().state<Team>().room;
-    const int64_t self = peer.role().id, target = request.target_id();
-    const bool isOwner = room->owner_id() == self;
-    if (!findRole(*room, target) || (target != self && !isOwner)) refuse(kNobody);
-    reply.set_source_id(self);
-    reply.set_target_id(target);
+// All others hear of it.
+void leave(const Room& room, int64_t source, int64_t target) {
+    msg::msgs11206 push;
+    push.set_source_id(source);
+    push.set_target_id(target);
     const msg::msgroominfo before = *room;
     asPlayer(target, [](Peer& gone) { gone.role().state<Team>().room = std::make_shared<msg::msgroominfo>(); });
     if (target == room->owner_id()) {
@@ -144,8 +144,23 @@ const Rule leave([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& r
         tellRoom(*room);
     }
     asEachIn(before, [&](Peer& member) {
-        if (member.role().id != self) member.send(reply);
+        if (member.role().id != source) member.send(push);
     });
+}
+
+const Rule leaving([](Peer& peer, const msg::msgc11206& request, msg::msgs11206& reply) {
+    const Room room = peer.role().state<Team>().room;
+    const int64_t self = peer.role().id, target = request.target_id();
+    if (!findRole(*room, target) || (target != self && room->owner_id() != self)) refuse(kNobody);
+    reply.set_source_id(self);
+    reply.set_target_id(target);
+    leave(room, self, target);
+});
+// Who closes the game has left it, too.
+const RoleRule absent(nullptr, [](Peer& peer) {
+    const Room room = peer.role().state<Team>().room;
+    const auto gone = std::ranges::find_if(room->role_list(), hasGone, &msg::msgroomrole::role_id);
+    if (gone != room->role_list().end()) leave(room, gone->role_id(), gone->role_id());
 });
 
 // He comes in a moment, and soon is ready.
@@ -222,9 +237,13 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     Team& team = peer.role().state<Team>();
     Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
     const Lord* lord = findLord(request.friend_id());
+    asPlayer(request.friend_id(), [&room](Peer& caller) {  // his line in the chat invites as well
+        const Team& his = caller.role().state<Team>();
+        if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
+    });
     const bool isKnown = isIn(*room) && room->owner_id() == request.friend_id();
-    if (!isKnown && !lord) refuse(kNobody);
     if (!request.agree()) return;
+    if (!isKnown && !lord) refuse(kNobody);
     if (isInMatch(peer)) refuse(kFights);
     if (isIn(*team.room)) refuse(kInTeam);
     if (!isKnown) room = newRoom(*lord, relationInChat(lord->id), true);
@@ -249,13 +268,18 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
     }
 }
 
-void answerMatchCall(Peer& peer) {
-    msg::msgroominfo& room = roomOf(peer);
-    if (!isIn(room) || room.role_list_size() >= seatsOf(room)) return;
-    const auto lord = std::ranges::find_if(lords(), [&](const Lord& one) {
-        return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id);
-    });
-    if (lord != lords().end()) expect(peer, *lord);
+void answerMatchCall(Peer& peer, bool wasHeard) {
+    constexpr double kOthersThink = 15;  // players come first
+    peer.role().state<Team>().called = roomOf(peer).room_id();
+    const auto letSomebodyCome = [id = roomOf(peer).room_id()](Peer& player) {
+        msg::msgroominfo& room = roomOf(player);
+        if (!isIn(room) || room.room_id() != id || room.role_list_size() >= seatsOf(room)) return;
+        const Lord* lord = whoAnswers(player, false, [&](const Lord& one) {
+            return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id);
+        });
+        if (lord) expect(player, *lord);
+    };
+    wasHeard ? after(peer, kOthersThink, letSomebodyCome) : letSomebodyCome(peer);
 }
 
 int matchTypeOf(int level) {

@@ -7,8 +7,8 @@
 
 // Who can be invited to the ranked match, and the lord's team if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
-void answerMatchCall(Peer& peer);  // he has asked everybody into his team
-int matchTypeOf(int level);        // of lords, a row of MatchingRoomConfig
+void answerMatchCall(Peer& peer, bool wasHeard);  // he has asked everybody into his team
+int matchTypeOf(int level);                       // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
 bool isInMatch(Peer& peer);

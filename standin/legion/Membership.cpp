@@ -11,6 +11,7 @@
 #include "items/Pool.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
+#include "social/Chat.h"
 #include "social/Mail.h"
 #include "social/Talk.h"
 
@@ -123,6 +124,11 @@ void enter(LegionState& legion, const Lord& lord) {
     join(legion, lord);
 }
 
+// He waits until somebody decides. Who may hears of it.
+void addRequest(LegionState& legion, const Lord& lord) {
+    if (legion.requests.insert_or_assign(lord.id, lord).second) tellLegion(legion, lord.name + "申请加入军团。");
+}
+
 // Where somebody plays the leader, he decides; the others think about it for a moment.
 struct Application {
     int64_t time = 0;  // of the last one
@@ -151,7 +157,7 @@ const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     reply.set_group_id(legion.id);
     peer.send(reply);
     if (legion.takesAtOnce) return enter(legion, self);
-    legion.requests[self.id] = self;
+    addRequest(legion, self);
     peer.role().state<Application>().time = now();
 });
 
@@ -227,7 +233,7 @@ const RoleRule requests(nullptr, [](Peer& peer) {
     int64_t& next = peer.role().state<NextRequest>().time;
     if (now() < next || legion.requests.size() >= kWaiting) return;
     const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
-    if (!legionOf(loner.id)) legion.requests[loner.id] = loner;
+    if (!legionOf(loner.id)) addRequest(legion, loner);
     next = now() + kPause;
 });
 
@@ -257,8 +263,10 @@ void removeMember(LegionState& legion, int64_t roleId) {
     if (legion.members.empty()) {
         allLegions().erase(legion.id);
     } else if (wasLeader) {
-        std::ranges::min_element(legion.members, {}, [](const auto& one) { return one.second.post; })->second.post =
-            kLeader;
+        LegionMember& next =
+            std::ranges::min_element(legion.members, {}, [](const auto& one) { return one.second.post; })->second;
+        next.post = kLeader;
+        tellLegion(legion, next.lord.name + "继任军团长。");
     }
 }
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "Chat/ChatTypes.h"
 #include "Commands.h"
 #include "People.h"
 #include "Tables.h"
+#include "Util/Record.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
@@ -35,53 +35,102 @@ msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::stri
     return push;
 }
 
-// Who plays hears him too: everybody, those of his server, or his legion.
-void tellOthers(Peer& peer, const msg::msgs10800& line) {
-    const Role& own = peer.role();
-    const auto channel = static_cast<ChatChannelType>(line.chat().channel());
-    const LegionState* legion = legionOf(peer);
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            const bool hears = channel == ChatChannelType::kFamily   ? legion && legionOf(role->id) == legion
-                               : channel == ChatChannelType::kServer ? role->serverId == own.serverId
-                                                                     : channel == ChatChannelType::kWorld;
-            if (role->player && role->id != own.id && hears && !hasBlocked(role->id, own.id)) role->player->send(line);
-        }
-    }
+constexpr size_t kMostLines = 30;  // that clients keep of a channel, or of a talk
+
+// What everybody has heard this day, for who comes later.
+struct PublicLine {
+    msg::msgchat chat;
+    int serverId = 0;
+    int64_t legion = 0;  // of who has said it
+    FIELDS(chat, serverId, legion);
+};
+struct PublicLines {
+    std::vector<PublicLine> all;
+    KEPT("PublicLines", all);
+};
+
+// Everybody does, those of his server, or his legion.
+bool hears(const Role& role, const PublicLine& line) {
+    const auto channel = static_cast<ChatChannelType>(line.chat.channel());
+    const LegionState* legion = legionOf(role.id);
+    return !hasBlocked(role.id, line.chat.from_role().id()) &&
+           (channel == ChatChannelType::kFamily   ? legion && legion->id == line.legion
+            : channel == ChatChannelType::kServer ? role.serverId == line.serverId
+                                                  : true);
 }
 
-// Private lines from players that came while he was away.
-struct UnreadLines {
+template <class Lines, class IsLike>
+void keep(Lines& lines, const typename Lines::value_type& line, const IsLike& isLike) {
+    lines.push_back(line);
+    if (static_cast<size_t>(std::ranges::count_if(lines, isLike)) > kMostLines)
+        lines.erase(std::ranges::find_if(lines, isLike));
+}
+
+// All others who play hear it; false when nobody does.
+bool sayToAll(const PublicLine& line, int64_t speaker) {
+    keep(World::instance().states.get<Daily<PublicLines>>().in(serverDayNow()).all, line, [&](const PublicLine& one) {
+        return one.chat.channel() == line.chat.channel() && one.serverId == line.serverId && one.legion == line.legion;
+    });
+    msg::msgs10800 push;
+    *push.mutable_chat() = line.chat;
+    bool wasHeard = false;
+    for (const auto& [name, account] : World::instance().accounts) {
+        for (const auto& role : account.roles) {
+            if (!role->player || role->id == speaker || !hears(*role, line)) continue;
+            role->player->send(push);
+            wasHeard = true;
+        }
+    }
+    return wasHeard;
+}
+bool tellOthers(Peer& peer, const msg::msgs10800& line) {
+    const LegionState* legion = legionOf(peer);
+    return sayToAll({line.chat(), peer.role().serverId, legion ? legion->id : 0}, peer.role().id);
+}
+
+// A lord's talks. What he hasn't read, his client knows.
+struct Talks {
     std::vector<msg::msgchat> lines;
     KEPT("UnreadLines", lines);
 };
-void tellPlayer(int64_t id, const msg::msgs10800& line) {
-    constexpr size_t kMost = 50;
-    if (Peer* player = playerOf(id)) return player->send(line);
-    asPlayer(id, [&](Peer& player) {
-        auto& lines = player.role().state<UnreadLines>().lines;
-        if (lines.size() < kMost) lines.push_back(line.chat());
-    });
+void keepTalk(Peer& peer, const msg::msgchat& chat) {
+    const auto partnerIn = [own = peer.role().id](const msg::msgchat& line) {
+        return line.from_role().id() == own ? line.role_id() : line.from_role().id();
+    };
+    keep(peer.role().state<Talks>().lines, chat,
+         [&](const msg::msgchat& line) { return partnerIn(line) == partnerIn(chat); });
 }
-void tellUnread(Peer& peer) {
-    for (const msg::msgchat& chat : std::exchange(peer.role().state<UnreadLines>().lines, {})) {
-        msg::msgs10800 push;
-        *push.mutable_chat() = chat;
-        peer.send(push);
+// Both of them read it, and whoever is away does so later.
+void talk(const msg::msgs10800& line) {
+    for (const int64_t id : {line.chat().from_role().id(), line.chat().role_id()}) {
+        asPlayer(id, [&](Peer& player) {
+            keepTalk(player, line.chat());
+            player.send(line);
+        });
     }
 }
 
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
-    msg::msgs10801 all;
-    addWorldTalk(all);
-    for (const auto& message : readMessages("chat")) all.MergeFrom(*message);
-    for (msg::msgchat& chat : *all.mutable_chat_list()) {
+    msg::msgs10801 first, all;
+    addWorldTalk(first);
+    for (const auto& message : readMessages("chat")) first.MergeFrom(*message);
+    auto& talks = peer.role().state<Talks>().lines;
+    const bool isNew = talks.empty();
+    for (msg::msgchat& chat : *first.mutable_chat_list()) {
         if (const Lord* lord = findLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
-        if (chat.channel() == static_cast<int>(ChatChannelType::kPrivate)) chat.set_role_id(peer.role().id);
+        if (chat.channel() != static_cast<int>(ChatChannelType::kPrivate)) {
+            *all.add_chat_list() = chat;
+        } else if (isNew) {
+            chat.set_role_id(peer.role().id);
+            keepTalk(peer, chat);
+        }
     }
+    for (const PublicLine& line : World::instance().states.get<Daily<PublicLines>>().in(serverDayNow()).all) {
+        if (hears(peer.role(), line)) *all.add_chat_list() = line.chat;
+    }
+    for (const msg::msgchat& chat : talks) *all.add_chat_list() = chat;
     peer.send(all);
-    after(peer, 1, tellUnread);
 });
 
 struct WorldLines {
@@ -123,18 +172,22 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     if (!anyLord(listener)) refuse(kNobody);
     if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
     const auto line = lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id());
-    peer.send(line);
     countMission(peer, Deed::kLineSaid);
-    if (!isPrivate) tellOthers(peer, line);
-    const Lord* other = findLord(listener);
-    const std::string answer = other ? answerTo(request.content(), *other) : "";
-    if (!other) {  // a player, who reads it when he is there
-        if (!hasBlocked(listener, peer.role().id)) tellPlayer(listener, line);
-        return;
+    if (!isPrivate) {
+        peer.send(line);
+        tellOthers(peer, line);
+    } else if (hasBlocked(listener, peer.role().id)) {
+        keepTalk(peer, line.chat());
+        peer.send(line);
+    } else {
+        talk(line);
     }
+    const Lord* other = findLord(listener);
+    const std::string answer = other ? answerTo(request.content(), *other) : "";  // a player answers when he likes
     if (answer.empty()) return;
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
-        player.send(lineFrom(*other, channel, text, answer, isPrivate ? player.role().id : 0));
+        const auto said = lineFrom(*other, channel, text, answer, isPrivate ? player.role().id : 0);
+        isPrivate ? talk(said) : player.send(said);
     });
 });
 
@@ -142,27 +195,58 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     const auto type = static_cast<ChatType>(request.type());
     // Words are said by 10800, which costs, and the server alone speaks to all.
     if (type == ChatType::kText || type == ChatType::kBroadcast) refuse(kEmpty);
+    if (request.channel() == static_cast<int>(ChatChannelType::kFamily)) ownLegion(peer);  // refuses
     msg::msgs10803 reply;
     reply.set_type(request.type());
     peer.send(reply);
     const auto line = lineFrom(lordOf(peer), request.channel(), request.type(), request.content(), request.role_id());
     peer.send(line);
-    // Nobody but the computer's lords joins a player's room from afar.
-    if (type == ChatType::kShareReport || type == ChatType::kApplyGroup) tellOthers(peer, line);
+    const bool wasHeard = tellOthers(peer, line);
     if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
-        answerCall(peer, type == ChatType::kApplyTower);
-    if (type == ChatType::kApplyMatch) answerMatchCall(peer);
+        answerCall(peer, type == ChatType::kApplyTower, wasHeard);
+    if (type == ChatType::kApplyMatch) answerMatchCall(peer, wasHeard);
 });
 
 }  // namespace
 
 void tellLegion(const LegionState& legion, const std::string& text, const Lord& speaker) {
-    const int channel = static_cast<int>(ChatChannelType::kFamily), type = static_cast<int>(ChatType::kText);
-    tellMembers(legion, lineFrom(speaker, channel, type, text, 0));
+    const msg::msgs10800 line =
+        lineFrom(speaker, static_cast<int>(ChatChannelType::kFamily), static_cast<int>(ChatType::kText), text, 0);
+    sayToAll({.chat = line.chat(), .legion = legion.id}, 0);
 }
 
 void broadcast(const std::string& text) {
     const msg::msgs10800 line =
         lineFrom({}, static_cast<int>(ChatChannelType::kSystem), static_cast<int>(ChatType::kBroadcast), text, 0);
-    asEachPlayer([&line](Peer& peer) { peer.send(line); });
+    sayToAll({.chat = line.chat()}, 0);
+}
+
+void whisper(Peer& peer, int64_t to, ChatType type, const nlohmann::json& record) {
+    const int64_t own = peer.role().id;
+    bool isFriend = false;
+    asPlayer(to, [&](Peer& other) { isFriend = std::ranges::count(friendsOf(other), own, &Lord::id) > 0; });
+    const ChatChannelType channel = isFriend ? ChatChannelType::kPrivate : ChatChannelType::kFamily;
+    const msg::msgs10800 line = lineFrom(lordOf(peer), static_cast<int>(channel), static_cast<int>(type),
+                                         Record::tostring(record), isFriend ? to : 0);
+    if (isFriend) return talk(line);
+    if (Peer* player = playerOf(to)) player->send(line);
+}
+
+const Lord* whoAnswers(Peer& peer, bool isLegion, const std::function<bool(const Lord&)>& canCome) {
+    const int own = lordOf(peer).level;
+    const Lord* best = nullptr;
+    const auto consider = [&](const Lord& lord) {
+        const auto distance = [own](const Lord& one) {
+            return std::pair(!isOnline(one.id), std::abs(one.level - own));
+        };
+        if (canCome(lord) && (!best || distance(lord) < distance(*best))) best = &lord;
+    };
+    if (!isLegion) {
+        std::ranges::for_each(lords(), consider);
+    } else if (const LegionState* legion = legionOf(peer)) {
+        for (const auto& [id, member] : legion->members) {
+            if (const Lord* lord = findLord(id)) consider(*lord);
+        }
+    }
+    return best;
 }

@@ -21,6 +21,10 @@ struct Bandits {
     bool hasChief = false;
     KEPT("Bandits", hour, camps, hasChief);
 };
+struct BanditsToday {
+    int helped = 0;  // others with their chiefs, for a reward
+    KEPT("BanditsToday", helped);
+};
 constexpr int kChiefPlace = 1;
 
 // One camp of each strength, and a chief.
@@ -55,6 +59,7 @@ void tell(Peer& peer) {
     msg::msgs11515 list;
     for (const auto& [place, camp] : bandits.camps) *list.add_zeikou() = camp;
     list.set_last_zeikou_time(bandits.hour * kHour);
+    list.set_reward_times(peer.role().today<BanditsToday>().helped);
     if (bandits.hasChief) {
         msg::msgzeikou& chief = *list.add_boss_list();
         chief.set_pos_id(kChiefPlace);
@@ -88,11 +93,12 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     tell(peer);
 });
 
-// Their chief is fought in a room.
+// Their chief is fought in a room. Who helps another lord with his keeps his own, and is paid a few times a day.
 const RoomWar chief(TeamType::kWarTeam, 12,
                     {.refusal =
                          [](Peer& peer, const Room& room) {
-                             const bool isThere = banditsOf(peer).hasChief && room.copyLevel == kChiefPlace;
+                             const bool isOwn = room.ownerId == peer.role().id;
+                             const bool isThere = (!isOwn || banditsOf(peer).hasChief) && room.copyLevel == kChiefPlace;
                              return isThere ? 0 : RoomError::kNotOpen;
                          },
                      .seats = [](const Room&) { return 3; },
@@ -101,8 +107,11 @@ const RoomWar chief(TeamType::kWarTeam, 12,
                              constexpr int kFirstChief = 4010;
                              return foe(peer, kFirstChief + chiefOf(banditsOf(peer)).difficulty);
                          },
-                     .win = [](Peer& peer, const Room&) -> RoomRewards {
-                         banditsOf(peer).hasChief = false;
+                     .win = [](Peer& peer, const Room& room) -> RoomRewards {
+                         constexpr int kHelps = 5;
+                         const bool isOwn = room.ownerId == peer.role().id;
+                         if (isOwn) banditsOf(peer).hasChief = false;
+                         if (!isOwn && peer.role().today<BanditsToday>().helped++ >= kHelps) return {};
                          countMission(peer, Deed::kBanditBeaten);
                          after(peer, 4, tell);
                          return {chiefOf(banditsOf(peer)).reward, {}};

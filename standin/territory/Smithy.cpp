@@ -13,6 +13,7 @@
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "items/Pool.h"
+#include "legion/Legions.h"
 #include "platform/Random.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
@@ -304,7 +305,7 @@ const Rule buyElixirs([](Peer& peer, const msg::msgc10435& request, msg::msgs104
 
 // ---------------------------------------------------------------- help
 
-constexpr int kFriend = 1;
+constexpr int kFriend = 1, kComrade = 2;
 
 msg::helpinfo describeHelp(const Lord& lord, int type) {
     msg::helpinfo help;
@@ -316,40 +317,83 @@ msg::helpinfo describeHelp(const Lord& lord, int type) {
     return help;
 }
 
-// Two friends ask a day, once he has a smithy of his own.
-void askByFriends(Peer& peer) {
-    constexpr int64_t kFriends[] = {12, 17};
+// Friends or comrades who are there.
+std::vector<Lord> helpersOf(Peer& peer, int type) {
+    std::vector<Lord> all;
+    if (type == kFriend) {
+        all = friendsOf(peer);
+    } else if (const LegionState* legion = legionOf(peer)) {
+        for (const auto& [id, member] : legion->members) all.push_back(anyLord(id).value_or(member.lord));
+    }
+    std::erase_if(all, [own = peer.role().id](const Lord& lord) { return lord.id == own || !isOnline(lord.id); });
+    return all;
+}
+
+// Two of the computer's lords ask a day, once he has a smithy of his own.
+void askByOthers(Peer& peer) {
+    int left = 2;
     SmithyToday& today = todayOf(peer);
-    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel || std::exchange(today.haveFriendsAsked, true)) return;
-    for (const int64_t id : kFriends) today.needed.push_back(describeHelp(*findLord(id), kFriend));
+    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel || today.haveFriendsAsked) return;
+    for (const int type : {kFriend, kComrade}) {
+        for (const Lord& lord : helpersOf(peer, type)) {
+            const bool isNew = !findIn(today.needed, lord.id, &msg::helpinfo::role_id);
+            if (left > 0 && findLord(lord.id) && isNew) today.needed.push_back(describeHelp(lord, type)), --left;
+        }
+    }
+    today.haveFriendsAsked = left == 0;
 }
 
 const Rule tellHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
-    askByFriends(peer);
+    askByOthers(peer);
     const SmithyToday& today = todayOf(peer);
     for (const auto& help : today.received) *reply.add_receive_help_list() = help;
     for (const auto& help : today.needed) *reply.add_need_help_list() = help;
 });
-const Rule helpOne([](Peer& peer, const msg::msgc10428& request, msg::msgs10428&) {
-    std::erase_if(todayOf(peer).needed, [&](const auto& help) { return help.role_id() == request.roleid(); });
-});
-const Rule helpAll([](Peer& peer, const msg::msgc10433&, msg::msgs10433&) { todayOf(peer).needed.clear(); });
 
+void takeHelp(Peer& peer, const Lord& helper, int type) {
+    auto& received = todayOf(peer).received;
+    if (received.size() >= TerrPolyMaxHelpTime) return;
+    received.push_back(describeHelp(helper, type));
+    raiseFortune(peer, HelpConfig::find(type)->lucky.second);
+}
+// Answers those who have asked. A player is the luckier for it.
+void help(Peer& peer, const std::function<bool(const msg::helpinfo&)>& isMeant) {
+    const Lord own = lordOf(peer);
+    std::erase_if(todayOf(peer).needed, [&](const msg::helpinfo& asker) {
+        if (!isMeant(asker)) return false;
+        asPlayer(asker.role_id(), [&](Peer& other) { takeHelp(other, own, static_cast<int>(asker.type())); });
+        return true;
+    });
+}
+const Rule helpOne([](Peer& peer, const msg::msgc10428& request, msg::msgs10428&) {
+    help(peer, [&](const msg::helpinfo& asker) { return asker.role_id() == request.roleid(); });
+});
+const Rule helpAll([](Peer& peer, const msg::msgc10433&, msg::msgs10433&) {
+    help(peer, [](const msg::helpinfo&) { return true; });
+});
+
+// All hear of it: players help when they like, and one of the others does soon.
 const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10427&) {
     constexpr double kSoon = 5;
     SmithyToday& today = todayOf(peer);
     const int type = request.type();
+    std::vector<Lord> helpers = helpersOf(peer, type);
     if (today.callsForHelp >= TerrPolyMaxBegTime || now() < today.lastCall + TerrSendHelpCDTime ||
-        !HelpConfig::find(type))
+        !HelpConfig::find(type) || helpers.empty())
         refuse(kCannotAsk);
     ++today.callsForHelp;
     today.lastCall = now();
-    after(peer, kSoon, [type](Peer& player) {
-        auto& received = todayOf(player).received;
-        if (received.size() >= TerrPolyMaxHelpTime) return;
-        received.push_back(describeHelp(randomOf(lords()), type));
-        raiseFortune(player, HelpConfig::find(type)->lucky.second);
-    });
+    const Lord own = lordOf(peer);
+    for (const Lord& lord : helpers) {
+        asPlayer(lord.id, [&](Peer& other) {
+            auto& needed = todayOf(other).needed;
+            std::erase_if(needed, [&](const msg::helpinfo& asker) { return asker.role_id() == own.id; });
+            if (!hasBlocked(lord.id, own.id)) needed.push_back(describeHelp(own, type));
+        });
+    }
+    std::erase_if(helpers, [](const Lord& lord) { return !findLord(lord.id); });
+    if (helpers.empty()) return;
+    after(peer, kSoon, [type, helper = randomOf(helpers)](Peer& player) { takeHelp(player, helper, type); });
 });
 
 }  // namespace

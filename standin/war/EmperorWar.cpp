@@ -101,12 +101,13 @@ void beginWar(Peer& peer, const msg::kingwarteaminfo& own) {
                        .endTime = timeThisWeek(week.fight_end_time)};
     const auto add = [&](const msg::kingwarteaminfo& team) {
         for (const msg::msgteamroleinfo& role : team.member_list()) {
-            if (const Lord* lord = findLord(role.id())) setup.lords.push_back(*lord);
+            if (role.id() == peer.role().id) continue;
+            if (const std::optional<Lord> lord = anyLord(role.id())) setup.lords.push_back(*lord);
             if (role.id() != team.leader_id()) setup.vassals.emplace_back(role.id(), team.leader_id());
         }
     };
     add(own);
-    for (const msg::kingwarteaminfo& team : emperorWarOf(peer).teams) {
+    for (const msg::kingwarteaminfo& team : emperorTeams()) {
         if (team.team_id() != own.team_id()) add(team);
     }
     beginRealm(peer, std::move(setup));
@@ -114,11 +115,11 @@ void beginWar(Peer& peer, const msg::kingwarteaminfo& own) {
 
 const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
     if (emperorWarState() != KingWarBtnState::kFight || isDecided()) refuse(kNotNow);
-    const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id);
+    const msg::kingwarteaminfo* own = teamOf(peer.role().id);
     if (!own) refuse(kNotIn);
     if (isOnMap(peer)) return;
     if (realmOf(peer)) refuse(kHasTeam);
-    if (findIn(own->member_list(), peer.role().id, &msg::msgteamroleinfo::id)->out()) refuse(kNotIn);
+    if (emperorWarOf(peer).fallen.contains(peer.role().id)) refuse(kNotIn);
     beginWar(peer, *own);
 });
 
@@ -137,10 +138,13 @@ void pay(Peer& peer, const msg::kingwarresultinfo& result) {
 }
 
 void sendResult(Peer& peer) {
-    const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id);
+    const msg::kingwarteaminfo* own = teamOf(peer.role().id);
     msg::msgs13521 push;
     if (own) push.set_team_id(own->team_id());
     push.mutable_king_war_rank_list()->Assign(throne().places.begin(), throne().places.end());
+    for (msg::kingwarresultinfo& row : *push.mutable_king_war_rank_list()) {
+        if (row.server_id() == 0) row.set_server_id(serverOfTeam(peer, row.team_id()));
+    }
     peer.send(push);
 }
 
@@ -149,11 +153,11 @@ void decide(int64_t endTime) {
     Throne& all = throne();
     all.decided = endTime;
     all.places.clear();
+    if (!World::instance().accounts.empty()) all.places = rankByStrength(emperorTeams());
     bool hasFought = false;
     asEachPlayer([&](Peer& peer) {
         countTowns(peer);
         const EmperorWar& war = emperorWarOf(peer);
-        if (all.places.empty()) all.places = rankByStrength(war.teams);
         if (!war.standings.empty() && !hasFought) all.places = war.standings;
         hasFought = hasFought || isOnMap(peer);
     });
@@ -162,7 +166,7 @@ void decide(int64_t endTime) {
     crownEmperor(winner.leader_id());
     broadcast("争皇夺帝落幕，" + winner.name() + "登基为帝，百官朝贺！");
     asEachPlayer([&](Peer& peer) {
-        const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id);
+        const msg::kingwarteaminfo* own = teamOf(peer.role().id);
         const auto* place = own ? findIn(all.places, own->team_id(), &msg::kingwarresultinfo::team_id) : nullptr;
         if (isOnMap(peer)) endRealm(peer);
         if (place) pay(peer, *place);
@@ -193,23 +197,21 @@ const RoleRule news(
 
 void countTowns(Peer& peer) {
     if (!isOnMap(peer)) return;
-    constexpr int kOnMap = 1, kOutTeam = 2;
     std::map<int64_t, Realm::Deeds> deeds;
     for (Realm::Deeds& one : realmOf(peer)->deeds()) deeds[one.lord.id()] = std::move(one);
     EmperorWar& war = emperorWarOf(peer);
     std::vector<Standing> all;
-    for (msg::kingwarteaminfo& team : war.teams) {
+    for (const msg::kingwarteaminfo& team : emperorTeams()) {
         Standing& one = all.emplace_back(standingOf(team));
-        for (msg::msgteamroleinfo& role : *team.mutable_member_list()) {
+        for (const msg::msgteamroleinfo& role : team.member_list()) {
             const Realm::Deeds& his = deeds[role.id()];
             const int towns = his.lord.city_list_size();
             const bool isOut = his.fallen > 0 || towns == 0;
-            role.set_out(isOut);
+            if (isOut) war.fallen.insert(role.id());
             one.fallen = std::max(one.fallen, his.fallen);
             one.row.set_city_num(one.row.city_num() + towns);
             one.row.set_left_member(one.row.left_member() + !isOut);
         }
-        team.set_out(one.row.left_member() > 0 ? kOnMap : kOutTeam);
     }
     war.standings = rank(std::move(all));
 }

@@ -1,19 +1,21 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "Server.h"
 #include "WarWeek/WarCalendar.h"
 #include "proto/KingWarSignUp.pb.h"
 
-// This week's war for the throne as one lord meets it.
+// This week's war for the throne as one lord meets it: the teams are the same for all, but each fights on a map of his
+// own.
 struct EmperorWar {
-    std::vector<msg::kingwarteaminfo> teams;
     std::vector<int64_t> requests;                  // the teams that he wants to join
     int64_t invited = 0;                            // the team that wants him
     bool isCalled = false;                          // somebody has asked him, or asks to join him
+    std::set<int64_t> fallen;                       // who is out on his map
     std::vector<msg::kingwarresultinfo> standings;  // the teams by what they hold, since he was on the map
-    KEPT("EmperorWar", teams, requests, invited, isCalled, standings);
+    KEPT("EmperorWar", requests, invited, isCalled, fallen, standings);
 };
 
 enum EmperorWarError {
@@ -30,7 +32,9 @@ KingWarBtnState emperorWarState();
 
 // The teams (EmperorWarTeams.cpp)
 EmperorWar& emperorWarOf(Peer& peer);
-msg::kingwarteaminfo* teamOf(Peer& peer, int64_t roleId);  // null: he has none
+std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's
+msg::kingwarteaminfo* teamOf(int64_t roleId);       // null: he has none
+int serverOfTeam(Peer& peer, int64_t teamId);       // the player's own, or another one of the area
 
 // The fighting (EmperorWar.cpp)
 void countTowns(Peer& peer);  // who is out, and what the others hold, as long as he is on the map

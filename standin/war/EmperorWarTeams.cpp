@@ -2,6 +2,7 @@
 #include <array>
 
 #include "Commands.h"
+#include "Keeping.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr int kSeats = 3;
-constexpr int64_t kOwnTeam = 100;  // the one that the player leads
+constexpr int64_t kFirstLed = 100;  // the first team that a player leads; each has a number of its own
 
 // The teams as they are when the evening begins, the strongest leader first.
 struct FirstTeam {
@@ -44,10 +45,12 @@ const Lord& leaderOf(int number) {
     std::ranges::stable_sort(leaders, std::greater(), [](const Lord* lord) { return lord->power; });
     return *leaders.at(static_cast<size_t>(number) - 1);
 }
-int placeOf(int64_t power) {
-    int place = 1;
-    for (int number = 1; number <= std::ssize(kTeams); ++number) place += leaderOf(number).power > power;
-    return place;
+constexpr int64_t kPowerForQi = 20;
+// Among those who lead.
+int placeOf(int64_t qi) {
+    return 1 + static_cast<int>(std::ranges::count_if(emperorTeams(), [qi](const msg::kingwarteaminfo& team) {
+               return team.member_list(0).loong_value() > qi;
+           }));
 }
 
 bool isIn(const msg::kingwarteaminfo& team, int64_t roleId) {
@@ -55,7 +58,6 @@ bool isIn(const msg::kingwarteaminfo& team, int64_t roleId) {
 }
 
 void describe(const Lord& lord, int serverId, msg::msgteamroleinfo& out) {
-    constexpr int64_t kPowerForQi = 20;
     out.set_id(lord.id);
     out.set_name(lord.name);
     out.set_icon(lord.icon);
@@ -69,104 +71,165 @@ msg::msgteamroleinfo playersRole(Peer& peer) {
     lord.power = powerOf(peer);
     msg::msgteamroleinfo role;
     describe(lord, peer.role().serverId, role);
-    role.set_loong_rank(placeOf(lord.power));
+    role.set_loong_rank(placeOf(role.loong_value()));
     return role;
 }
 
-msg::kingwarteaminfo makeTeam(Peer& peer, int number) {
+msg::kingwarteaminfo makeTeam(int number) {
     constexpr int64_t kMembers = 1001;  // the id after which they begin
-    const FirstTeam& first = kTeams[number - 1];
-    const int own = peer.role().serverId, serverId = first.isForeign ? otherServer(own) : own;
     msg::kingwarteaminfo team;
     team.set_team_id(number);
     team.set_leader_id(leaderOf(number).id);
-    describe(leaderOf(number), serverId, *team.add_member_list());
-    team.mutable_member_list(0)->set_loong_rank(number);
-    for (int i = 0; i < first.members; ++i)
-        describe(*findLord(kMembers + 2 * number + i), serverId, *team.add_member_list());
+    describe(leaderOf(number), 0, *team.add_member_list());
+    for (int i = 0; i < kTeams[number - 1].members; ++i)
+        describe(*findLord(kMembers + 2 * number + i), 0, *team.add_member_list());
     return team;
 }
 
-msg::kingwarteaminfo* findTeam(Peer& peer, int64_t id) {
-    return findIn(emperorWarOf(peer).teams, id, &msg::kingwarteaminfo::team_id);
-}
+struct EmperorTeams {
+    std::vector<msg::kingwarteaminfo> all;
+    int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
+    KEPT("EmperorTeams", all, lastLed);
+};
+const Reform allShareThem("2026-12-25 the teams for the throne", [](Reform::States& saved) {
+    saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
+});
+EmperorTeams& teams() { return World::instance().states.get<Weekly<EmperorTeams>>().in(serverWeekNow()); }
+
+msg::kingwarteaminfo* findTeam(int64_t id) { return findIn(emperorTeams(), id, &msg::kingwarteaminfo::team_id); }
+bool isLedByComputer(const msg::kingwarteaminfo& team) { return team.team_id() < kFirstLed; }
 // Null when the player leads none.
 msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
-    msg::kingwarteaminfo* team = teamOf(peer, peer.role().id);
+    msg::kingwarteaminfo* team = teamOf(peer.role().id);
     return team && team->leader_id() == peer.role().id ? team : nullptr;
 }
 
-// Somebody comes in, and the player hears of it.
-void join(Peer& peer, int64_t teamId, const msg::msgteamroleinfo& role) {
-    msg::kingwarteaminfo* team = findTeam(peer, teamId);
-    if (!team || team->member_list_size() >= kSeats || teamOf(peer, role.id())) return;
+// A team as it stands on the player's map, its leader by his dragon qi among those of all others and the player's.
+msg::kingwarteaminfo seenBy(Peer& peer, msg::kingwarteaminfo team, const msg::msgteamroleinfo& self) {
+    constexpr int kOnMap = 1, kOutTeam = 2;
+    const EmperorWar& war = emperorWarOf(peer);
+    int left = 0;
+    for (msg::msgteamroleinfo& role : *team.mutable_member_list()) {
+        if (role.server_id() == 0) role.set_server_id(serverOfTeam(peer, team.team_id()));
+        role.set_out(war.fallen.contains(role.id()));
+        left += !role.out();
+    }
+    if (!war.standings.empty()) team.set_out(left > 0 ? kOnMap : kOutTeam);
+    msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
+    const bool isAhead = !ledTeamOf(peer) && self.loong_value() > leader.loong_value();
+    leader.set_loong_rank(placeOf(leader.loong_value()) + isAhead);
+    return team;
+}
+msg::kingwarteaminfo seenBy(Peer& peer, const msg::kingwarteaminfo& team) {
+    return seenBy(peer, team, playersRole(peer));
+}
+
+// All players who see the teams now hear how one stands, and who has come or gone.
+template <class Push>
+void tellAll(const msg::kingwarteaminfo& team, int64_t roleId) {
+    asEachPlayer([&](Peer& player) {
+        if (!player.role().player) return;
+        Push push;
+        *push.mutable_teaminfo() = seenBy(player, team);
+        push.set_role_id(roleId);
+        player.send(push);
+    });
+}
+
+void forgetRequest(int64_t roleId) {
+    for (msg::kingwarteaminfo& team : emperorTeams()) {
+        auto& requests = *team.mutable_request_list();
+        const auto role = std::ranges::find(requests, roleId, &msg::msgteamroleinfo::id);
+        if (role != requests.end()) requests.erase(role);
+    }
+}
+
+// Somebody comes in.
+void join(int64_t teamId, const msg::msgteamroleinfo& role) {
+    msg::kingwarteaminfo* team = findTeam(teamId);
+    if (!team || team->member_list_size() >= kSeats || teamOf(role.id())) return;
     *team->add_member_list() = role;
-    msg::msgs13526 push;
-    *push.mutable_teaminfo() = *team;
-    push.set_role_id(role.id());
-    peer.send(push);
+    forgetRequest(role.id());
+    tellAll<msg::msgs13526>(*team, role.id());
+}
+
+void tellRequests(const msg::kingwarteaminfo& team) {
+    asPlayer(team.leader_id(), [&](Peer& leader) {
+        msg::msgs13523 push;
+        *push.mutable_team() = seenBy(leader, team);
+        leader.send(push);
+    });
 }
 
 void sendTeams(Peer& peer) {
     countTowns(peer);
     msg::msgs13520 reply;
-    EmperorWar& war = emperorWarOf(peer);
+    const EmperorWar& war = emperorWarOf(peer);
     const msg::msgteamroleinfo self = playersRole(peer);
-    int place = 0;
-    for (msg::kingwarteaminfo& team : war.teams) {
-        msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
-        const bool isOwn = leader.id() == self.id();
-        if (!isOwn) ++place;
-        leader.set_loong_rank(isOwn ? self.loong_rank() : place + (place >= self.loong_rank() ? 1 : 0));
-        *reply.add_loong_rank_list() = leader;
+    for (const msg::kingwarteaminfo& team : emperorTeams()) {
+        *reply.add_team_list() = seenBy(peer, team, self);
+        *reply.add_loong_rank_list() = reply.team_list().rbegin()->member_list(0);
     }
-    reply.mutable_team_list()->Assign(war.teams.begin(), war.teams.end());
     if (!ledTeamOf(peer)) *reply.add_loong_rank_list() = self;
     reply.mutable_request_teamid_list()->Assign(war.requests.begin(), war.requests.end());
-    if (const msg::kingwarteaminfo* own = teamOf(peer, peer.role().id)) reply.set_team_id(own->team_id());
+    if (const msg::kingwarteaminfo* own = teamOf(peer.role().id)) reply.set_team_id(own->team_id());
     peer.send(reply);
 }
 
 // ---------------------------------------------------------------- what comes to the player by itself
 
-// He leads in the place of the last of the others.
+// He leads in the place of the last of the computer's lords.
 void lead(Peer& peer) {
-    if (teamOf(peer, peer.role().id)) return;
+    auto& all = emperorTeams();
+    const auto last = std::ranges::find_if(all.rbegin(), all.rend(), [](const msg::kingwarteaminfo& team) {
+        return isLedByComputer(team) &&
+               std::ranges::all_of(team.member_list(), [](const auto& role) { return findLord(role.id()) != nullptr; });
+    });
+    if (teamOf(peer.role().id) || last == all.rend()) return;
     msg::kingwarteaminfo team;
-    team.set_team_id(kOwnTeam);
+    team.set_team_id(++teams().lastLed);
     team.set_leader_id(peer.role().id);
     *team.add_member_list() = playersRole(peer);
-    emperorWarOf(peer).teams.back() = team;
-    sendTeams(peer);
+    *last = team;
+    asEachPlayer([](Peer& player) {
+        if (player.role().player) sendTeams(player);
+    });
 }
 
 // Two lords want to join him.
 void askToJoin(Peer& peer) {
     msg::kingwarteaminfo* own = ledTeamOf(peer);
     if (!own) return;
-    for (const size_t number : {0, 1}) {
+    int wanted = 2;
+    for (size_t number = 0; wanted > 0 && number < kLoners; ++number) {
         const Lord& lord = *findLoner(number);
-        if (!teamOf(peer, lord.id)) describe(lord, peer.role().serverId, *own->add_request_list());
+        const auto asks = [&](const msg::kingwarteaminfo& team) {
+            return findIn(team.request_list(), lord.id, &msg::msgteamroleinfo::id) != nullptr;
+        };
+        if (teamOf(lord.id) || std::ranges::any_of(emperorTeams(), asks)) continue;
+        describe(lord, 0, *own->add_request_list());
+        --wanted;
     }
-    msg::msgs13523 push;
-    *push.mutable_team() = *own;
-    peer.send(push);
+    tellRequests(*own);
 }
 
+void call(Peer& peer, const msg::kingwarteaminfo& team) {
+    msg::msgs13525 push;
+    *push.mutable_teaminfo() = seenBy(peer, team);
+    emperorWarOf(peer).invited = team.team_id();
+    peer.send(push);
+}
 void invitePlayer(Peer& peer) {
     constexpr int64_t kInviting = 3;
-    if (teamOf(peer, peer.role().id)) return;
-    msg::msgs13525 push;
-    *push.mutable_teaminfo() = *findTeam(peer, kInviting);
-    emperorWarOf(peer).invited = kInviting;
-    peer.send(push);
+    const msg::kingwarteaminfo* team = findTeam(kInviting);
+    if (team && !teamOf(peer.role().id)) call(peer, *team);
 }
 
 const RoleRule evening(nullptr, [](Peer& peer) {
     constexpr double kLater = 60;
     if (emperorWarState() != KingWarBtnState::kSignUp || !legionOf(peer)) return;
     if (std::exchange(emperorWarOf(peer).isCalled, true)) return;
-    const bool isLeader = placeOf(powerOf(peer)) <= std::ssize(kTeams);
+    const bool isLeader = placeOf(powerOf(peer) / kPowerForQi) <= std::ssize(kTeams);
     if (isLeader) lead(peer);
     after(peer, kLater, [isLeader](Peer& player) {
         if (emperorWarState() == KingWarBtnState::kSignUp) isLeader ? askToJoin(player) : invitePlayer(player);
@@ -192,9 +255,10 @@ void needSignUp() {
 }
 
 const Rule apply([](Peer& peer, const msg::msgc13522& request) {
-    const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
+    msg::kingwarteaminfo* team = findTeam(request.team_id());
+    const int64_t own = peer.role().id;
     needSignUp();
-    if (teamOf(peer, peer.role().id)) refuse(kHasTeam);
+    if (teamOf(own)) refuse(kHasTeam);
     if (!team || team->member_list_size() >= kSeats) refuse(kFull);
     auto& requests = emperorWarOf(peer).requests;
     if (std::ranges::find(requests, team->team_id()) == requests.end()) requests.push_back(team->team_id());
@@ -202,8 +266,13 @@ const Rule apply([](Peer& peer, const msg::msgc13522& request) {
     reply.mutable_request_teamid_list()->Assign(requests.begin(), requests.end());
     peer.send(reply);
     constexpr double kThinks = 2;
-    if (kTeams[team->team_id() - 1].isOpen)
-        after(peer, kThinks, [id = team->team_id()](Peer& player) { join(player, id, playersRole(player)); });
+    if (!isLedByComputer(*team)) {
+        if (!findIn(team->request_list(), own, &msg::msgteamroleinfo::id))
+            *team->add_request_list() = playersRole(peer);
+        tellRequests(*team);
+    } else if (kTeams[team->team_id() - 1].isOpen) {
+        after(peer, kThinks, [id = team->team_id()](Peer& player) { join(id, playersRole(player)); });
+    }
 });
 
 const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523& reply) {
@@ -211,63 +280,68 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     needSignUp();
     if (!team) refuse(kNotIn);
     auto& requests = *team->mutable_request_list();
-    const auto role = std::ranges::find(requests, request.role_id(), &msg::msgteamroleinfo::id);
-    if (role == requests.end()) refuse(kNobody);
-    if (request.agree() == 1) {
-        if (team->member_list_size() >= kSeats) refuse(kFull);
-        *team->add_member_list() = *role;
-    }
-    requests.erase(role);
-    *reply.mutable_team() = *team;
+    const auto found = std::ranges::find(requests, request.role_id(), &msg::msgteamroleinfo::id);
+    if (found == requests.end()) refuse(kNobody);
+    const msg::msgteamroleinfo role = *found;
+    if (request.agree() == 1 && team->member_list_size() >= kSeats) refuse(kFull);
+    requests.erase(found);
+    if (request.agree() == 1) join(team->team_id(), role);
+    asPlayer(role.id(), [&](Peer& player) { std::erase(emperorWarOf(player).requests, team->team_id()); });
+    *reply.mutable_team() = seenBy(peer, *team);
 });
 
-// Whoever is invited comes.
+// A player is asked; anybody else who is invited comes.
 const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     const msg::kingwarteaminfo* team = ledTeamOf(peer);
-    const Lord* lord = findLord(request.firend_id());
+    const int64_t id = request.firend_id();
     needSignUp();
     if (!team) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    if (!lord || teamOf(peer, lord->id)) refuse(kNobody);
+    if (!anyLord(id) || teamOf(id) || hasBlocked(id, peer.role().id)) refuse(kNobody);
     msg::msgs13524 reply;
-    reply.set_firend_id(lord->id);
+    reply.set_firend_id(id);
     peer.send(reply);
+    if (asPlayer(id, [team](Peer& player) { call(player, *team); })) return;
     constexpr double kComes = 2;
-    after(peer, kComes, [lord](Peer& player) {
+    after(peer, kComes, [lord = findLord(id), teamId = team->team_id()](Peer&) {
         msg::msgteamroleinfo role;
-        describe(*lord, player.role().serverId, role);
-        join(player, kOwnTeam, role);
+        describe(*lord, 0, role);
+        join(teamId, role);
     });
 });
 
 const Rule accept([](Peer& peer, const msg::msgc13526& request) {
-    const msg::kingwarteaminfo* team = findTeam(peer, request.team_id());
+    const msg::kingwarteaminfo* team = findTeam(request.team_id());
     needSignUp();
-    if (teamOf(peer, peer.role().id)) refuse(kHasTeam);
+    if (teamOf(peer.role().id)) refuse(kHasTeam);
     if (!team || team->team_id() != emperorWarOf(peer).invited) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    join(peer, request.team_id(), playersRole(peer));
+    join(request.team_id(), playersRole(peer));
 });
 
-const Rule sendAway([](Peer& peer, const msg::msgc13527& request, msg::msgs13527& reply) {
+const Rule sendAway([](Peer& peer, const msg::msgc13527& request) {
     msg::kingwarteaminfo* team = ledTeamOf(peer);
     needSignUp();
     if (!team || request.role_id() == peer.role().id || !isIn(*team, request.role_id())) refuse(kNotIn);
     auto& members = *team->mutable_member_list();
     members.erase(std::ranges::find(members, request.role_id(), &msg::msgteamroleinfo::id));
-    *reply.mutable_teaminfo() = *team;
+    tellAll<msg::msgs13527>(*team, request.role_id());
 });
 
 }  // namespace
 
 KingWarBtnState emperorWarState() { return warPhaseOf(kEmperorWar).state; }
 
-EmperorWar& emperorWarOf(Peer& peer) {
-    EmperorWar& war = thisWeek<EmperorWar>(peer);
-    if (!war.teams.empty()) return war;
-    for (int number = 1; number <= std::ssize(kTeams); ++number) war.teams.push_back(makeTeam(peer, number));
-    return war;
+EmperorWar& emperorWarOf(Peer& peer) { return thisWeek<EmperorWar>(peer); }
+std::vector<msg::kingwarteaminfo>& emperorTeams() {
+    auto& all = teams().all;
+    for (int number = 1; all.size() < std::size(kTeams); ++number) all.push_back(makeTeam(number));
+    return all;
 }
-msg::kingwarteaminfo* teamOf(Peer& peer, int64_t roleId) {
-    return findIn(emperorWarOf(peer).teams, true, [roleId](const auto& team) { return isIn(team, roleId); });
+msg::kingwarteaminfo* teamOf(int64_t roleId) {
+    return findIn(emperorTeams(), true, [roleId](const auto& team) { return isIn(team, roleId); });
+}
+int serverOfTeam(Peer& peer, int64_t teamId) {
+    const int own = peer.role().serverId;
+    return teamId < kFirstLed && kTeams[teamId - 1].isForeign ? otherServer(own) : own;
 }

@@ -18,7 +18,10 @@ struct SignUp : WarSignUp {
     std::optional<std::tuple<KingWarBtnState, int, int>> told;
 };
 
-WarSignUpRun runOf(Peer& peer) { return {peer, kPlayType, argOf("legion_war_personal"), peer.role().state<SignUp>()}; }
+WarSignUpRun runOf(Peer& peer) {
+    return {peer, kPlayType, argOf("legion_war_personal"),
+            [](Peer& player) -> WarSignUp& { return player.role().state<SignUp>(); }};
+}
 
 msg::msgs13519 result(Peer& peer) {
     const WarSignUpRun run = runOf(peer);

@@ -39,7 +39,8 @@ struct RescueSignUp : WarSignUp {
     std::optional<std::tuple<KingWarBtnState, int, int, int>> told;
 };
 WarSignUpRun runOf(Peer& peer) {
-    return {peer, playTypeNow(), argOf("response_member"), peer.role().state<RescueSignUp>()};
+    return {peer, playTypeNow(), argOf("response_member"),
+            [](Peer& player) -> WarSignUp& { return player.role().state<RescueSignUp>(); }};
 }
 
 struct OwnRescueWar {

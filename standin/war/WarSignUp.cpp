@@ -5,27 +5,45 @@
 #include "legion/Legions.h"
 #include "proto/Login.pb.h"
 
-WarSignUpRun::WarSignUpRun(Peer& peer, int playType, int needed, WarSignUp& signUp)
-    : m_peer(peer), m_playType(playType), m_needed(needed), m_signUp(signUp) {
-    const int64_t fightTime = timeOf(&WarWeek::fight_start_time);
-    if (std::exchange(signUp.fightTime, fightTime) != fightTime) signUp.hasResponded = false;
-}
+WarSignUpRun::WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf)
+    : m_peer(peer), m_playType(playType), m_needed(needed), m_signUpOf(signUpOf) {}
 
 int64_t WarSignUpRun::timeOf(WeekTime WarWeek::*column) const { return timeThisWeek(warWeekOf(m_playType).*column); }
 
+bool WarSignUpRun::hasResponded(Peer& player) const {
+    const WarSignUp& signUp = m_signUpOf(player);
+    return signUp.hasResponded && signUp.fightTime == timeOf(&WarWeek::fight_start_time);
+}
+
+// Within his first hour there.
+static bool hasComradeResponded(int64_t id, int64_t from, int64_t until) {
+    constexpr int64_t kHour = 3600, kApart = 431;
+    for (int64_t time = from + id * kApart % kHour; time <= until; time += kHour) {
+        if (isOnline(id, time)) return true;
+    }
+    return false;
+}
+
 int WarSignUpRun::responses() const {
-    constexpr int64_t kEach = 3, kLast = 3600;  // seconds
-    const int64_t passed = std::min(now(), timeOf(&WarWeek::sign_up_end_time)) - timeOf(&WarWeek::preview_end_time);
-    if (!legionOf(m_peer) || passed < 0) return 0;
-    const int64_t come = passed < kLast ? std::min<int64_t>(passed / kEach, m_needed - 1) : m_needed;
-    return std::min(static_cast<int>(come), m_signUp.comrades) + (m_signUp.hasResponded ? 1 : 0);
+    const int64_t from = timeOf(&WarWeek::preview_end_time),
+                  until = std::min(now(), timeOf(&WarWeek::sign_up_end_time));
+    const LegionState* legion = legionOf(m_peer);
+    if (!legion || now() < from) return 0;
+    int players = 0, comrades = 0;
+    for (const auto& [id, member] : legion->members) {
+        if (findLord(id)) comrades += hasComradeResponded(id, from, until);
+        asPlayer(id, [&](Peer& player) { players += hasResponded(player); });
+    }
+    return players + std::min(comrades, m_signUpOf(m_peer).comrades);
 }
 
 void WarSignUpRun::respond() {
     constexpr int kNotNow = 13529, kHasResponded = 13530, kNoLegion = 13531;
     if (state() != KingWarBtnState::kSignUp) refuse(kNotNow);
     if (!legionOf(m_peer)) refuse(kNoLegion);
-    if (std::exchange(m_signUp.hasResponded, true)) refuse(kHasResponded);
+    if (hasResponded(m_peer)) refuse(kHasResponded);
+    m_signUpOf(m_peer).fightTime = timeOf(&WarWeek::fight_start_time);
+    m_signUpOf(m_peer).hasResponded = true;
 }
 
 bool WarSignUpRun::isGrouping() const {

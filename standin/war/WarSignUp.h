@@ -11,15 +11,16 @@
 struct WarSignUp {
     int64_t fightTime = 0;  // of the run for which he has responded
     bool hasResponded = false;
-    int comrades = 1000;  // who respond besides him, each time
+    int comrades = 1000;  // whom nobody plays respond at most, each time
     FIELDS(fightTime, hasResponded, comrades);
 };
 
-// One weekly run of such a war, a row of PlayTypeConfig. Comrades respond one after another, the last that it takes
-// only if the player doesn't.
+// One weekly run of such a war, a row of PlayTypeConfig. Each player responds for his legion, and so does each comrade
+// once he is there.
 class WarSignUpRun {
 public:
-    WarSignUpRun(Peer& peer, int playType, int needed, WarSignUp& signUp);
+    using SignUpOf = WarSignUp& (*)(Peer&);
+    WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf);
     KingWarBtnState state() const { return warPhaseOf(m_playType).state; }
     int64_t timeOf(WeekTime WarWeek::*column) const;  // this week's
     int responses() const;
@@ -38,7 +39,7 @@ public:
     Responses responsesInfo() const {
         Responses reply;
         reply.set_times(responses());
-        reply.set_signupflag(m_signUp.hasResponded ? 1 : 0);
+        reply.set_signupflag(hasResponded(m_peer) ? 1 : 0);
         return reply;
     }
     // How the war stands; before it has begun, against whom.
@@ -69,8 +70,9 @@ public:
 
 private:
     bool isGrouping() const;
+    bool hasResponded(Peer& player) const;
 
     Peer& m_peer;
     const int m_playType, m_needed;
-    WarSignUp& m_signUp;
+    const SignUpOf m_signUpOf;
 };

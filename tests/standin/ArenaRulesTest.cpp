@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Commands.h"
+#include "People.h"
 #include "StandinTest.h"
 #include "Store/StoreTables.h"
 #include "heroes/Heroes.h"
@@ -101,16 +102,11 @@ TEST_F(ArenaRulesTest, TheLaddersMenHaveNamesOfTheirOwn) {
 }
 
 TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
-    auto role = std::make_shared<Role>();
-    role->id = 100002;
-    World::instance().accounts["other"].roles = {role};
+    Player& other = meet("张翼德");
+    const auto role = findRole(100002);
     ask<msg::msgc12202>(cards());
     for (const bool isAway : {false, true}) {
-        Player other;
-        other.enter(role);
-        msg::msgc12202 defence;
-        defence.add_card_list(heroesOf(other)[0].id());
-        Rules::handle(other, 12202, defence.SerializeAsString());
+        askAs<msg::msgc12202>(other, cardsOf(other, "card_list", 0, 1));
         Command::run(other, "arena_place 1");
         command("arena_place 2");
         pass(600);
@@ -118,8 +114,8 @@ TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
         other.names.clear();
         EXPECT_TRUE(has(ask<msg::msgc12205>("rank_id: 1 role_id: 100002 " + cards()), "rank: 1 max_rank: 1"));
         EXPECT_EQ(other.names.size(), isAway ? 0u : 2u);  // his new state, the report
+        EXPECT_TRUE(has(askAs<msg::msgc12200>(other), "challenge_member_list { role_id: 100001 ")) << "he may answer";
     }
-    World::instance().accounts.erase("other");
 }
 
 // Who stands first without much to defend it.

@@ -17,17 +17,10 @@ protected:
     FamilyRulesTest() {
         setAttrs(player, {{PlayerAttr::level, 40}, {PlayerAttr::diamond, 100000}, {PlayerAttr::gold, 9000000}});
         player.role().info.set_total_recharge_num(30);
-        auto role = std::make_shared<Role>();
-        role->id = 100002;
-        role->info.set_name("张翼德");
-        role->info.set_level(40);
-        other.enter(role);
-        World::instance().accounts["family"].roles = {role};
     }
-    ~FamilyRulesTest() override { World::instance().accounts.erase("family"); }
 
     int postOf(int64_t id) { return legionOf(player)->members.at(id).post; }
-    Player other;
+    Player& other = meet("张翼德", 40);
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Commands.h"
 #include "StandinTest.h"
 #include "legion/Legions.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -108,4 +109,25 @@ TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
     EXPECT_FALSE(has(ask<msg::msgc13520>(), " team_id: 100")) << "twelve lords have more dragon qi";
     pass(61);
     EXPECT_EQ(std::ranges::count(told(), "msgs13525"), 1);
+}
+
+TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
+    Player &other = meet("赵云", 60), &third = meet("马超", 60);
+    command("lead 1");
+    ask<msg::msgc13524>("firend_id: 100002");
+    EXPECT_TRUE(other.hears("team_id: 100 leader_id: 100001")) << "he is asked";
+    EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 13525") << "and nobody else";
+    askAs<msg::msgc13526>(other, "team_id: 100");
+    EXPECT_TRUE(player.hears("role_id: 100002"));
+    EXPECT_EQ(askAs<msg::msgc13522>(other, "team_id: 3"), "err_code: 13522");
+
+    askAs<msg::msgc13522>(third, "team_id: 100");
+    EXPECT_TRUE(player.hears("id: 100003"));
+    ask<msg::msgc13523>("role_id: 100003 agree: 1");
+    EXPECT_TRUE(other.hears("role_id: 100003"));
+    ask<msg::msgc13527>("role_id: 100003");
+    EXPECT_TRUE(third.hears("role_id: 100003"));
+    Command::run(third, "lead 1");
+    EXPECT_TRUE(has(ask<msg::msgc13520>(), "team_id: 101 leader_id: 100003"));
+    EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Commands.h"
 #include "StandinTest.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -27,11 +28,13 @@ protected:
 
 TEST_F(LegionWarRulesTest, ALegionFightsOnceEnoughMembersRespond) {
     EXPECT_EQ(last("msgs13518"), "times: 0 signupflag: 0");
-    pass(6);
-    EXPECT_EQ(last("msgs13518"), "times: 2 signupflag: 0") << "a comrade every few seconds";
-    EXPECT_EQ(ask<msg::msgc13518>(), "times: 3 signupflag: 1");
+    Player& other = meet("赵云", 40);
+    Command::run(other, "post 5");
+    EXPECT_EQ(ask<msg::msgc13518>(), "times: 1 signupflag: 1");
     EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13530");
-    pass(20);
+    EXPECT_EQ(askAs<msg::msgc13518>(other), "times: 2 signupflag: 1") << "of one legion";
+    EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 0");
+    pass(4 * 3600);  // comrades respond when they are there
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 1");
 
     command("war 1");

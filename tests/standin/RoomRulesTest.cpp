@@ -1,7 +1,9 @@
+#include "Commands.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Bag.pb.h"
+#include "proto/Chat.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"
 
@@ -25,13 +27,58 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_TRUE(fight.iswin());
     EXPECT_GT(fight.report_id_list_size(), 0);
     EXPECT_EQ(fight.fight_player_size(), 2);
-    pass(4);  // the fight takes its time
     EXPECT_GT(countOf(player, Item::gold), gold);
     const auto progress = get<msg::msgs12500, msg::msgc12500>();
     EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);
     EXPECT_EQ(progress.copy_progress(0).scoring(), 10);
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "reward_id: 1");
     EXPECT_EQ(ask<msg::msgc12517>("reward_id: 1"), "err_code: 12517");
+}
+
+TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
+    command("level 30");
+    command("heroes 30 6");
+    Player& other = meet("赵云", 30);
+    Command::run(other, "heroes 30 6");
+    const std::string room =
+        std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info().team_id());
+    ask<msg::msgc12508>(cards());
+    EXPECT_TRUE(has(ask<msg::msgc12515>(), "friend_list { friend_id: 100002 ")) << "players come first";
+    EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "friend_id: 100002");
+    EXPECT_TRUE(other.hears(room)) << "a line in the chat calls him";
+    EXPECT_TRUE(has(askAs<msg::msgc12502>(other, "team_id: " + room), "role_id: 100002"));
+    EXPECT_TRUE(player.hears("role_id: 100002"));
+    EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
+    EXPECT_EQ(askAs<msg::msgc12503>(other, "is_ready: true"), "err_code: 12506");
+    askAs<msg::msgc12508>(other, cardsOf(other));
+    askAs<msg::msgc12503>(other, "is_ready: true");
+    EXPECT_EQ(askAs<msg::msgc12504>(other), "err_code: 12504") << "its owner begins";
+    const int64_t gold = countOf(player, Item::gold), others = countOf(other, Item::gold);
+    EXPECT_TRUE(has(ask<msg::msgc12504>(), "iswin: true"));
+    EXPECT_TRUE(other.hears("iswin: true"));
+    EXPECT_GT(countOf(player, Item::gold), gold) << "at once, whoever closes the game now";
+    EXPECT_GT(countOf(other, Item::gold), others);
+
+    other.leave();  // and doesn't come back
+    pass(60);
+    EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
+}
+
+TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
+    command("level 30");
+    Player& other = meet("赵云", 30);
+    const std::string id =
+        std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info().team_id());
+    ask<msg::msgc10803>("channel: 3 type: 8 content: 'room " + id + "'");
+    EXPECT_TRUE(other.hears("room " + id));
+    pass(10);
+    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 1);
+    EXPECT_EQ(askAs<msg::msgc12513>(other, "copy_id: 1"), "") << "it is the first in the list";
+    EXPECT_TRUE(player.hears("role_id: 100002"));
+    askAs<msg::msgc12514>(other);
+    pass(10);
+    pass(5);
+    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2) << "one of the others comes";
 }
 
 TEST_F(StandinTest, AListedRoomIsForWhatItSays) {

@@ -4,6 +4,7 @@
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "platform/Random.h"
+#include "proto/Friend.pb.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
 
@@ -95,6 +96,22 @@ TEST_F(SmithRulesTest, AMasterHelpsOnceAndTheRestCosts) {
     EXPECT_EQ((get<msg::msgs10429, msg::msgc10429>().mix_data().timestamp()), 0);
 }
 
+TEST_F(SmithRulesTest, WhoHelpsAFriendRaisesHisFortune) {
+    Player& other = meet("赵云", 60);
+    const auto fortune = [this] { return get<msg::msgs10429, msg::msgc10429>().fortune_value(); };
+    ask<msg::msgc10902>("role_id: 100002");
+    askAs<msg::msgc10902>(other, "role_id: 100001");
+    EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "type: 1");
+    pass(6);
+    const int before = fortune();
+    EXPECT_TRUE(has(askAs<msg::msgc10432>(other), "need_help_list"));
+    askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
+    EXPECT_EQ(fortune(), before + 1);
+    EXPECT_TRUE(has(ask<msg::msgc10432>(), "role_id: 100002"));
+    askAs<msg::msgc10428>(other, "type: 1 roleid: 100001");
+    EXPECT_EQ(fortune(), before + 1) << "once";
+}
+
 TEST_F(SmithRulesTest, ElixirsAndHelpersRaiseTheFortuneUntilMidnight) {
     const auto fortune = [this] { return get<msg::msgs10429, msg::msgc10429>().fortune_value(); };
     giveItems(player, {{Item::diamond, 10000}});
@@ -103,6 +120,8 @@ TEST_F(SmithRulesTest, ElixirsAndHelpersRaiseTheFortuneUntilMidnight) {
     EXPECT_EQ(ask<msg::msgc10435>("type_id: 128 buy_count: 1"), "err_code: 10435");
     ask<msg::msgc10434>("num: 1 type_id: 128 id: " + std::to_string(uidOf(player, kElixir)));
     EXPECT_EQ(fortune(), 5);
+    EXPECT_EQ(ask<msg::msgc10427>("type: 2"), "err_code: 10427");  // he has no comrades
+    command("post 5");
     ask<msg::msgc10427>("type: 2");
     EXPECT_EQ(ask<msg::msgc10427>("type: 1"), "err_code: 10427");  // ten minutes between them
     pass(10);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "People.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
@@ -32,51 +33,35 @@ TEST_F(StandinTest, OthersAnswerAfterAWhile) {
 }
 
 TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
-    const auto role = std::make_shared<Role>();
-    role->id = 100002;
-    role->serverId = player.role().serverId;
-    role->info.set_name("赵云");
-    World::instance().accounts["other"].roles = {role};
-    Player other;
-    other.enter(role);
-    const auto hears = [&](const std::string& part) {
-        pass(1);
-        const bool heard = std::ranges::any_of(other.texts, [&](const auto& text) { return has(text, part); });
-        other.texts.clear();
-        return heard;
-    };
+    Player& other = meet("赵云");
+    const auto role = findRole(100002);
     ask<msg::msgc10800>("channel: 2 content: 'to all'");
-    EXPECT_TRUE(hears("to all"));
+    EXPECT_TRUE(other.hears("to all"));
     ask<msg::msgc10800>("channel: 6 content: 'to my legion'");
-    EXPECT_FALSE(hears("to my legion"));
+    EXPECT_FALSE(other.hears("to my legion"));
     ask<msg::msgc10800>("channel: 1 content: 'to you' role_id: 100002");
-    EXPECT_TRUE(hears("to you"));
+    EXPECT_TRUE(other.hears("to you"));
     other.leave();
     ask<msg::msgc10800>("channel: 1 content: 'for later' role_id: 100002");
     other.enter(role);
     RoleRule::runLogin(other);
-    EXPECT_TRUE(hears("for later"));
+    pass(1);
+    EXPECT_TRUE(other.hears("for later"));
     const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: 100002");
     EXPECT_EQ(card.friend_detail().name(), "赵云");
 
     ask<msg::msgc10902>("role_id: 100002");
-    EXPECT_TRUE(hears("is_apply: true"));
+    EXPECT_TRUE(other.hears("is_apply: true"));
     forget();
-    msg::msgc10902 accept;
-    accept.set_role_id(player.role().id);
-    Rules::handle(other, 10902, accept.SerializeAsString());
-    ASSERT_FALSE(player.texts.empty());
-    EXPECT_TRUE(has(player.texts.back(), "is_friend: true"));
-    EXPECT_TRUE(hears("is_friend: true"));
+    askAs<msg::msgc10902>(other, "role_id: 100001");
+    EXPECT_TRUE(player.hears("is_friend: true"));
+    EXPECT_TRUE(other.hears("is_friend: true"));
 
-    msg::msgc10910 block;
-    block.set_role_id(player.role().id);
-    Rules::handle(other, 10910, block.SerializeAsString());
+    askAs<msg::msgc10910>(other, "role_id: 100001");
     for (const char* line : {"channel: 2 content: 'psst'", "channel: 1 content: 'psst' role_id: 100002"}) {
         ask<msg::msgc10800>(line);
-        EXPECT_FALSE(hears("psst")) << line;
+        EXPECT_FALSE(other.hears("psst")) << line;
     }
-    World::instance().accounts.erase("other");
 }
 
 TEST_F(StandinTest, WhatALetterBringsIsTakenOnce) {

@@ -22,11 +22,27 @@ StandinTest::StandinTest() {
     WorldRule::runSecond();  // it has been up for a while, and he plays
     forget();
 }
-StandinTest::~StandinTest() { World::instance().accounts.erase(kAccount); }
+StandinTest::~StandinTest() {
+    World::instance().accounts.erase(kAccount);
+    World::instance().accounts.erase(kOthers);
+}
 
 void StandinTest::play(std::shared_ptr<Role> role) {
     World::instance().accounts[kAccount] = {kAccount, "", {role}};
     player.enter(std::move(role));
+}
+
+StandinTest::Player& StandinTest::meet(const std::string& name, int level) {
+    auto& roles = World::instance().accounts[kOthers].roles;
+    const auto role = std::make_shared<Role>();
+    role->id = player.role().id + 1 + std::ssize(roles);
+    role->serverId = player.role().serverId;
+    role->info.set_name(name);
+    role->info.set_level(level);
+    roles.push_back(role);
+    m_others.push_back(std::make_unique<Player>());
+    m_others.back()->enter(role);
+    return *m_others.back();
 }
 
 std::string StandinTest::command(const std::string& line) {
@@ -34,7 +50,7 @@ std::string StandinTest::command(const std::string& line) {
     request.set_channel(1);
     request.set_role_id(player.role().id);
     request.set_content(line);
-    return send(request);
+    return send(player, request);
 }
 
 void StandinTest::hold(int itemId, int64_t count) {
@@ -42,9 +58,9 @@ void StandinTest::hold(int itemId, int64_t count) {
     if (count > 0) giveItems(player, {{itemId, count}});
 }
 
-std::string StandinTest::cards(const std::string& field, int first, int count) {
+std::string StandinTest::cardsOf(Peer& who, const std::string& field, int first, int count) {
     std::string text;
-    for (const msg::msghero& hero : heroesOf(player)) {
+    for (const msg::msghero& hero : heroesOf(who)) {
         if (hero.primary() != 0 || first-- > 0) continue;  // deputies don't fight
         if (count-- > 0) text += field + ": " + std::to_string(hero.id()) + " ";
     }
@@ -61,13 +77,20 @@ void StandinTest::Player::send(const google::protobuf::Message& message) {
     texts.push_back(message.ShortDebugString());
 }
 
-std::string StandinTest::send(const google::protobuf::Message& request) {
+bool StandinTest::Player::hears(const std::string& part) {
+    const bool isHeard = std::ranges::any_of(texts, [&](const std::string& text) { return has(text, part); });
+    texts.clear();
+    names.clear();
+    return isHeard;
+}
+
+std::string StandinTest::send(Player& who, const google::protobuf::Message& request) {
     const std::string number = request.GetTypeName().substr(8);
-    forget();
-    Rules::handle(player, std::stoi(number), request.SerializePartialAsString());
-    const auto reply = std::find(player.names.rbegin(), player.names.rend(), "msgs" + number);
-    return reply == player.names.rend() ? "no reply"
-                                        : player.texts[static_cast<size_t>(player.names.rend() - reply) - 1];
+    who.names.clear();
+    who.texts.clear();
+    Rules::handle(who, std::stoi(number), request.SerializePartialAsString());
+    const auto reply = std::find(who.names.rbegin(), who.names.rend(), "msgs" + number);
+    return reply == who.names.rend() ? "no reply" : who.texts[static_cast<size_t>(who.names.rend() - reply) - 1];
 }
 
 std::vector<msg::msgmail> StandinTest::letters(const std::string& title) const {

@@ -3,6 +3,7 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -17,17 +18,32 @@
 //   }
 class StandinTest : public testing::Test {
 protected:
+    struct Player : Peer {
+        void send(const google::protobuf::Message& message) override;
+        std::string address() const override { return place; }
+        // Since the last time that this was asked.
+        bool hears(const std::string& part);
+        std::vector<std::string> names, texts;
+        std::string place;
+    } player;
+
     StandinTest();
     ~StandinTest() override;
     // Another lord in his place.
     void play(std::shared_ptr<Role> role);
+    // Somebody else who plays in this world, too: 100002 and so on.
+    Player& meet(const std::string& name, int level = 1);
 
     // Gives the last message of the request's number, as protobuf prints it on one line.
     template <class Request>
     std::string ask(const std::string& fields = {}) {
+        return askAs<Request>(player, fields);
+    }
+    template <class Request>
+    std::string askAs(Player& who, const std::string& fields = {}) {
         Request request;
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(fields, &request)) << fields;
-        return send(request);
+        return send(who, request);
     }
     // The same as a message.
     template <class Reply, class Request>
@@ -43,7 +59,10 @@ protected:
     // Lets time pass; what the server does by itself happens then.
     void pass(double seconds);
     // So many of the lord's heroes, from one on: "card_list: 1 card_list: 2 ".
-    std::string cards(const std::string& field = "card_list", int first = 0, int count = 6);
+    std::string cards(const std::string& field = "card_list", int first = 0, int count = 6) {
+        return cardsOf(player, field, first, count);
+    }
+    static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
     // The letters of this title, as the last push told, and what they bring of an item.
     std::vector<msg::msgmail> letters(const std::string& title) const;
@@ -54,14 +73,8 @@ protected:
     // The system has said this in the chat since then.
     bool wasAnnounced(const std::string& part) const;
 
-    struct Player : Peer {
-        void send(const google::protobuf::Message& message) override;
-        std::string address() const override { return place; }
-        std::vector<std::string> names, texts;
-        std::string place;
-    } player;
-
 private:
-    static constexpr const char* kAccount = "dev";
-    std::string send(const google::protobuf::Message& request);
+    static constexpr const char *kAccount = "dev", *kOthers = "others";
+    static std::string send(Player& who, const google::protobuf::Message& request);
+    std::vector<std::unique_ptr<Player>> m_others;
 };

@@ -15,13 +15,12 @@ public:
         FIELDS(teamInfo, teamType, time);
     };
     explicit InviteWarfarePopPanel(const Args& args)
-        : InvitePopPanel(
-              {.name = Record::textOr(args.teamInfo, "roleName"),
-               .level = Record::valueOr(args.teamInfo, "level", 0),
-               .icon = Record::valueOr(args.teamInfo, "icon", 0),
-               .rankLv = Record::valueOr(args.teamInfo, "rank", 0),
-               .inviteText = Serialize::format("Warfare_invitation", Record::textOr(args.teamInfo, "war_full_name")),
-               .time = args.time}),
+        : InvitePopPanel({.name = Record::textOr(args.teamInfo, "roleName"),
+                          .level = Record::valueOr(args.teamInfo, "level", 0),
+                          .icon = Record::valueOr(args.teamInfo, "icon", 0),
+                          .rankLv = Record::valueOr(args.teamInfo, "rank", 0),
+                          .inviteText = Serialize::format("Warfare_invitation", warNameIn(args.teamInfo)),
+                          .time = args.time}),
           m_teamId(std::strtoll(Record::textOr(args.teamInfo, "team_id").c_str(), nullptr, 10)),
           m_type(args.teamType) {}
 

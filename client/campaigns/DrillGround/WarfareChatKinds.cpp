@@ -2,6 +2,7 @@
 
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
+#include "DrillGround/WarfareTeam.h"
 #include "Serialize.h"
 #include "Util/Record.h"
 #include "platform/Label.h"
@@ -12,7 +13,7 @@ namespace {
 ChatKind::Info invitation(const std::string& kind, const std::string& posted = {}) {
     return {.text =
                 [kind](const auto& room) {
-                    const std::string war = Label::escape(Record::textOr(room, "war_full_name"));
+                    const std::string war = Label::escape(warNameIn(room));
                     return Serialize::format("chat_warfare", Serialize::text(kind) + (war.empty() ? "" : "：" + war));
                 },
             .onTap =

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
+#include "Util/Record.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/TeamFight.pb.h"
 
@@ -71,9 +73,18 @@ WarfareTeam::WarfareTeam(const msg::msg_team& record)
       isAutoJoin(record.is_auto_fight()),
       roles(record.member_list().begin(), record.member_list().end()) {}
 
-std::string WarfareTeam::getWarFullName() const {
+static std::string fullNameOf(const WarfareGoal& goal) {
     return goal.hardDesc.empty() ? goal.name : goal.name + "(" + goal.hardDesc + ")";
 }
+std::string warNameIn(const nlohmann::json& invitation) {
+    const auto type = static_cast<TeamType>(Record::valueOr(invitation, "team_type", 0));
+    const int copyId = Record::valueOr(invitation, "copy_id", 0);
+    const std::string name = Record::textOr(invitation, "war_full_name");
+    if (!name.empty() || copyId == 0) return name;
+    return fullNameOf(TeamKind::describe(type, copyId, Record::valueOr(invitation, "copy_level", 0)));
+}
+
+std::string WarfareTeam::getWarFullName() const { return fullNameOf(goal); }
 
 const WarfareRole* WarfareTeam::getRole(int64_t roleId) const { return findIn(roles, roleId, &WarfareRole::id); }
 const WarfareRole* WarfareTeam::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <vector>
 
@@ -67,6 +68,9 @@ struct TeamKind {
     static void openPage(TeamType type);  // with the player's room
     static LineUp getLineUp(TeamType type);
 };
+
+// What an invitation from the chat is for: "镇河塔(第45层)". Posts name it; the server says its numbers.
+std::string warNameIn(const nlohmann::json& invitation);
 
 // A room of players who fight together. It stays the same object while the player sits in it.
 struct WarfareTeam {

@@ -1,9 +1,8 @@
 #include "DrillGround/RoomStart.h"
-#include "DrillGround/TeamWarRoleView.h"
+#include "DrillGround/TowerRoomPanel.h"
 #include "Figures/PlayerPictures.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemRow.h"
-#include "LineUp/TerrBattleHeroPanel.h"
 #include "Metadatas/ArgConfig.h"
 #include "Questions/CostConfirmPanel.h"
 #include "RiverTower/TowerItemView.h"
@@ -33,14 +32,14 @@ std::string refusal() {
 }  // namespace
 
 // The river tower: the five floors of a chapter, the next of which the player fights alone or with another lord.
-class TowerPanel : public Dialog, public TowerObserver, public WarfareObserver {
+class TowerPanel : public TowerRoomPanel, public TowerObserver {
 public:
     struct Args {
         int stageId = 0;                     // shows this floor, without asking the server
         bool towerChllengeCallBack = false;  // the masters' seats lie over it
         FIELDS(stageId, towerChllengeCallBack);
     };
-    explicit TowerPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TowerMaster"; }
+    explicit TowerPanel(Args args) : TowerRoomPanel(kRoom), m_args(args) { fileName = "MenuScene/NodeUI/TowerMaster"; }
 
     void onGetTowerInfo() override { refresh(); }
     void onGetDayReward() override { refreshBaseInfo(); }
@@ -48,35 +47,27 @@ public:
 
     void onCreateTeam(TeamType type, int64_t teamId) override;
     void onWarEmbattleHeros(TeamType type, bool success) override;
-    void onGetMyTeamInfo(TeamType type) override {
-        if (type == kRoom) refresh();
-    }
-    void onTeamAttrChange() override { refreshTeam(); }
-    void onFightStateChange() override { refreshTeam(); }
-    void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
-    void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(kRoom); }
 
 protected:
     void initNode() override;
     void onOpen() override;
+    void refresh() override;
+    void invite() override;  // that takes a room, and a line-up in it
+    std::string getFloorName() const override;
+    void saveLineUp(const LineUp& lineUp) override { TowerManager::instance().setLevelHeroList(lineUp); }
 
 private:
-    void refresh();
     void refreshBaseInfo();
     void refreshLevels();
     void refreshTeam();
 
     void fight();
-    void openLineUp();
     void openMasters();
-    // Inviting takes a room, and a line-up in it.
-    void invite();
     void postRoom();
 
     const Args m_args;
     std::vector<TowerItemView*> m_floors;
     std::vector<Art*> m_lamps;
-    std::vector<TeamWarRoleView*> m_seats;
     bool m_isInviting = false;  // into a new room, once his line-up is in it
 };
 REGISTER_DIALOG(TowerPanel, "SingleDaily.TowerPanel");
@@ -97,11 +88,7 @@ void TowerPanel::initNode() {
             m_lamps.back()->setPosition((kOut[at] > 0 ? place.getContentSize().width : 0) + kOut[at], kUp[at]);
         }
     }
-    for (int seat = 1; seat <= 2; ++seat) {
-        m_seats.push_back(&need("teamlist" + std::to_string(seat))
-                               .add(create<TeamWarRoleView>([this] { invite(); }, "MenuScene/NodeUI/TowerRole")));
-        m_seats.back()->setPlacement({});
-    }
+    for (const char* seat : {"teamlist1", "teamlist2"}) addSeat(need(seat), "MenuScene/NodeUI/TowerRole");
     need("challenge").onTap([this] { fight(); });
     need("embattle").onTap([this] { openLineUp(); });
     need("ready").onTap([this] {
@@ -191,14 +178,10 @@ void TowerPanel::refreshLevels() {
         m_lamps[i]->setArt({i < passed * kLampsAStorey ? "tower-lamp" : "tower-lamp-off"});
 }
 
-// Until the server has a room, the player sits in one that only he knows.
 void TowerPanel::refreshTeam() {
-    WarfareManager& rooms = WarfareManager::instance();
+    const WarfareManager& rooms = WarfareManager::instance();
+    const WarfareTeam& team = showSeats();
     const bool hasTeam = rooms.hasTeam(kRoom);
-    const WarfareTeam& team = hasTeam ? *rooms.getMyTeam(kRoom)
-                                      : rooms.createMyTeam(kRoom, !TowerManager::instance().getLevelHeroList().empty());
-    for (size_t i = 0; i < m_seats.size(); ++i)
-        m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
     need("challenge").setVisible(!hasTeam);
     need<Button>("challenge").setEnabledLook(refusal().empty());
     need("ready").setVisible(hasTeam);
@@ -214,26 +197,13 @@ void TowerPanel::refreshTeam() {
 // ---------------------------------------------------------------- what the player does
 
 void TowerPanel::fight() {
-    TowerManager& tower = TowerManager::instance();
-    const LineUp lineUp = tower.getLevelHeroList();
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
-    if (!lineUp.empty()) return tower.onGetLevelChallengeRequest(lineUp);
-    g_scene->say("SingleDaily_TowerMain_8");
-    openLineUp();
+    const LineUp lineUp = needLineUp();
+    if (!lineUp.empty()) TowerManager::instance().onGetLevelChallengeRequest(lineUp);
 }
 
-void TowerPanel::openLineUp() {
-    const TowerManager& tower = TowerManager::instance();
-    openDialog<TerrBattleHeroPanel>(
-        {.targetType = TerrBattleTarget::kTower,
-         .attacker = Serialize::format("SingleDaily_TowerItem_2", tower.getTowerData().getLevelNum()),
-         .heroSource = tower.getLevelHeroList(),
-         .battleHandler = [this](const LineUp& lineUp) {
-             TowerManager::instance().setLevelHeroList(lineUp);
-             WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kRoom);
-             refreshTeam();
-             return true;
-         }});
+std::string TowerPanel::getFloorName() const {
+    return Serialize::format("SingleDaily_TowerItem_2", TowerManager::instance().getTowerData().getLevelNum());
 }
 
 void TowerPanel::openMasters() {
@@ -266,9 +236,8 @@ void TowerPanel::onCreateTeam(TeamType type, int64_t) {
 }
 
 void TowerPanel::onWarEmbattleHeros(TeamType type, bool success) {
-    if (type != kRoom) return;
-    refreshTeam();
-    if (std::exchange(m_isInviting, false) && success) postRoom();
+    TowerRoomPanel::onWarEmbattleHeros(type, success);
+    if (type == kRoom && std::exchange(m_isInviting, false) && success) postRoom();
 }
 
 void TowerPanel::postRoom() {
@@ -276,13 +245,4 @@ void TowerPanel::postRoom() {
     if (!rooms.isTeamLeader(kRoom)) return g_scene->handleErrorCode(12504);
     const int64_t left = rooms.onApplyJoinkWarfareRequest(kRoom);
     if (left > 0) g_scene->showTips(Serialize::format("Warfare_posted", left));
-}
-
-void TowerPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
-    if (type != kRoom) return;
-    const WarfareTeam* team = WarfareManager::instance().getMyTeam(kRoom);
-    if (isMe || !team || team->ownerId != who.id)
-        close();
-    else
-        refresh();
 }

@@ -1,11 +1,9 @@
 #include <algorithm>
 
-#include "Dialog.h"
 #include "DrillGround/RoomGuests.h"
 #include "DrillGround/RoomStart.h"
-#include "DrillGround/TeamWarRoleView.h"
+#include "DrillGround/TowerRoomPanel.h"
 #include "Hero/HeroTables.h"
-#include "LineUp/TerrBattleHeroPanel.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "WarTower/WarTowerManager.h"
@@ -28,48 +26,43 @@ const TeamKind roomsKind(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarT
 }  // namespace
 
 // Before a floor of the war tower: the lord fights for it alone, or opens a room and asks somebody along.
-class WarTowerTeamPanel : public Dialog, public WarfareObserver, public WarTowerObserver {
+class WarTowerTeamPanel : public TowerRoomPanel, public WarTowerObserver {
 public:
     struct Args {
         int lv = 0;  // 0: the floor of the room that he is in
         FIELDS(lv);
     };
-    explicit WarTowerTeamPanel(Args args) : m_floor(args.lv) { fileName = "MenuScene/NodeUI/DrumTowerTeam"; }
+    explicit WarTowerTeamPanel(Args args) : TowerRoomPanel(kType), m_floor(args.lv) {
+        fileName = "MenuScene/NodeUI/DrumTowerTeam";
+    }
 
     void onCreateTeam(TeamType type, int64_t) override {
         if (type == kType) invite();
     }
     void onGetMyTeamInfo(TeamType type) override;
-    void onWarEmbattleHeros(TeamType, bool) override { refresh(); }
     void onGetInviteFriendList() override { m_invites->reload(); }
-    void onFightStateChange() override { refresh(); }
-    void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
     void onGetInfo() override { refresh(); }
-    void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(kType); }
 
 protected:
     void initNode() override;
     void initTouchEvent() override;
+    void refresh() override;
+    void invite() override;
+    std::string getFloorName() const override { return Serialize::format("SingleDaily_MinPower_1_c", m_floor); }
+    void saveLineUp(const LineUp& lineUp) override { WarTowerManager::setLevelHeroList(lineUp); }
 
 private:
     static std::string getRefusal();
-    void refresh();
-    void invite();
-    void openLineUp();
     void fight();
 
     int m_floor;
-    std::vector<TeamWarRoleView*> m_seats;
     InviteListNode* m_invites = nullptr;
 };
 REGISTER_DIALOG(WarTowerTeamPanel, "SingleDaily.WarTowerTeamPanel");
 
 void WarTowerTeamPanel::initNode() {
     m_invites = &add(create<InviteListNode>(roomGuests(kType)));
-    for (const char* place : {"hero1", "hero2"}) {
-        m_seats.push_back(&need(place).add(create<TeamWarRoleView>([this] { invite(); })));
-        m_seats.back()->setPlacement({});
-    }
+    for (const char* place : {"hero1", "hero2"}) addSeat(need(place));
     need("embattle").onTap([this] { openLineUp(); });
     need("battle").onTap([this] { fight(); });
     refresh();
@@ -103,16 +96,12 @@ std::string WarTowerTeamPanel::getRefusal() {
 }
 
 void WarTowerTeamPanel::refresh() {
-    WarfareManager& manager = WarfareManager::instance();
-    const bool hasTeam = manager.hasTeam(kType);
-    const WarfareTeam& team =
-        hasTeam ? *manager.getMyTeam(kType) : manager.createMyTeam(kType, !WarTowerManager::getLevelHeroList().empty());
+    const WarfareTeam& team = showSeats();
+    const bool hasTeam = WarfareManager::instance().hasTeam(kType);
     if (hasTeam) m_floor = team.copyId;
     m_floor = std::max(m_floor, 1);
     need<Label>("floor").setString(Serialize::format("SingleDaily_TowerMain_1_c", m_floor));
     need<Label>("plaque").setString(Serialize::format("WarTower_plaque", Number::numberToWord(m_floor)));
-    for (size_t i = 0; i < m_seats.size(); ++i)
-        m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
     need("exitbtn").setVisible(hasTeam);
     need<Label>("refusal").setString(getRefusal());
     if (hasTeam) {
@@ -142,31 +131,12 @@ void WarTowerTeamPanel::onGetMyTeamInfo(TeamType type) {
         close();
 }
 
-void WarTowerTeamPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
-    const WarfareTeam* team = WarfareManager::instance().getMyTeam(kType);
-    if (type == kType && (isMe || !team || who.id != team->ownerId)) close();
-}
-
-void WarTowerTeamPanel::openLineUp() {
-    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
-                                     .attacker = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
-                                     .heroSource = WarTowerManager::getLevelHeroList(),
-                                     .battleHandler = [this](const LineUp& lineUp) {
-                                         WarTowerManager::setLevelHeroList(lineUp);
-                                         WarfareManager::instance().onWarEmbattleHerosRequest(lineUp, kType);
-                                         refresh();
-                                         return true;
-                                     }});
-}
-
 void WarTowerTeamPanel::fight() {
     if (WarfareManager::instance().hasTeam(kType)) {
         if (const std::string refusal = getRefusal(); !refusal.empty()) return void(g_scene->showTips(refusal));
         return RoomStart::press(kType, [this] { openLineUp(); });
     }
-    const LineUp lineUp = WarTowerManager::getLevelHeroList();
+    const LineUp lineUp = needLineUp();
     if (!lineUp.empty())
-        return WarTowerManager::instance().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, m_floor, lineUp);
-    g_scene->say("SingleDaily_TowerMain_8");
-    openLineUp();
+        WarTowerManager::instance().onGetOneFigthRequest(WarTowerManager::Challenge::kFloor, m_floor, lineUp);
 }

@@ -42,10 +42,19 @@ bool hasNewGoods() {
     return shop.getLevel() > 0 && shop.isNormal() && isNeedDailyUpdate(visit, serverTime(), kHour, kMinute);
 }
 
+// Somebody asks to join, and the player may decide about him.
+bool isLordWaiting() {
+    const FamilyManager& manager = FamilyManager::instance();
+    return manager.getMyFamily() && !manager.getMyFamily()->getAllRequestInfo().empty() &&
+           manager.checkMySelfTitlePower(FamilyPower::kAgreeApplying);
+}
+
 const FamilyTabDot affairsDot("neiwu", {family_change}, isBonusWaiting);
 const RedDot bonusDot({.node = "FamilyPanel.FamilyAffairsNode.bonus",
                        .events = {family_change},
                        .check = isBonusWaiting});
+const RedDot manageDot({.node = "FamilyPanel.header.manage", .events = {family_change}, .check = isLordWaiting});
+const RedDot requestsDot({.node = "FamilyAdminisPanel.tep1", .events = {family_change}, .check = isLordWaiting});
 const RedDot donationDot({.node = "FamilyPanel.header.donate",
                           .events = {family_change, player_attr_changed},
                           .check = isDonationWaiting});

@@ -21,8 +21,6 @@ void ChatPanel::initNode() {
         button.setString(getChatChannelName(channel));
         addTabButton(name, button, [this, channel] { return m_talk->setChannel(channel), true; });
     }
-    // Newcomers may not speak to all servers yet.
-    const auto canSpeak = [](ChatChannelType channel) { return !ChatManager::instance().isCanChat(channel); };
-    const bool isNewcomer = !canSpeak(ChatChannelType::kWorld) && canSpeak(ChatChannelType::kServer);
-    selectTabButton(isNewcomer ? "tab2" : "tab1");
+    // Newcomers speak on their own server before they may speak to all.
+    selectTabButton(ChatManager::instance().isCanChat(ChatChannelType::kWorld) ? "tab2" : "tab1");
 }

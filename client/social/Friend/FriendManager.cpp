@@ -5,6 +5,7 @@
 
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerFile.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "proto/Chat.pb.h"
@@ -15,6 +16,16 @@ namespace {
 template <class Request>
 void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
+}
+
+// What the player has read of whom: a number for all that the other one had written by then.
+constexpr PlayerFile kReadTalks{"ReadTalks"};
+int64_t heardFrom(int64_t partner) {
+    std::string all;
+    for (const ChatLine& line : ChatManager::instance().getChatList(ChatChannelType::kPrivate, partner)) {
+        if (!line.isOwn()) all += line.content + '\n';
+    }
+    return static_cast<int64_t>(std::hash<std::string>()(all));
 }
 
 bool isOfKind(const Friend& lord, FriendManager::Kind kind) {
@@ -72,7 +83,17 @@ bool FriendManager::hasWaiting(Kind kind) const {
 }
 
 void FriendManager::setRead(int64_t id) {
-    if (m_unread.erase(id) > 0) EventDispatcher::instance().dispatcher(friend_waits_changed);
+    if (m_unread.erase(id) == 0) return;
+    kReadTalks.setSeen(std::to_string(id), heardFrom(id));
+    EventDispatcher::instance().dispatcher(friend_waits_changed);
+}
+
+// Of what was written before the login.
+void FriendManager::findUnread() {
+    m_unread.clear();
+    for (const auto& [id, partner] : m_partners) {
+        if (!kReadTalks.isSeen(std::to_string(id), heardFrom(id))) m_unread.insert(id);
+    }
 }
 
 void FriendManager::tellChange() {
@@ -88,6 +109,7 @@ void FriendManager::meet(const ChatLine& line) {
 
 void FriendManager::onHistory(const msg::msgs10801& push) {
     for (const msg::msgchat& chat : push.chat_list()) meet(ChatLine::of(chat));
+    findUnread();
 }
 
 void FriendManager::onChat(const msg::msgs10800& push) {

@@ -51,6 +51,7 @@ public:
 
 private:
     void meet(const ChatLine& line);
+    void findUnread();
     void onHistory(const msg::msgs10801& push);
     void onChat(const msg::msgs10800& push);
     void onFriendInfo(const msg::msgs10900& push);

@@ -29,6 +29,7 @@ void FriendPanel::initNode() {
     const bool isKnown = m_args.tabIndex == "apply" || m_args.tabIndex == "black";
     selectTabButton(isKnown ? m_args.tabIndex : "friend");
     listen(friend_waits_changed, [this] { refresh(); });
+    FriendManager::instance().onInitFriendInfoRequest();  // who is there now
 }
 
 bool FriendPanel::show(Kind kind) {

@@ -102,4 +102,14 @@ TEST_F(FriendTest, WordsOfAFriendWaitUntilTheyAreSeen) {
     EXPECT_FALSE(friends().hasWaiting(Kind::kFriend));
     push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'b' }");
     EXPECT_FALSE(friends().hasWaiting(Kind::kFriend));
+
+    // After the next login, too.
+    const std::string read =
+        "chat_list { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }"
+        "chat_list { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'b' }";
+    push<msg::msgs10801>(read);
+    EXPECT_FALSE(friends().hasWaiting(Kind::kFriend));
+    push<msg::msgs10801>(read +
+                         "chat_list { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'b' }");
+    EXPECT_TRUE(friends().hasWaiting(Kind::kFriend));
 }

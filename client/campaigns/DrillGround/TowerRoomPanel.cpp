@@ -1,0 +1,46 @@
+#include "DrillGround/TowerRoomPanel.h"
+
+#include "LineUp/TerrBattleHeroPanel.h"
+
+void TowerRoomPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
+    if (type != m_type) return;
+    const WarfareTeam* team = WarfareManager::instance().getMyTeam(m_type);
+    if (isMe || !team || team->ownerId != who.id)
+        close();
+    else
+        refresh();
+}
+
+const WarfareTeam& TowerRoomPanel::showSeats() {
+    WarfareManager& rooms = WarfareManager::instance();
+    const WarfareTeam* known = rooms.getMyTeam(m_type);
+    const WarfareTeam& team = known ? *known : rooms.createMyTeam(m_type, !TeamKind::getLineUp(m_type).empty());
+    for (size_t i = 0; i < m_seats.size(); ++i)
+        m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
+    return team;
+}
+
+void TowerRoomPanel::openLineUp() {
+    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kTower,
+                                     .attacker = getFloorName(),
+                                     .heroSource = TeamKind::getLineUp(m_type),
+                                     .battleHandler = [this](const LineUp& lineUp) {
+                                         WarfareManager& rooms = WarfareManager::instance();
+                                         saveLineUp(lineUp);
+                                         if (rooms.hasTeam(m_type))
+                                             rooms.onWarEmbattleHerosRequest(lineUp, m_type);
+                                         else
+                                             rooms.createMyTeam(m_type, !lineUp.empty());
+                                         refresh();
+                                         return true;
+                                     }});
+}
+
+LineUp TowerRoomPanel::needLineUp() {
+    LineUp lineUp = TeamKind::getLineUp(m_type);
+    if (lineUp.empty()) {
+        g_scene->say("SingleDaily_TowerMain_8");
+        openLineUp();
+    }
+    return lineUp;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Dialog.h"
+#include "DrillGround/TeamWarRoleView.h"
+#include "DrillGround/WarfareManager.h"
+
+// A page of a tower on which the lord fights for a floor, alone or beside another one who comes into his room.
+class TowerRoomPanel : public Dialog, public WarfareObserver {
+public:
+    explicit TowerRoomPanel(TeamType type) : m_type(type) {}
+
+    void onWarEmbattleHeros(TeamType type, bool) override {
+        if (type == m_type) refresh();
+    }
+    void onGetMyTeamInfo(TeamType type) override {
+        if (type == m_type) refresh();
+    }
+    void onTeamAttrChange() override { refresh(); }
+    void onFightStateChange() override { refresh(); }
+    void onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) override;
+    void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(m_type); }
+
+protected:
+    virtual void refresh() = 0;
+    virtual void invite() = 0;
+    virtual std::string getFloorName() const = 0;
+    virtual void saveLineUp(const LineUp& lineUp) = 0;
+
+    template <class... Layout>
+    void addSeat(Node& place, Layout... layout) {
+        m_seats.push_back(&place.add(create<TeamWarRoleView>([this] { invite(); }, layout...)));
+        m_seats.back()->setPlacement({});
+    }
+    // Shows who sits in the room. Until the server has one, the player sits in one that only he knows.
+    const WarfareTeam& showSeats();
+    void openLineUp();
+    LineUp needLineUp();  // who has none yet is told so, and led there
+
+private:
+    const TeamType m_type;
+    std::vector<TeamWarRoleView*> m_seats;
+};
