@@ -204,7 +204,7 @@ void Ladder::offer(Peer& peer) const {
 void Ladder::offerToo(Peer& peer, int64_t roleId) const {
     offer(peer);
     std::vector<int>& offered = m_info.climber(peer).offered;
-    const int place = placeOf(peer, roleId);
+    const int place = placeOf(roleId);
     if (place == 0 || std::ranges::count(offered, place) > 0) return;
     if (!offered.empty()) offered.erase(offered.begin());
     offered.push_back(place);

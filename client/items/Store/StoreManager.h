@@ -56,9 +56,9 @@ public:
     void onBuyJinLianJifenStoreItemRequest(int slot);
 
 private:
-    template <class Reply, StoreType kType = {}>  // for replies that don't name their shop
+    template <class Reply, StoreType kType = StoreType{}>  // for replies that don't name their shop
     void listenInfo();
-    template <class Reply, StoreType kType = {}>
+    template <class Reply, StoreType kType = StoreType{}>
     void listenPurchase();
     template <class Reply>
     void listenCompetition();
