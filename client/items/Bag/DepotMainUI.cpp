@@ -56,7 +56,6 @@ int DepotMainUI::placeOfSelected() const {
 
 void DepotMainUI::refresh() {
     m_items = m_current->getDepotItemList();
-    need("empty").setVisible(m_items.empty());
     // The chosen item stays chosen while it is there.
     if (placeOfSelected() == 0) m_current->selected = m_items.empty() ? 0 : m_items.front()->getUid();
     showItems();

@@ -130,7 +130,10 @@ void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (item.canBeSold()) showSell(item);
     const bool isToken = item.getId() == kRecruitToken;  // spent in the recruiting hall, which it opens
     const bool canUse = item.canUsed() || isToken;
-    if (!canUse) showText("note", Serialize::text("depot_MainUI_cantUse"));
+    const std::string& purpose = ItemConfig::find(item.getId())->use_way;
+    if (!canUse)
+        showText("note", purpose.empty() ? Serialize::text("depot_MainUI_cantUse")
+                                         : Serialize::format("depot_MainUI_usedFor", purpose));
     showButton(
         "use", item,
         [](BaseItemModel& held) {
