@@ -50,11 +50,11 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     // What comes by itself during a great moment lies below it, unseen, and opens afterwards.
     PopDialogManager& order = PopDialogManager::instance();
     const bool isOnScene = &ownerNode() == g_scene;
-    const int place = isOnScene && (opened.isMoment || order.isMoment()) ? kMomentOrder : kDialogOrder;
-    const auto open = [held = std::weak_ptr(dialog), delayTime, place] {
+    const auto open = [held = std::weak_ptr(dialog), delayTime, isOnScene] {
         const auto waiting = held.lock();
         if (!waiting || waiting->isClosing()) return;
-        if (place == kMomentOrder) waiting->setLocalZOrder(place);
+        if (isOnScene && (waiting->isMoment || PopDialogManager::instance().isMoment()))
+            waiting->setLocalZOrder(kMomentOrder);
         waiting->open(delayTime);
     };
     ownerNode().addChild(std::move(dialog), kDialogOrder);

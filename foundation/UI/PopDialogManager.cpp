@@ -59,6 +59,12 @@ void PopDialogManager::beginMoment(Node& moment) { m_moments.push_back(moment.we
 void PopDialogManager::endMoment(Node& moment) {
     std::erase_if(m_moments, [&](const auto& one) { return one.expired() || one.lock().get() == &moment; });
     if (m_open.lock().get() == &moment) m_open.reset();
+    // What the player has opened over it is a dialog like others now.
+    if (g_scene && !isMoment()) {
+        for (const auto& dialog : g_scene->getAllDialogs()) {
+            if (!dialog->isMoment && dialog->getLocalZOrder() == kMomentOrder) dialog->setLocalZOrder(kDialogOrder);
+        }
+    }
     showSoon();
 }
 
