@@ -159,7 +159,6 @@ bool mayCommand(Peer& peer, const std::string& line) {
 
 const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     constexpr double kThinking = 3;
-    constexpr int64_t kTalker = 21;  // answers in public
     const int text = static_cast<int>(ChatType::kText);
     const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
     if (isPrivate && request.role_id() == peer.role().id) {
@@ -168,8 +167,8 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
         return peer.send(msg::msgs10800());
     }
     if (request.content().empty()) refuse(kEmpty);
-    const int64_t listener = isPrivate ? request.role_id() : kTalker;
-    if (!anyLord(listener)) refuse(kNobody);
+    const int64_t listener = request.role_id();
+    if (isPrivate && !anyLord(listener)) refuse(kNobody);
     if (request.channel() == static_cast<int>(ChatChannelType::kWorld)) payForWorld(peer);
     const auto line = lineFrom(lordOf(peer), request.channel(), text, request.content(), request.role_id());
     countMission(peer, Deed::kLineSaid);
@@ -182,7 +181,8 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     } else {
         talk(line);
     }
-    const Lord* other = findLord(listener);
+    const bool isInLegion = request.channel() == static_cast<int>(ChatChannelType::kFamily);
+    const Lord* other = isPrivate ? findLord(listener) : listenerOf(peer, isInLegion);
     const std::string answer = other ? answerTo(request.content(), *other) : "";  // a player answers when he likes
     if (answer.empty()) return;
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr size_t kComputers = 11;  // who are met in matches alone
+
 const nlohmann::json& rows() {
     static const auto all = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/talk.json"));
     return all;
@@ -71,6 +73,18 @@ std::string answerTo(const std::string& question, const Lord& asked) {
     return {};
 }
 
+const Lord* listenerOf(Peer& peer, bool isInLegion) {
+    std::vector<const Lord*> there;
+    if (const LegionState* legion = isInLegion ? legionOf(peer) : nullptr) {
+        for (const LegionMember* member : comradesAt(*legion, now())) there.push_back(findLord(member->lord.id));
+    } else if (!isInLegion) {
+        for (const Lord& lord : lords()) {
+            if (lord.id > static_cast<int64_t>(kComputers) && isOnline(lord.id)) there.push_back(&lord);
+        }
+    }
+    return there.empty() ? nullptr : there[static_cast<size_t>(now() / kDaySeconds) % there.size()];
+}
+
 void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name, int64_t time) {
     constexpr int64_t kTyping = 4, kOld = 60;
     if (!hasPlayer(legion) || time + kOld < now()) return;
@@ -84,7 +98,6 @@ void letComradeSay(const LegionState& legion, const std::string& occasion, const
 
 void addWorldTalk(msg::msgs10801& history) {
     constexpr int64_t kHour = 3600, kHours = 2, kApart = 7;
-    constexpr size_t kComputers = 11;  // who are met in matches alone
     const auto& lines = rows()["world"];
     for (int64_t hour = now() / kHour - kHours + 1; hour <= now() / kHour; ++hour) {
         const auto lordOfHour = [&](int64_t turn) -> const Lord& {

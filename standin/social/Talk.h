@@ -12,6 +12,8 @@ struct LegionState;
 std::string wordsFor(const std::string& occasion, const std::string& name = {}, const std::string& town = {});
 // What somebody says who is asked this; nothing when he has no answer.
 std::string answerTo(const std::string& question, const Lord& asked);
+// Who hears a player in public and may answer: one of his comrades, or anybody in the world. Null when nobody is there.
+const Lord* listenerOf(Peer& peer, bool isInLegion);
 // A comrade who is there speaks about what has happened by then, in the legion's channel.
 void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name = {},
                    int64_t time = now());

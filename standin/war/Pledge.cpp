@@ -47,16 +47,11 @@ std::vector<int> offerFor(GameMapType war) {
     return offer;
 }
 
-// What the lord has of it.
-struct Pledge {
-    bool isPaid = false;
-    struct News {
-        bool isOffered = false;
-        int id = 0, reward = 0;
-        bool operator==(const News&) const = default;
-    };
-    std::optional<News> told;  // as the client knows it; nothing before it has asked
-    KEPT("Pledge", isPaid);
+// What his client knows of it; nothing before it has asked.
+struct PledgeNews {
+    bool isOffered = false;
+    int id = 0, reward = 0;
+    bool operator==(const PledgeNews&) const = default;
 };
 
 bool isChoosing() { return warPhaseOf(kLegionWar).state == KingWarBtnState::kPrepare; }
@@ -67,16 +62,15 @@ enum RewardState {
     kTaken = 3
 };
 RewardState stateOf(Peer& peer) {
-    if (thisWeek<Pledge>(peer).isPaid) return kTaken;
-    const int id = choiceOf(peer);
-    return id != 0 && missionState(peer, kPledges, id) == MissionState::kFinished ? kReady : kNotEarned;
+    const auto state = missionState(peer, kPledges, choiceOf(peer));
+    return state == MissionState::kClaimed ? kTaken : state == MissionState::kFinished ? kReady : kNotEarned;
 }
-Pledge::News newsFor(Peer& peer) {
+PledgeNews newsFor(Peer& peer) {
     return {warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choiceOf(peer), stateOf(peer)};
 }
 
 void sendPledge(Peer& peer) {
-    const Pledge::News news = *(thisWeek<Pledge>(peer).told = newsFor(peer));
+    const PledgeNews news = *(peer.role().state<std::optional<PledgeNews>>() = newsFor(peer));
     msg::msgs12150 reply;
     reply.set_id(news.id);
     reply.set_reward_state(news.reward);
@@ -87,18 +81,23 @@ void sendPledge(Peer& peer) {
     peer.send(reply);
 }
 
+// Who has been paid by one legion isn't by the next.
 const MissionLine pledges({.type = kPledges,
+                           .name = "投名状",
                            .hasOwnClaim = true,
                            .table = missionsOf<LegionAdvancedTaskConfig>,
                            .since = MissionLine::Since::ThisWeek,
                            .offer = [](Peer& peer) {
                                const int id = choiceOf(peer);
-                               return id == 0 ? std::vector<int>() : std::vector<int>{id};
-                           }});
+                               const auto paid = claimedMissions(peer, kPledges);
+                               const bool isHis = id != 0 && (paid.empty() || paid.front().id == id);
+                               return isHis ? std::vector<int>{id} : std::vector<int>();
+                           },
+                           .isShared = true});
 
 // The choice and its reward come without a question.
 const RoleRule news(nullptr, [](Peer& peer) {
-    const auto& told = thisWeek<Pledge>(peer).told;
+    const auto& told = peer.role().state<std::optional<PledgeNews>>();
     if (told && *told != newsFor(peer)) sendPledge(peer);
 });
 
@@ -136,10 +135,8 @@ const WorldRule leaders([] {
 
 const Rule claim([](Peer& peer, const msg::msgc12152&, msg::msgs12152& reply) {
     if (stateOf(peer) != kReady) refuse(kNotReached);
-    Pledge& pledge = thisWeek<Pledge>(peer);
-    pledge.isPaid = true;
-    pledge.told = newsFor(peer);
-    const ItemCounts reward = LegionAdvancedTaskConfig::find(choiceOf(peer))->reward;
+    const ItemCounts reward = takeMission(peer, kPledges, choiceOf(peer));
+    peer.role().state<std::optional<PledgeNews>>() = newsFor(peer);
     giveItems(peer, reward);
     describe(reward, *reply.mutable_reward_list());
     reply.set_reward_state(kTaken);

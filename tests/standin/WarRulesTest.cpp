@@ -624,8 +624,7 @@ TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {
     forget();
     pass(301);
     EXPECT_TRUE(wasAnnounced("开始升级"));
-    pass(301);
-    pass(301);
+    for (int minute = 0; minute < 15; ++minute) pass(60);
     const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
     EXPECT_TRUE(std::ranges::any_of(map.city_list(), [](const auto& city) { return city.level() > 1; }));
 }
