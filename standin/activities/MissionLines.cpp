@@ -18,6 +18,7 @@
 #include "platform/Random.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Group.pb.h"
+#include "war/LegionWar.h"
 
 // The missions of each type, and the boxes that their points open.
 
@@ -186,6 +187,12 @@ const MissionLine legionWar({.type = kLegionWar,
                              .table = missionsOf<LegionWarLegionMissionConfig>,
                              .since = Since::ThisWeek,
                              .offer = [](Peer&) { return ofLastWar<LegionWarLegionMissionConfig>(); },
+                             .isShared = true,
+                             .isLate =
+                                 [](Peer& peer, const Mission& mission) {
+                                     const War* war = findWar(peer);
+                                     return !war || now() >= war->fightTime() + mission.timeLimit;
+                                 },
                              .describe =
                                  [](Peer&, msg::msgachievement& list) {
                                      for (const auto& record : list.progress_list())

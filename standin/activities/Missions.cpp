@@ -21,7 +21,7 @@ using Since = MissionLine::Since;
 // What was done, by deed and key; key 0 stands for all keys.
 struct Tally {
     std::map<std::pair<int, int64_t>, int64_t> counts;
-    // Missions by type and id. `given` are done by a command; `begun` count by themselves.
+    // Missions by type and id. `given` are done, whatever the counts say; `begun` count by themselves.
     std::set<std::pair<int, int>> claimed, given;
     std::map<std::pair<int, int>, int64_t> begun;
     KEPT("Tally", counts, claimed, given, begun);
@@ -79,12 +79,14 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
     peer.send(push);
 }
 
+// What is there now, and may be lost again.
+bool isHeld(Deed deed) { return deed == Deed::kCitiesHeld || deed == Deed::kBuildingsHeld; }
+
 void add(int64_t& sum, Deed deed, int64_t count) {
-    switch (deed) {
-        case Deed::kBuildingRaised: sum = std::max(sum, count); break;  // a level that was reached
-        case Deed::kCitiesHeld:
-        case Deed::kBuildingsHeld: sum = count; break;  // what is there now
-        default: sum += count;
+    if (deed == Deed::kBuildingRaised) {
+        sum = std::max(sum, count);  // a level that was reached
+    } else {
+        sum = isHeld(deed) ? count : sum + count;
     }
 }
 void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
@@ -95,25 +97,35 @@ void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
 
 MissionLine::MissionLine(Info info) { lines()[info.type] = std::move(info); }
 
-void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
-    for (const Since since : {Since::Ever, Since::Today, Since::ThisWeek})
-        count(tallyOf(peer, since), deed, key, number);
+static void countInLines(Peer& peer, Deed deed, int64_t key, int64_t number, bool isOwn) {
     std::vector<msg::msgprogress> changed;
     const auto isMeant = [&](const Mission& mission) {
         return mission.deed == static_cast<int>(deed) && (mission.key == 0 || mission.key == key);
     };
     for (const auto& [type, line] : lines()) {
-        if (std::ranges::none_of(line.table(), isMeant)) continue;
+        if ((!isOwn && !line.isShared) || std::ranges::none_of(line.table(), isMeant)) continue;
         for (const Mission* mission : offerOf(peer, line)) {
             if (!isMeant(*mission)) continue;
-            auto& begun = tallyOf(peer, line, *mission).begun;
-            if (int64_t* sum = findIn(begun, std::pair(type, mission->id))) add(*sum, deed, number);
+            Tally& tally = tallyOf(peer, line, *mission);
+            const std::pair<int, int> id{type, mission->id};
+            if (line.isShared) tally.begun.try_emplace(id, 0);
+            int64_t* sum = findIn(tally.begun, id);
+            if (sum && !(line.isLate && line.isLate(peer, *mission))) add(*sum, deed, number);
             msg::msgprogress record = progressOf(peer, line, *mission);
+            // Once reached it stays so until it is claimed.
+            if (isHeld(deed) && record.state() == static_cast<int>(MissionState::kFinished)) tally.given.insert(id);
             if (record.state() != static_cast<int>(MissionState::kClaimed)) changed.push_back(std::move(record));
         }
     }
     push(peer, changed);
 }
+
+void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
+    for (const Since since : {Since::Ever, Since::Today, Since::ThisWeek})
+        count(tallyOf(peer, since), deed, key, number);
+    countInLines(peer, deed, key, number, true);
+}
+void countForComrade(Peer& peer, Deed deed, int64_t number) { countInLines(peer, deed, 0, number, false); }
 
 static int64_t timesIn(const Tally& tally, Deed deed) {
     return valueIn(tally.counts, std::pair<int, int64_t>(static_cast<int>(deed), 0));

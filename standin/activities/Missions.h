@@ -97,7 +97,8 @@ enum class Deed {
     kDiamondsSpent = 3502  // count: the diamonds
 };
 void countMission(Peer& peer, Deed deed, int64_t key = 0, int64_t count = 1);
-int64_t timesDone(Peer& peer, Deed deed);  // since the lord began
+void countForComrade(Peer& peer, Deed deed, int64_t count);  // it counts only where a line `isShared`
+int64_t timesDone(Peer& peer, Deed deed);                    // since the lord began
 int64_t timesDoneToday(Peer& peer, Deed deed);
 // The lord's level from which it can be done. What lasts for a day is asked for from then on only.
 int openLevelOf(Deed deed);
@@ -112,11 +113,13 @@ struct Mission {
           key(row.key1),
           reward(row.reward) {
         if constexpr (requires { row.points; }) points = row.points;
+        if constexpr (requires { row.time_limit; }) timeLimit = row.time_limit;
     }
     int id, target, deed;
     int key;  // 0 for any
     ItemCounts reward;
-    int points = 0;  // merit, prestige or vitality that it brings
+    int points = 0;     // merit, prestige or vitality that it brings
+    int timeLimit = 0;  // seconds from its start; 0 for none
 };
 template <class Row>
 const std::vector<Mission>& missionsOf() {
@@ -142,6 +145,9 @@ struct MissionLine {
         std::function<Since(const Mission&)> sinceOf;  // where that differs from mission to mission
         // Ids of what the lord has now; without it the whole table.
         std::function<std::vector<int>(Peer&)> offer;
+        bool isShared = false;  // what comrades do counts, too
+        // Its time is over: what is done now doesn't count.
+        std::function<bool(Peer&, const Mission&)> isLate;
         // What goes with the list.
         std::function<void(Peer&, msg::msgachievement&)> describe;
         // Pays what the table doesn't name, or refuses the claim.

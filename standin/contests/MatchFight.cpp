@@ -76,7 +76,7 @@ double shareStood(const Realm& realm) {
 }
 
 msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
-    constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -25, kKillScore = 5;
+    constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -10, kKillScore = 5;
     const Tier before = tierOf(peer);
     const std::vector<Realm::Deeds> all = realm.deeds();
     const msg::msgmaprole& self = all.front().lord;
@@ -176,15 +176,16 @@ void endMatch(Peer& peer, Result state) {
     } else if (hasStood) {
         addWarBox(peer, 2);
     }
+    realmOf(peer)->announcePlace();
     endRealm(peer);
     msg::msgs11207 push;
     *push.mutable_map_result() = result;
     peer.send(push);
     if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
-    if (!isWon) return;
-    constexpr int kFame = 50;
-    countMission(peer, Deed::kMatchWon);
-    setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + kFame}});
+    constexpr int kFame = 150, kFameOfOthers = 50;  // for a victory, and for who hasn't won
+    const int fame = isWon ? kFame : hasMarched ? kFameOfOthers : 0;
+    setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
+    if (isWon) countMission(peer, Deed::kMatchWon);
 }
 
 const RoleRule clock(nullptr, [](Peer& peer) {

@@ -203,6 +203,18 @@ void addPrisoners(Message& message) {
     for (const auto& [cell, inmate] : court().cells) describe(cell, inmate, *message.add_perisoner_list());
 }
 
+void tellPrisoners() {
+    msg::msgs13309 push;
+    addPrisoners(push);
+    asEachPlayer([&push](Peer& peer) { peer.send(push); });
+}
+
+// Who gets an office leaves his cell.
+void release(int64_t role) {
+    if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
+        tellPrisoners();
+}
+
 // Who may give shows his own gifts, the others those of the emperor.
 template <class Reply>
 void addGifts(Peer& peer, Reply& reply) {
@@ -245,6 +257,12 @@ void describeAll(Peer& peer, msg::msgs13300& reply) {
     reply.set_hit_times(day.hits);
     reply.set_left_hit_times(std::max(kFreeHits - day.hits, 0));
     addGifts(peer, reply);
+}
+
+void tellCourt(Peer& peer) {
+    msg::msgs13300 all;
+    describeAll(peer, all);
+    peer.send(all);
 }
 
 const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
@@ -319,6 +337,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
         pay(peer, prices[prices.size() - std::min(prices.size(), static_cast<size_t>(throne.times))]);
         --throne.times;
         crown(all, lord, true);
+        release(lord.id);
     } else {
         Seat* seat = findIn(all.seats, request.official_id());
         const bool isOpen =
@@ -326,6 +345,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
         if (!seat || !isOpen || seat->lord.id || seat->times < 1) refuse(kOfficeTaken);
         --seat->times;
         seat->lord = lord;
+        release(lord.id);
     }
     addOffices(reply);
     describe(all, *reply.mutable_emperor_info());
@@ -378,16 +398,6 @@ const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304&
 });
 
 // ---------------------------------------------------------------- the prison
-
-void tellPrisoners() {
-    msg::msgs13309 push;
-    addPrisoners(push);
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            if (role->player) role->player->send(push);
-        }
-    }
-}
 
 const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305& reply) {
     needEmperor(peer);
@@ -491,12 +501,6 @@ const WorldRule morning(WorldRule::kDay, [] {
 
 // ---------------------------------------------------------------- commands
 
-void tellCourt(Peer& peer) {
-    msg::msgs13300 all;
-    describeAll(peer, all);
-    peer.send(all);
-}
-
 // An office for the lord, whoever had it before; 0 takes his own.
 const Command office("office", [](Peer& peer, int id) {
     if (id != 0 && !OfficialPositionConfig::find(id)) refuse(kNoCommand);
@@ -527,7 +531,12 @@ const Command proclaimed("proclaim", [](Peer& peer, const std::string& name) {
 
 }  // namespace
 
-void crownEmperor(int64_t role) { crown(court(), lordWith(role), false); }
+// The new court is news for everybody.
+void crownEmperor(int64_t role) {
+    crown(court(), lordWith(role), false);
+    release(role);
+    asEachPlayer(tellCourt);
+}
 
 // Who reigns has no other office.
 void appointPrinces(int64_t martial, int64_t civil) {
@@ -536,5 +545,7 @@ void appointPrinces(int64_t martial, int64_t civil) {
         if (held == OfficialType::kType1) continue;
         if (held) court().seats[held].lord = {};
         court().seats[post].lord = lordWith(role);
+        release(role);
     }
+    asEachPlayer(tellCourt);
 }

@@ -98,8 +98,8 @@ const WorldRule clock([] {
 
 // Others like them more and more.
 int likesOf(int type) {
-    constexpr int64_t kHour = 3600, kMost = 400;
-    const int64_t others = (now() - hallNow().fightTime) / kHour * (8 - type);
+    constexpr int64_t kHour = 3600, kAnHour = 7, kMost = 400;
+    const int64_t others = (now() - hallNow().fightTime) / kHour * kAnHour;
     return static_cast<int>(std::clamp<int64_t>(others, 0, kMost)) + valueIn(hallNow().likes, type);
 }
 

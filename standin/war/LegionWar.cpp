@@ -91,6 +91,9 @@ public:
     void count(Deed deed, int64_t key, int64_t amount) override {
         if (m_role.player) countMission(*m_role.player, deed, key, amount);
     }
+    void countForComrade(Deed deed, int64_t amount) override {
+        if (m_role.player) ::countForComrade(*m_role.player, deed, amount);
+    }
     msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
         return ::fight(attacker, defender, {.cityId = cityId, .type = static_cast<int>(m_type)});
     }
@@ -137,11 +140,10 @@ OwnWar& ownWarOf(Peer& peer) {
                          {{Item::diamond, own.paid}});
         own.week = 0;
     }
-    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); own.week != week) {
-        if (own.war.get()) own.war.get()->tick();  // who was away when it ended is paid now
-        own.week = week;
+    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); std::exchange(own.week, week) != week) {
         own.paid = 0;
-        own.war.end();
+        const auto last = std::exchange(own.war, {});
+        if (last.get()) last.get()->tick();  // who was away when it ended is paid now
     }
     return own;
 }

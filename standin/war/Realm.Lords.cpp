@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "Match/MatchingConfig.h"
 #include "Util/FindIn.h"
@@ -117,8 +118,9 @@ void Realm::approach(MatchRelationType relation) {
     LordOnMap& own = *lord(player());
     msg::msgs11114 push;
     push.mutable_del_request_list()->Swap(own.mutable_request_list());  // whoever asked before waits no longer
-    const auto other = std::ranges::find_if(
-        m_lords, [&](const LordOnMap& role) { return role.id() != player() && mayBe(own, role, relation); });
+    const auto other = std::ranges::find_if(m_lords, [&](const LordOnMap& role) {
+        return role.id() != player() && role.city_list_size() > 0 && mayBe(own, role, relation);
+    });
     if (other != m_lords.end())
         *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), relation);
     if (push.ByteSizeLong() > 0) tellRequests(push);
@@ -182,9 +184,9 @@ void Realm::untie(LordOnMap& loser) {
     loser.clear_colleague_list();
 }
 
-// With his main town he loses all others. The victor gets as many as his tier allows, and what lies in the stores.
+// With his main town he loses all others. The victor gets as many as his tier allows, and its share of the stores.
 void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
-    constexpr int64_t kStore = 4000;
+    constexpr int kFood = 8000, kCoins = 4000;  // for a beginner; ten levels bring as much again
     const LordOnMap* victor = lord(by);
     const MatchingConfig* tier = victor ? MatchingConfig::find(std::max(victor->cur_rank_level(), 1)) : nullptr;
     const std::vector<int> towns(loser.city_list().begin(), loser.city_list().end());
@@ -208,8 +210,9 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     news.set_name(loser.name());
     news.set_kill_id(by);
     news.set_kill_name(victor ? victor->name() : "");
-    news.set_food(kStore * loser.level() / 10 + kStore);
-    news.set_coin(news.food() / 2);
+    const double wealth = 1 + loser.level() / 10.0;
+    news.set_food(std::lround(tier ? kFood * wealth * tier->belongcity_food : 0));
+    news.set_coin(std::lround(tier ? kCoins * wealth * tier->belongcity_coin : 0));
     news.set_city_num(taken + 1);
     news.set_city_name(CityConfig::find(last.city_id())->name);
     if (by == player()) {

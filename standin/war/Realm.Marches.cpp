@@ -270,7 +270,7 @@ void Realm::meetEmperor(LordOnMap& first) {
 // ---------------------------------------------------------------- the computer
 
 void Realm::tickComputer() {
-    constexpr int64_t kEvery = 15;
+    constexpr int64_t kEvery = 30;
     if (!isFighting() || now() < m_nextMove) return;
     m_nextMove = now() + kEvery;
     std::vector<std::pair<int, int>> ways;

@@ -295,6 +295,12 @@ void Realm::tick() {
 
 int Realm::towns() const { return static_cast<int>(m_reserves.size()); }
 
+int Realm::place() const {
+    return 1 + static_cast<int>(std::ranges::count_if(m_lords, [this](const LordOnMap& role) {
+               return !areBound(role.id(), player()) && role.city_list_size() > towns();
+           }));
+}
+
 std::optional<Realm::End> Realm::end() const {
     if (m_isLost) return End{.isLost = true};
     const auto isRival = [this](const LordOnMap& role) {
@@ -302,8 +308,6 @@ std::optional<Realm::End> Realm::end() const {
     };
     if (std::ranges::none_of(m_lords, isRival)) return End{.isWon = true};
     if (now() < (m_setup.endTime > 0 ? m_setup.endTime : m_startTime + WorldRules::matchTime())) return std::nullopt;
-    const auto isAhead = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() > towns(); };
     const auto isEven = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() == towns(); };
-    return End{.isWon = std::ranges::none_of(m_lords, isAhead) && std::ranges::none_of(m_lords, isEven),
-               .isLost = std::ranges::any_of(m_lords, isAhead)};
+    return End{.isWon = place() == 1 && std::ranges::none_of(m_lords, isEven), .isLost = place() > 1};
 }

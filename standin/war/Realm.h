@@ -109,6 +109,8 @@ public:
     std::optional<End> end() const;
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int towns() const;  // that he holds
+    int place() const;  // by them, among those who aren't bound to him
+    void announcePlace() const { m_office.announce("争霸赛结束，城池第" + std::to_string(place()) + "名"); }
     int64_t startTime() const { return m_startTime; }
     // How it went for each lord, the player first.
     struct Deeds {

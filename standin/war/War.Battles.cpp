@@ -76,15 +76,12 @@ void War::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     for (const Troop* troop : {&attacker, &guard}) {
         if (troop->role_id() == m_office.playerId()) tire(*troop, 1);
     }
-    if (attacker.role_id() == m_office.playerId()) {
-        credit(LegionIntegralType::kLegionKill, duel.killed);
-        m_office.count(Deed::kLegionWarTroops, 0, duel.killed);
-        m_office.count(Deed::kTroopsBeaten, 0, duel.killed);
-        credit(LegionIntegralType::kLegionDamage, duel.lost);
-    } else if (guard.role_id() == m_office.playerId()) {
-        credit(LegionIntegralType::kLegionKill, duel.lost);
-        m_office.count(Deed::kTroopsBeaten, 0, duel.lost);
-        credit(LegionIntegralType::kLegionDamage, duel.killed);
+    if (attacker.role_id() == m_office.playerId()) m_office.count(Deed::kLegionWarTroops, 0, duel.killed);
+    for (const auto& [troop, killed, lost] :
+         {std::tuple(&attacker, duel.killed, duel.lost), std::tuple(&guard, duel.lost, duel.killed)}) {
+        credit(troop->role_id(), LegionIntegralType::kLegionKill, killed);
+        credit(troop->role_id(), LegionIntegralType::kLegionDamage, lost);
+        countFor(*troop, Deed::kTroopsBeaten, killed);
     }
 }
 
@@ -96,11 +93,9 @@ void War::onCapture(City& land, int64_t loser) {
     const auto legion = m_legions.find(legionId);
     if (legion != m_legions.end()) {
         legion->second.set_group_jifen(legion->second.group_jifen() + kPointsForCity);
-        msg::msgs13030 push;
-        push.set_group_id(legionId);
-        push.set_jifen(legion->second.group_jifen());
-        m_office.send(push);
+        tellPointsOf(legion->second);
     }
+    endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == land.city_id(); });
     if (land.city_id() != kCapital) return;
     if (legionId == m_own.group_id()) m_office.count(Deed::kCapitalSeized, kCapital, 1);
     setCapitalOwner(legionId);
@@ -200,7 +195,7 @@ void War::watchFight(const msg::msgc10305& request, msg::msgs10305& reply) {
 // --- the computer
 
 bool War::mayMarch(const City& from, const City& to) const {
-    const bool isOpen = to.group_id() == 0 || (isFighting() && (!isMainCity(to.city_id()) || isDecisive()));
+    const bool isOpen = !isAtPeace(to) && (!isMainCity(to.city_id()) || isDecisive());
     return isOpen && !holds(LegionStrategyType::kBaGua, from.city_id()) &&
            !holds(LegionStrategyType::kKongChengJi, to.city_id());
 }

@@ -162,19 +162,16 @@ void War::raiseCity(City& land) {
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// Comrades work on whatever rises. What the player's post doesn't let him begin their officers do, from their own
-// stores.
+// What the player's post doesn't let him begin their officers do, from their own stores.
 void War::letComradesBuild() {
     constexpr int kEvery = 300, kMostBarracks = 5;
     constexpr auto kBarracks = LegionBuildType::kBarracks;
     if (now() < m_nextBuild) return;
     m_nextBuild = now() + kEvery;
-    const LegionTechnologyBuildConfig& help = LegionTechnologyBuildConfig::rows().front();
     City *free = nullptr, *lowest = nullptr;
     int barracks = 0;
     for (auto& [id, land] : m_cities) {
         if (!isOurs(id)) continue;
-        if (isUpgrading(land)) change(land).set_jianshedu(land.jianshedu() + help.value * kEvery / help.time);
         if (land.build_type() == static_cast<int>(kBarracks)) ++barracks;
         if (land.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &land;
         const bool canRise =
@@ -200,7 +197,7 @@ void War::tickCities() {
             const int64_t value = LegionTechnologyBuildConfig::find(static_cast<int>(helpers[i].add_speed_id()))->value;
             const int64_t work = helpers[i].is_rate() ? 2 * value : value;
             change(land).set_jianshedu(land.jianshedu() + work);
-            credit(LegionIntegralType::kLegionBuild, work);
+            credit(m_office.playerId(), LegionIntegralType::kLegionBuild, work);
             m_office.count(Deed::kWarCityHelped, 0, 1);
             disband(m_troops.at(helpers[i].troop_id()));
         }

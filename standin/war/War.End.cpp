@@ -22,14 +22,6 @@ std::string placeText(const std::string& ranking, int64_t place) {
 
 }  // namespace
 
-// What a player has earned by one kind of deeds. Of the others the sum alone is known: they did a bit of everything.
-int64_t War::pointsOf(const msg::legionrole& role, LegionIntegralType source) const {
-    const auto type = static_cast<int>(source);
-    if (role.base().id() != m_office.playerId()) return role.score() * ((role.base().id() + type) % 3 + 1) / 6;
-    const auto* earned = findIn(m_own.score_detail_list(), type, &msg::score_detail::type);
-    return earned ? earned->score() : 0;
-}
-
 void War::settle() {
     if (m_own.score() == 0) return;  // he wasn't there
     std::vector<msg::legionrole> roles = allRoles();

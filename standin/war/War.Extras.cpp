@@ -55,27 +55,42 @@ int War::takeStore(LegionMapResType type, int64_t amount) {
 
 // --- points
 
-void War::credit(LegionIntegralType source, int64_t amount) {
+void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
+    const msg::legionrole* known = roleOf(roleId);
+    if (!known) return;
     const auto* row = LegionWarPrestigeIntegralConfig::of(m_room, source);
-    auto detail =
-        std::ranges::find(*m_own.mutable_score_detail_list(), static_cast<int>(source), &msg::score_detail::type);
-    msg::score_detail& entry =
-        detail == m_own.mutable_score_detail_list()->end() ? *m_own.add_score_detail_list() : *detail;
-    entry.set_type(static_cast<int>(source));
-    const int64_t points = std::min(amount / row->ratio, row->integral_max - entry.score());
+    const auto type = static_cast<int>(source);
+    int64_t& earned = m_earned[{roleId, type}];
+    const int64_t points = std::min(amount / row->ratio, row->integral_max - earned);
     if (points <= 0) return;
-    entry.set_score(entry.score() + points);
-    m_own.set_score(m_own.score() + points);
-    tellPoints();
-    msg::legiongroup& legion = m_legions[m_own.group_id()];
+    earned += points;
+    msg::legiongroup& legion = m_legions.at(known->group_id());
     legion.set_group_jifen(legion.group_jifen() + points);
-    for (msg::legionrole& role : *legion.mutable_role_list()) {
-        if (role.base().id() != m_office.playerId()) continue;
-        role.set_score(m_own.score());
-        msg::msgs13003 push;
-        *push.add_role_list() = role;
-        m_office.send(push);
-    }
+    msg::legionrole& role = *std::ranges::find(*legion.mutable_role_list(), roleId,
+                                               [](const msg::legionrole& one) { return one.base().id(); });
+    role.set_score(role.score() + points);
+    if (roleId != m_office.playerId()) return;  // the ranking tells of the others
+    auto& details = *m_own.mutable_score_detail_list();
+    const auto detail = std::ranges::find(details, type, &msg::score_detail::type);
+    msg::score_detail& entry = detail == details.end() ? *details.Add() : *detail;
+    entry.set_type(type);
+    entry.set_score(earned);
+    m_own.set_score(role.score());
+    tellPoints();
+    msg::msgs13003 push;
+    *push.add_role_list() = role;
+    m_office.send(push);
+    tellPointsOf(legion);
+}
+
+void War::countFor(const Troop& troop, Deed deed, int64_t amount) {
+    if (troop.role_id() == m_office.playerId())
+        m_office.count(deed, 0, amount);
+    else if (legionOf(troop) == m_own.group_id())
+        m_office.countForComrade(deed, amount);
+}
+
+void War::tellPointsOf(const msg::legiongroup& legion) {
     msg::msgs13030 push;
     push.set_group_id(legion.group_id());
     push.set_jifen(legion.group_jifen());
@@ -170,32 +185,40 @@ void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
         !holds(LegionStrategyType::kHuanBing, request.city_id()))
         delayMarches(request.city_id());
 
-    msg::msgs13027 effects;
-    const auto end = [&](int64_t type) {
-        std::erase_if(m_effects, [&](const msg::legionjunce& effect) {
-            const bool isIt = effect.type() == type && effect.city_id() == request.city_id();
-            if (isIt) *effects.add_del_entry_list() = effect;
-            return isIt;
-        });
-    };
-    end(request.type());
-    if (request.type() == static_cast<int>(LegionStrategyType::kPoZhen))
-        end(static_cast<int>(LegionStrategyType::kBaGua));
+    endEffects([&](const msg::legionjunce& effect) {
+        const bool isBroken = request.type() == static_cast<int>(LegionStrategyType::kPoZhen) &&
+                              effect.type() == static_cast<int>(LegionStrategyType::kBaGua);
+        return effect.city_id() == request.city_id() && (effect.type() == request.type() || isBroken);
+    });
     if (request.type() == static_cast<int>(LegionStrategyType::kYiGuZuoQi)) {
         for (int64_t index = 1; index <= m_own.max_count(); ++index) {
             if (const Troop* troop = team(index)) tire(*troop, -static_cast<int>(row->arg[0]));
         }
     }
-    if (row->hold_time > 0) {
-        msg::legionjunce& effect = m_effects.emplace_back();
-        effect.set_id(nextId());
-        effect.set_type(request.type());
-        effect.set_group_id(m_own.group_id());
-        effect.set_city_id(request.city_id());
-        effect.set_hold_endtime(now() + row->hold_time);
-        *effects.add_update_entry_list() = effect;
-    }
-    if (effects.ByteSizeLong() > 0) m_office.send(effects);
+    if (row->hold_time > 0)
+        addEffect(static_cast<LegionStrategyType>(request.type()), m_own.group_id(), request.city_id());
+}
+
+void War::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
+    msg::legionjunce& effect = m_effects.emplace_back();
+    effect.set_id(nextId());
+    effect.set_type(static_cast<int>(type));
+    effect.set_group_id(legionId);
+    effect.set_city_id(cityId);
+    effect.set_hold_endtime(now() + LegionWarPlanConfig::find(static_cast<int>(type))->hold_time);
+    msg::msgs13027 push;
+    *push.add_update_entry_list() = effect;
+    m_office.send(push);
+}
+
+void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
+    msg::msgs13027 push;
+    std::erase_if(m_effects, [&](const msg::legionjunce& effect) {
+        if (!test(effect)) return false;
+        *push.add_del_entry_list() = effect;
+        return true;
+    });
+    if (push.del_entry_list_size() > 0) m_office.send(push);
 }
 
 void War::endPlanPause(const msg::msgc13029& request, msg::msgs13029&) {
@@ -246,11 +269,9 @@ void War::tickBox() {
 
 void War::tickPlans() {
     constexpr int kHungerEvery = 60;
-    msg::msgs13027 ended;
     std::vector<int> burnt;
-    std::erase_if(m_effects, [&](const msg::legionjunce& effect) {
+    endEffects([&](const msg::legionjunce& effect) {
         if (effect.hold_endtime() > now()) return false;
-        *ended.add_del_entry_list() = effect;
         if (effect.type() == static_cast<int>(LegionStrategyType::kTuCheng))
             burnt.push_back(static_cast<int>(effect.city_id()));
         return true;
@@ -265,7 +286,6 @@ void War::tickPlans() {
             if (m_troops.at(troop).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(troop));
         }
     }
-    if (ended.del_entry_list_size() > 0) m_office.send(ended);
 
     if (now() < m_nextHunger) return;
     m_nextHunger = now() + kHungerEvery;
@@ -311,21 +331,19 @@ void War::tickRanking() {
     if (now() < m_nextRanking) return;
     m_nextRanking = now() + kEvery;
     std::vector<msg::legionrankrole> roles;
-    msg::msgs13003 comrades;
-    for (auto& [id, legion] : m_legions) {
-        for (msg::legionrole& role : *legion.mutable_role_list()) {
-            if (role.base().id() != m_office.playerId() && isFighting()) {
-                role.set_score(role.score() + static_cast<int64_t>(m_random() % 40));
-                if (id == m_own.group_id()) *comrades.add_role_list() = role;
-            }
+    for (const auto& [id, legion] : m_legions) {
+        for (const msg::legionrole& role : legion.role_list()) {
             msg::legionrankrole& entry = roles.emplace_back();
             entry.set_roleid(role.base().id());
             entry.set_role_name(role.base().name());
             entry.set_group_name(legion.group_name());
             entry.set_value(role.score());
         }
+        tellPointsOf(legion);
     }
-    if (comrades.role_list_size() > 0) m_office.send(comrades);
+    msg::msgs13003 comrades;
+    *comrades.mutable_role_list() = m_legions.at(m_own.group_id()).role_list();
+    m_office.send(comrades);
     std::ranges::stable_sort(roles, std::greater(), &msg::legionrankrole::value);
     msg::msgs13069 push;
     push.mutable_rank_info()->mutable_list()->Assign(roles.begin(), roles.end());
@@ -336,6 +354,8 @@ void War::tickExtras() {
     tickBox();
     tickPlans();
     tickStores();
+    tickComrades();
+    tickPlansOfOthers();
     tickRanking();
     rest();
     if (now() < m_nextBags) return;

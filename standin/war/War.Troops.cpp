@@ -131,7 +131,7 @@ int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
     if (holds(LegionStrategyType::kBaGua, request.from_city())) return kProtectedCity;
     if (isOurs(request.to_city())) return 0;
     if (holds(LegionStrategyType::kKongChengJi, request.to_city())) return kProtectedCity;
-    return to.group_id() > 0 && !isFighting() ? kBeforeFight : 0;
+    return isAtPeace(to) ? kProtectedCity : 0;
 }
 
 void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
@@ -204,10 +204,10 @@ void War::speedUpMarch(const msg::msgc13016& request, msg::msgs13016&) {
 void War::arrive(const March& march) {
     Troop& troop = m_troops.at(march.troop_id());
     if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
-        if (isOurs(march.to_city())) {
-            addStore(LegionMapResType::kOre, march.res_num());
-            credit(LegionIntegralType::kLegionTransport, march.res_num());
-            m_office.count(Deed::kOreBrought, 0, march.res_num());
+        if (m_cities.at(static_cast<int>(march.to_city())).group_id() == march.group_id()) {
+            if (troop.role_id() == m_office.playerId()) addStore(LegionMapResType::kOre, march.res_num());
+            credit(troop.role_id(), LegionIntegralType::kLegionTransport, march.res_num());
+            countFor(troop, Deed::kOreBrought, march.res_num());
         } else if (troop.role_id() == m_office.playerId()) {
             m_office.announce(cityName(march.to_city()) + "已失守，运去的" + std::to_string(march.res_num()) +
                               "矿石落入敌手");

@@ -31,9 +31,11 @@ War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(
     m_own.set_ore_max(mostOf(LegionMapResType::kOre));
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = m_nextRanking = m_nextYield = m_nextHunger = m_nextRest = m_nextBuild = m_lastArrows = now();
+    m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_nextBuild = m_lastArrows =
+        now();
     m_nextBags = nextBags();
     m_nextAttack = m_fightTime + 60;
+    m_nextPlan = m_fightTime;
 }
 
 War::War(WarOffice& office, Saved) : WarField(office), m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {}
@@ -50,10 +52,6 @@ void War::makeLegions() {
         if (id != m_own.group_id()) legions.push_back(id);
         group.set_group_jifen(8000 + static_cast<int64_t>(m_random() % 4000));
         group.set_trick_value(argOf("legion_war_silkbag_initial_max"));
-        for (msg::legionrole& role : *group.mutable_role_list()) {
-            const bool isPlayer = role.base().id() == m_office.playerId();
-            role.set_score(isPlayer ? 0 : static_cast<int64_t>(m_random() % 900));
-        }
     }
     size_t next = 0;
     for (const LegionCityConfig& row : LegionCityConfig::rows()) {
@@ -109,6 +107,11 @@ void War::setBuilding(City& city, LegionBuildType type, int level) {
 
 int64_t War::startTime() const { return m_fightTime - argOf("legion_city_propect_time"); }
 bool War::isDecisive() const { return now() >= startTime() + argOf("legion_war_decisive_victory_time"); }
+
+bool War::isAtPeace(const City& city) const {
+    return !isFighting() &&
+           LegionCityConfig::find(static_cast<int>(city.city_id()))->city_type == LegionCityType::kProtected;
+}
 
 double War::techOf(const City& city, LegionTechType type, LegionTechAttrType attr) const {
     for (const msg::legiontech& tech : city.tech_list()) {
@@ -224,5 +227,5 @@ void War::tick() {
 
 void War::addPoints(int64_t points) {
     constexpr int64_t kSoldiersEach = 660;
-    credit(LegionIntegralType::kLegionKill, points * kSoldiersEach);
+    credit(m_office.playerId(), LegionIntegralType::kLegionKill, points * kSoldiersEach);
 }

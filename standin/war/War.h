@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <random>
@@ -7,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "Util/FindIn.h"
 #include "WarMap/LegionMapTables.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -82,12 +84,15 @@ private:
     void setBuilding(City& city, LegionBuildType type, int level);
 
     // --- the end (War.End.cpp)
-    int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const;
+    int64_t pointsOf(const msg::legionrole& role, LegionIntegralType source) const {
+        return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
+    }
     void settle();
 
     // --- looking things up
     int64_t startTime() const;
     bool isDecisive() const;
+    bool isAtPeace(const City& city) const;  // until the fighting begins
     double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
     bool holds(LegionStrategyType type, int64_t cityId) const;
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
@@ -129,13 +134,23 @@ private:
     void tickPlans();
     void tickStores();
     void tickRanking();
+    void tickComrades();
+    void carryOre(const msg::legiongroup& legion, int64_t comrade);
+    void helpBuild(const msg::legiongroup& legion, int64_t comrade);
+    void tickPlansOfOthers();
+    void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
+    void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
     void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they recover
     void rest();
     void delayMarches(int64_t cityId);  // of its enemies
     double vigourOf(const Troop& troop) const override;
     int menEach() const override { return 10; }
     double slownessTo(const City& city) const override;
-    void credit(LegionIntegralType source, int64_t amount);
+    // Points for what somebody has done, as far as one kind of deeds brings any.
+    void credit(int64_t roleId, LegionIntegralType source, int64_t amount);
+    // For the legion's missions.
+    void countFor(const Troop& troop, Deed deed, int64_t amount);
+    void tellPointsOf(const msg::legiongroup& legion);
     void addBags(int64_t bags);
     int64_t nextBags() const;  // when the countdown ends that players see
     void addStore(LegionMapResType type, int64_t amount);
@@ -156,6 +171,7 @@ private:
 
     const LegionMapRoomConfig& m_room;
     std::vector<msg::legionjunce> m_effects;
+    std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
     int64_t m_capitalOwner = 0;
     std::map<int64_t, int64_t> m_counted;  // the legion's cities by their building, 0 for all, as missions know them
 
@@ -178,11 +194,11 @@ private:
         FIELDS(damage, time);
     };
     std::map<int64_t, Breach> m_breaches;  // by city
-    int64_t m_nextRanking = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0, m_nextRest = 0, m_nextBuild = 0,
-            m_lastArrows = 0;
+    int64_t m_nextRanking = 0, m_nextWork = 0, m_nextPlan = 0, m_nextBags = 0, m_nextYield = 0, m_nextHunger = 0,
+            m_nextRest = 0, m_nextBuild = 0, m_lastArrows = 0;
 
 public:
-    MORE_FIELDS(WarField, m_effects, m_capitalOwner, m_counted, m_refills, m_personalBought, m_shareBought,
-                m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches, m_nextRanking, m_nextBags,
-                m_nextYield, m_nextHunger, m_nextRest, m_nextBuild, m_lastArrows);
+    MORE_FIELDS(WarField, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought, m_shareBought,
+                m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches, m_nextRanking, m_nextWork,
+                m_nextPlan, m_nextBags, m_nextYield, m_nextHunger, m_nextRest, m_nextBuild, m_lastArrows);
 };

@@ -261,7 +261,8 @@ const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::Re
             if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0) refuse(kTroopBusy);
         }
         const auto hero = m_office.hero(uid);
-        if (!hero || std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
+        if (!hero) refuse(kDeputy);
+        if (std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
         msg::legioncard& card = cards.emplace_back(hero->card);
         card.set_pos(static_cast<int64_t>(cards.size()));
         card.set_max_hp(card.max_hp() * menEach());
@@ -530,17 +531,19 @@ void WarField::tickComputer() {
     for (const int id : due) decide(m_cities.at(id));
     if (now() < m_nextMove || m_marches.size() >= kMostMarches) return;
     m_nextMove = now() + kEvery;
-    std::vector<std::pair<int, int>> moves;
+    std::map<int64_t, std::vector<std::pair<int, int>>> moves;  // by legion: who holds much doesn't move more
     for (const auto& [id, land] : m_cities) {
         if (!m_legions.contains(land.group_id())) continue;
         for (const int next : m_roads.at(id)) {
             const City& goal = m_cities.at(next);
             const bool isSpared = goal.group_id() == m_own.group_id() && now() < m_nextAttack;
-            if (goal.group_id() != land.group_id() && !isSpared && mayMarch(land, goal)) moves.emplace_back(id, next);
+            if (goal.group_id() != land.group_id() && !isSpared && mayMarch(land, goal))
+                moves[land.group_id()].emplace_back(id, next);
         }
     }
     if (moves.empty()) return;
-    const auto [from, to] = moves[m_random() % moves.size()];
+    const auto& ways = std::next(moves.begin(), static_cast<std::ptrdiff_t>(m_random() % moves.size()))->second;
+    const auto [from, to] = ways[m_random() % ways.size()];
     if (m_cities.at(to).group_id() == m_own.group_id()) m_nextAttack = now() + kAttackEvery;
     marchOfComputer(from, to);
 }

@@ -48,8 +48,9 @@ public:
     virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
     virtual void give(const ItemCounts& items) = 0;
     virtual void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) = 0;
-    virtual void addPrestige(int64_t prestige) = 0;                  // for the player and his legion
-    virtual void count(Deed deed, int64_t key, int64_t amount) = 0;  // for the player's missions
+    virtual void addPrestige(int64_t prestige) = 0;                     // for the player and his legion
+    virtual void count(Deed deed, int64_t key, int64_t amount) = 0;     // for the player's missions
+    virtual void countForComrade(Deed /*deed*/, int64_t /*amount*/) {}  // for those of his legion
     virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
     void announce(std::string news);  // a line of the system's in the player's chat, wherever he is
 };
@@ -69,6 +70,7 @@ enum WarError {
     kNotReached = 13089,
     kNoBags = 13090,
     kProtectedCity = 13091,
+    kDeputy = 13092,
     kNoFood = 11102,
     kNoCoins = 11103
 };

@@ -559,7 +559,7 @@ TEST_F(WarRulesTest, TheCapitalLiftsTheSpiritsOfItsLegion) {
     Witness office(makeWarOffice(player.role(), legionWarFightTime, ReportType::kLegion));
     War war(office);
     const auto strengthOfBoth = [&] {
-        war.attack(153);
+        war.attack(1);  // whose garrison holds
         for (int i = 0; i < 2; ++i) {
             StandinTest::pass(61);
             war.tick();

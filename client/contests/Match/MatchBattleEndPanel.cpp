@@ -100,7 +100,11 @@ void MatchBattleEndPanel::getBoxInfo() {
         box->need<Label>("boxnum").setString("+" + std::to_string(quality->second));
         count += (quality++)->second;
     }
-    need("info.boxes.boxtips").setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
+    constexpr size_t kSlots = 6;
+    const bool isFull = MatchManager::instance().getAllBox().size() >= kSlots;
+    auto& tips = need<Label>("info.boxes.boxtips");
+    tips.setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
+    tips.setString(Serialize::text(isFull ? "Match_boxTips" : "Match_boxTime"));
 }
 
 void MatchBattleEndPanel::goOn() {

@@ -97,7 +97,8 @@ void EntrantBtn::refreshCountDown() {
     const EntrantManager::ButtonInfo info = infoOf(m_args.playType);
     const bool isFight = info.state == KingWarBtnState::kFight && !isDecided(war);
     m_isCounting = isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);
-    m_urgency = {!isFight, !m_isCounting, info.endTime};
+    const bool hasResult = !m_isCounting && info.state >= KingWarBtnState::kFight;
+    m_urgency = {isFight ? 0 : m_isCounting ? 1 : hasResult ? 2 : 3, info.endTime};
     Node& strip = button();
     auto& text = strip.need<Label>("text");
     text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) + info.text);

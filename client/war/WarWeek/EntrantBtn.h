@@ -38,5 +38,5 @@ private:
     KingWarBtnState m_state = KingWarBtnState::kNotStart;
     std::weak_ptr<Node> m_panel;  // that it opened
     bool m_isCounting = false;
-    std::tuple<bool, bool, int64_t> m_urgency;  // the least goes first
+    std::pair<int, int64_t> m_urgency;  // the least goes first
 };

@@ -128,6 +128,7 @@ void TroopEmbattlePanel::openSelectPanel(int pos) {
     std::erase_if(others, [&chosen](int heroId) {
         return std::ranges::any_of(chosen, [heroId](const auto& entry) { return entry.second == heroId; });
     });
+    if (others.empty()) return void(g_scene->say("World_stationFirst"));
     openDialog<StageSelectHeroPanel>(
         {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
 }

@@ -302,7 +302,11 @@ void WorldMapManager::onRequestsChanged(const msg::msgs11114& push) {
 }
 
 // A lord is beaten, perhaps the player.
+// Only his own victims stop the player, and only where he can think of them.
 void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
+    if (push.kill_id() != GamePlayer::instance().getPlayerID())
+        return notifyObservers(&WorldMapObserver::onRoleBeaten, push.name());
+    if (g_scene->getType() == SceneType::kHomeScene) return;
     PopDialogManager::instance().addPopDialog(
         {.name = "World.LoserShowPanel",
          .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"coin", push.coin()},
@@ -384,6 +388,18 @@ int WorldMapManager::getOrigin(int toCity) const {
 const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findIn(m_roles, playerId, &WorldRole::id); }
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
 
+std::pair<int, bool> WorldMapManager::getPlace() const {
+    const WorldRole* own = getMainRole();
+    const size_t towns = own ? own->citys.size() : 0;
+    int place = 1;
+    bool isShared = false;
+    for (const WorldRole& role : m_roles) {
+        if (isOur(role.id)) continue;
+        place += role.citys.size() > towns;
+        isShared = isShared || role.citys.size() == towns;
+    }
+    return {place, isShared};
+}
 bool WorldMapManager::isOur(int64_t playerId) const {
     const WorldRole* role = getRole(playerId);
     return role && (role == getMainRole() || role->relation != kSingle);

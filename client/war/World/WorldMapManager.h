@@ -52,8 +52,9 @@ struct WorldMapObserver {
     // The fighting on the map of the ranked match begins.
     virtual void onFightTimeStart() {}
     virtual void onExitWorldMap() {}
-    virtual void onMapRoleChanged() {}  // lords, what binds them, and who wants to be bound
-    virtual void onResChanged() {}      // food and copper, and the soldiers in the player's towns
+    virtual void onRoleBeaten(const std::string& /*name*/) {}  // by somebody else
+    virtual void onMapRoleChanged() {}                         // lords, what binds them, and who wants to be bound
+    virtual void onResChanged() {}  // food and copper, and the soldiers in the player's towns
     virtual void onStgItemChanged() {}
     virtual void onAddHeroHp() {}
 
@@ -89,6 +90,8 @@ public:
     const WorldRole* getMainRole() const;                               // the player
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // those of one force side by side
     bool isOur(int64_t playerId) const;                                 // the player and who is bound to him
+    // The player's by his towns among those who aren't bound to him, and whether somebody else has as many.
+    std::pair<int, bool> getPlace() const;
     bool hasRecvRelationRequest() const;
 
     // --- marches

@@ -158,10 +158,14 @@ void WorldMapUI::refreshStores() {
 
 void WorldMapUI::refreshTime() {
     const bool isProtected = worldMap().isInProtected();
+    const auto place = [] {
+        const auto [number, isShared] = worldMap().getPlace();
+        return Serialize::format(isShared ? "World_placeShared" : "World_place", number);
+    };
     need<Label>("smallmap.title")
-        .setString(Serialize::text(isProtected                            ? "World_protected"
-                                   : GamePlayer::instance().isInKingMap() ? "World_kingWar"
-                                                                          : "World_match"));
+        .setString(GamePlayer::instance().isInKingMap() ? Serialize::text("World_kingWar")
+                   : isProtected                        ? Serialize::text("World_protected")
+                                                        : place());
     need<Label>("smallmap.time")
         .setString(
             formatTime("H:M:S", secondsUntil(isProtected ? worldMap().getFightTime() : worldMap().getEndTime())));
@@ -263,21 +267,35 @@ void WorldMapUI::onFightTimeStart() {
     refreshTime();
 }
 
-// For a while a strip leads to the report of a fight that ended elsewhere.
-void WorldMapUI::onFightEnded(const Report& report) {
-    refreshReportEffect();
-    if (!report.isMy() || report.getCityId() <= 0) return;
+// For a while a strip at the edge tells of it, and leads further.
+void WorldMapUI::showNews(const char* mark, const std::string& text, std::function<void()> onTap) {
     constexpr float kTime = 10;
     Node& news = need("warnings.news");
     news.setVisible(true);
-    news.need<WordMark>("result").setString(Serialize::text(report.isWon() ? "World_won" : "World_lost"));
-    news.need<Label>("text").setString(
-        Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())));
-    news.onTap([this, id = report.getId()] {
+    news.need<WordMark>("result").setString(Serialize::text(mark));
+    news.need<Label>("text").setString(text);
+    news.onTap([this, onTap = std::move(onTap)] {
         need("warnings.news").setVisible(false);
-        ReportManager::instance().setIsRead(id);
-        g_scene->openDialog("Report.ReportDetailPanel", {{"reportId", id}});
+        onTap();
     });
     setTimer(
         kTime, [this] { need("warnings.news").setVisible(false); }, "news");
+}
+
+// One that he didn't watch.
+void WorldMapUI::onFightEnded(const Report& report) {
+    refreshReportEffect();
+    if (!report.isMy() || report.getCityId() <= 0) return;
+    showNews(
+        report.isWon() ? "World_won" : "World_lost",
+        Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())),
+        [id = report.getId()] {
+            ReportManager::instance().setIsRead(id);
+            g_scene->openDialog("Report.ReportDetailPanel", {{"reportId", id}});
+        });
+}
+
+void WorldMapUI::onRoleBeaten(const std::string& name) {
+    showNews("World_lost", Serialize::format("World_beaten", name),
+             [] { g_scene->openDialog("Foreign.ForeignRelationPanel"); });
 }

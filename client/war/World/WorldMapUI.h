@@ -29,6 +29,7 @@ public:
     void onRemoveMarchArmy(int64_t) override { refreshMarches(); }
     void onFightTimeStart() override;
     void onFightEnded(const Report& report) override;
+    void onRoleBeaten(const std::string& name) override;
     void onReportReaded(int64_t) override { refreshReportEffect(); }
 
 protected:
@@ -43,6 +44,7 @@ private:
     void refreshMarches();
     void refreshLords();
     void refreshReportEffect();
+    void showNews(const char* mark, const std::string& text, std::function<void()> onTap);
 
     LegionMinMapNode* m_miniMap = nullptr;
     CityUI* m_cityUI = nullptr;

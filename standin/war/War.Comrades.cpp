@@ -1,0 +1,95 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Tables.h"
+#include "war/War.h"
+
+// What the others do beside fighting, in the player's legion and against him.
+
+// In each legion a comrade brings ore, and one works where it builds.
+void War::tickComrades() {
+    constexpr int kEvery = 60;
+    if (now() < m_nextWork) return;
+    m_nextWork = now() + kEvery;
+    for (const auto& [id, legion] : m_legions) {
+        std::vector<int64_t> comrades;
+        for (const msg::legionrole& role : legion.role_list()) {
+            if (role.base().id() != m_office.playerId()) comrades.push_back(role.base().id());
+        }
+        if (comrades.empty()) continue;
+        carryOre(legion, comrades[m_random() % comrades.size()]);
+        helpBuild(legion, comrades[m_random() % comrades.size()]);
+    }
+}
+
+// They dig it themselves, so the mint's own stays for the player.
+void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
+    constexpr int64_t kLoad = 1000, kSoldiers = 20000;
+    const auto held = [&](LegionBuildType type) {
+        const auto found = std::ranges::find_if(m_cities, [&](const auto& entry) {
+            return entry.second.group_id() == legion.group_id() && entry.second.build_type() == static_cast<int>(type);
+        });
+        return found == m_cities.end() ? 0 : found->first;
+    };
+    const int mint = held(LegionBuildType::kMintage), store = held(LegionBuildType::kWarehouse);
+    if (mint == 0 || store == 0) return;
+    const auto way = distance(mint, store, legion.group_id(), {numberOf("legion_war_owner_city_distance"), 1});
+    if (!way) return;
+    Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, comrade, mint, kSoldiers));
+    sendMarch(troop, mint, store, LegionTransType::kMineral, kLoad,
+              std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
+}
+
+// The computer's legions raise what they hold, one city after the other. In the player's, officers decide.
+void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
+    const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
+    City* chosen = nullptr;
+    for (auto& [id, land] : m_cities) {
+        if (land.group_id() != legion.group_id()) continue;
+        const bool isBuilding = land.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
+        if (isBuilding) chosen = &land;
+        if (isBuilding) break;
+        const auto type = static_cast<LegionBuildType>(land.build_type());
+        const bool canRise = land.level() < m_room.city_max_level &&
+                             LegionChangeLevelConfig::of(type, static_cast<int>(land.level()))->levelup_cost > 0;
+        if (canRise && !isOurs(id)) chosen = &land;
+    }
+    if (!chosen) return;
+    change(*chosen).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
+    chosen->set_jianshedu(chosen->jianshedu() + work);
+    credit(comrade, LegionIntegralType::kLegionBuild, work);
+}
+
+// A neighbour locks an army of the player's in its city, or keeps him away from his own.
+void War::tickPlansOfOthers() {
+    constexpr int kEvery = 420;
+    if (now() < m_nextPlan) return;
+    m_nextPlan = now() + kEvery;
+    struct Plan {
+        LegionStrategyType type;
+        int64_t legion, city;
+    };
+    std::vector<Plan> plans;
+    for (const auto& [id, land] : m_cities) {
+        if (land.group_id() == 0 || isOurs(id)) continue;
+        for (const int beside : m_roads.at(id)) {
+            if (!isOurs(beside)) continue;
+            plans.push_back({LegionStrategyType::kHuanBing, land.group_id(), id});
+            if (!m_battles.contains(id)) plans.push_back({LegionStrategyType::kKongChengJi, land.group_id(), id});
+            const auto& guards = m_cities.at(beside).guard_troop_list();
+            const bool isHis = std::ranges::any_of(
+                guards, [this](int64_t troop) { return m_troops.at(troop).role_id() == m_office.playerId(); });
+            if (isHis) plans.push_back({LegionStrategyType::kBaGua, land.group_id(), beside});
+        }
+    }
+    std::erase_if(plans, [this](const Plan& plan) {
+        const LegionWarPlanConfig& row = *LegionWarPlanConfig::find(static_cast<int>(plan.type));
+        return now() < startTime() + row.can_use_time || holds(plan.type, plan.city);
+    });
+    if (plans.empty()) return;
+    const Plan& plan = plans[m_random() % plans.size()];
+    if (plan.type == LegionStrategyType::kHuanBing) delayMarches(plan.city);
+    addEffect(plan.type, plan.legion, plan.city);
+    m_office.announce(armyName(plan.legion) + "在" + cityName(plan.city) + "施用" +
+                      LegionWarPlanConfig::find(static_cast<int>(plan.type))->name);
+}
