@@ -171,7 +171,8 @@ const MissionLine prestige({.type = kPrestige,
                                     describePrestige(peer, *list.mutable_role_arg());
                                     for (const auto& record : list.progress_list())
                                         list.mutable_role_arg()->add_map_mission_list(record.id());
-                                }});
+                                },
+                            .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kPrestige); }});
 
 const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
     const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();

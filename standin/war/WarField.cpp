@@ -377,6 +377,7 @@ void WarField::besiege(Troop& troop, City& city) {
     if (guardsOf(city).empty()) return decide(city);
     const int id = static_cast<int>(city.city_id());
     if (!m_battles.try_emplace(id, Battle{now(), now() + kDuelTime, now() + kBattleTime, {}}).second) return;
+    onSiege(city);
     city.set_state(static_cast<int>(LegionCityState::kFighting));
     for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
 }
@@ -554,11 +555,11 @@ void WarField::finish() {
     while (!m_legions.empty()) {
         const auto last =
             std::ranges::min_element(m_legions, {}, [this](const auto& entry) { return worthOf(entry.second); });
-        putOut(last->first);
+        putOut(last->first, true);  // who looks on sees what it has won
     }
 }
 
-void WarField::putOut(int64_t legionId) {
+void WarField::putOut(int64_t legionId, bool keepsLand) {
     const auto legion = m_legions.find(legionId);
     if (legion == m_legions.end()) return;
     const bool isOwn = legionId == m_own.group_id();
@@ -577,7 +578,7 @@ void WarField::putOut(int64_t legionId) {
         removeTroop(id);
     }
     for (auto& [id, land] : m_cities) {
-        if (land.group_id() == legionId) change(land).set_group_id(0);
+        if (land.group_id() == legionId && !keepsLand) change(land).set_group_id(0);
     }
     msg::legionquitgroup& entry = m_quit.emplace_back();
     entry.set_group_id(legionId);

@@ -101,7 +101,7 @@ public:
     void muster(int index, int cityId);  // the formation stands there with all its soldiers
     void giveCity(int cityId, int64_t legionId);
     void attack(int cityId);  // an enemy is a minute away
-    void putOut(int64_t legionId);
+    void putOut(int64_t legionId, bool keepsLand = false);
 
 protected:
     using Troop = msg::legiontroop;
@@ -173,6 +173,7 @@ protected:
         Troop attacker, guard;         // as they came
     };
     void besiege(Troop& troop, City& city);
+    virtual void onSiege(const City&) {}  // a new one begins
     bool fightOn(const City& city, Battle& battle);  // false: a side has nobody left
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);

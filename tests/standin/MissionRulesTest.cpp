@@ -67,7 +67,7 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
 
 namespace {
 
-// The deeds that some rule counts: those in calls of countMission(), and of count() in a war.
+// The deeds that some rule counts: those in calls of countMission(), and of count() and countFor() in a war.
 std::set<int> countedDeeds() {
     std::string rules, list;
     for (const auto& file : std::filesystem::recursive_directory_iterator("standin")) {
@@ -77,7 +77,7 @@ std::set<int> countedDeeds() {
     }
     std::set<std::string> names;
     const std::regex name("Deed::(k\\w+)");
-    for (const std::string call : {"countMission(", ".count("}) {
+    for (const std::string call : {"countMission(", "countFor(", ".count("}) {
         for (size_t at = rules.find(call); at != std::string::npos; at = rules.find(call, at + 1)) {
             const std::string statement = rules.substr(at, rules.find(';', at) - at);
             for (std::sregex_iterator i(statement.begin(), statement.end(), name), end; i != end; ++i)

@@ -602,3 +602,74 @@ TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {
     const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
     EXPECT_TRUE(std::ranges::any_of(map.city_list(), [](const auto& city) { return city.level() > 1; }));
 }
+
+// What comrades bring and fight counts for the legion alone, and what was reached in time stays.
+TEST_F(WarRulesTest, TheLegionsTasksAreEverybodys) {
+    const auto line = [this](int type, int id) {
+        const msg::msgachievement all =
+            get<msg::msgs11900, msg::msgc11900>("type: " + std::to_string(type)).achievement();
+        return *std::ranges::find(all.progress_list(), id, &msg::msgprogress::id);
+    };
+    constexpr int kFinished = 1, kRunning = 2, kLegion = 9, kOwn = 10;
+    constexpr int kCities = 10101, kOre = 10104, kOwnOre = 10120;
+    command("war_city 5");  // a mint
+    for (int city : {3, 4, 6, 7}) command("war_city " + std::to_string(city));
+    for (int minute = 0; minute < 10; ++minute) pass(60);
+    EXPECT_GT(line(kLegion, kOre).num(), 0);
+    EXPECT_EQ(line(kOwn, kOwnOre).num(), 0);
+    const msg::legionmap now = map();
+    EXPECT_TRUE(std::ranges::any_of(now.group_list(), [&](const msg::legiongroup& legion) {
+        return legion.group_id() == ours() && std::ranges::any_of(legion.role_list(), [this](const auto& role) {
+                   return role.base().id() != player.role().id && role.score() > 0;
+               });
+    }));
+
+    ASSERT_EQ(line(kLegion, kCities).state(), kFinished);
+    for (int city : {3, 4, 6, 7}) {
+        const int64_t enemy = ours() == 1 ? 2 : 1;
+        warOf(player).giveCity(city, enemy);
+    }
+    EXPECT_EQ(line(kLegion, kCities).state(), kFinished);
+
+    constexpr int64_t kOreTime = 2400;
+    command("war_fight");
+    pass(kOreTime);
+    const int brought = line(kLegion, kOre).num();
+    ASSERT_EQ(line(kLegion, kOre).state(), kRunning);
+    pass(600);
+    EXPECT_EQ(line(kLegion, kOre).num(), brought) << "its time is over";
+}
+
+// An enemy locks an army in its city. The right plan frees it, and so does whoever takes the city.
+TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
+    constexpr int kBaGua = 3010;
+    command("war_muster 153");
+    command("war_fight");
+    pass(1801);
+    War& war = warOf(player);
+    const auto plansOfOthers = [this] {
+        std::vector<msg::legionjunce> plans;
+        const msg::legionmap now = map();
+        for (const msg::legionjunce& one : now.junce_list()) {
+            if (one.group_id() != ours()) plans.push_back(one);
+        }
+        return plans;
+    };
+    // Somebody stands beside the player.
+    war.giveCity(3, ours() == 1 ? 2 : 1);
+    std::vector<msg::legionjunce> plans;
+    bool isTold = false;
+    for (int i = 0; i < 60 && plans.empty(); ++i) {
+        pass(60);
+        isTold = wasAnnounced("施用");
+        plans = plansOfOthers();
+    }
+    ASSERT_FALSE(plans.empty());
+    EXPECT_TRUE(isTold);
+    const msg::legionjunce plan = plans.front();
+    if (plan.type() == kBaGua)
+        ask<msg::msgc13028>("city_id: " + std::to_string(plan.city_id()) + " type: 3011");
+    else
+        war.giveCity(static_cast<int>(plan.city_id()), ours());
+    EXPECT_TRUE(plansOfOthers().empty());
+}

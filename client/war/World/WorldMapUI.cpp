@@ -158,14 +158,16 @@ void WorldMapUI::refreshStores() {
 
 void WorldMapUI::refreshTime() {
     const bool isProtected = worldMap().isInProtected();
+    // Also when it is over, and the player's map is another one.
+    const bool isForThrone = worldMap().getMapType() == static_cast<int>(PlayerMapType::kKing);
     const auto place = [] {
         const auto [number, isShared] = worldMap().getPlace();
         return Serialize::format(isShared ? "World_placeShared" : "World_place", number);
     };
     need<Label>("smallmap.title")
-        .setString(GamePlayer::instance().isInKingMap() ? Serialize::text("World_kingWar")
-                   : isProtected                        ? Serialize::text("World_protected")
-                                                        : place());
+        .setString(isForThrone   ? Serialize::text("World_kingWar")
+                   : isProtected ? Serialize::text("World_protected")
+                                 : place());
     need<Label>("smallmap.time")
         .setString(
             formatTime("H:M:S", secondsUntil(isProtected ? worldMap().getFightTime() : worldMap().getEndTime())));
