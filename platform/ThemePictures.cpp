@@ -313,7 +313,7 @@ std::shared_ptr<Texture> Theme::stamina() {
         c.circle(15, 15, 14);
         c.fillDown(1, 29, {jad1, jad0});
         c.stroke(jad0, 1);
-        c.text("体", 15, 15, 16, rgb(0xF4FBEF), Canvas::kCentered);
+        c.text("令", 15, 15, 16, rgb(0xF4FBEF), Canvas::kCentered);
     });
 }
 

@@ -102,7 +102,7 @@ TEST_F(DataTest, TextsAreFilledOrShownAsTheyAre) {
     EXPECT_EQ(Serialize::text("probe_missing"), "probe_missing");
     EXPECT_EQ(errors.back(), "no text for probe_missing");
     EXPECT_EQ(Serialize::find("probe_missing"), nullptr);
-    EXPECT_EQ(*Serialize::find(10703), "体力不足");
+    EXPECT_EQ(*Serialize::find(10703), "军令不足");
 }
 
 // The keys in Serialize::text("key"), in a choice between two, and in format("key", ...). Those that are put together

@@ -263,7 +263,7 @@ TEST_F(GameTest, FailuresReachThePlayerAsTheirCodeSays) {
                                   {"hadFamily", "您已经加入了军团", ""},
                                   {"diamondLack", "", "TerrCommonConfirmPanel"},
                                   {"powerLack", "", "BuyPowerMain", true},
-                                  {10703, "体力不足", "BuyPowerMain"},
+                                  {10703, "军令不足", "BuyPowerMain"},
                                   {11103, "铜币不足", "UsePlanPanel"},
                                   {"foodLack", "", "UsePlanPanel", true}};
     for (const Case& c : cases) {

@@ -85,7 +85,7 @@ TEST_F(HeroManagerTest, TenLevelsAtOnceAreAskedForOnlyOnce) {
     heroes().onUpgradeLevelRequest(kGuanYu);
     EXPECT_NOTHING_SENT();
     reply<msg::msgs10401>("err_code: 10703");
-    EXPECT_EQ(tips(), Strings{"体力不足"});
+    EXPECT_EQ(tips(), Strings{"军令不足"});
     EXPECT_EQ(heard(), Strings{});
     heroes().onUpgradeLevelRequest(kGuanYu);
     EXPECT_SENT("msgc10401", "id: " + uid(kGuanYu) + " card_level: 1");
