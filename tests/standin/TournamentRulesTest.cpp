@@ -136,7 +136,7 @@ TEST_F(TournamentRulesTest, WeeksWithoutAServerCostNobodyHisRewards) {
 }
 
 TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
-    ask<msg::msgc14601>(troops(1));
+    ask<msg::msgc14601>(strongTroops());
     goTo(3, 17, 35);
     const std::string match = "battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3";
     const auto fights = get<msg::msgs14605, msg::msgc14605>(match);
