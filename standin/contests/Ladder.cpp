@@ -116,7 +116,8 @@ const std::map<int, int64_t>& Ladder::holders() const {
     int place = 0;
     for (const Lord* lord : strongest) {
         ++place;
-        while (place <= lastPlace() && guardAt(place).lord.power > lord->power)
+        const int64_t power = lordAt(place, *lord).lord.power;
+        while (place <= lastPlace() && guardAt(place).lord.power > power)
             place = bandOf(place, &ArenaNPCConfig::max_num).max_num + 1;
         if (place > lastPlace()) break;
         holders[place] = lord->id;
