@@ -53,12 +53,16 @@ int64_t powerOf(Peer& peer) {
     return powerOf({sideOf(peer, {best.begin(), best.end()})});
 }
 
+// Of so many line-ups each, when the best one alone is 1.
+static double strengthOfEach(int count) {
+    constexpr double kFurther = 0.27;  // what a further one adds
+    return (1 + kFurther * (count - 1)) / count;
+}
+
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {
-    constexpr double kFurther = 0.27;  // what each further line-up adds to the best one
     std::vector<FightSide> armies;
     for (int number = 1; number <= count; ++number) {
-        for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes)
-            hero.strength *= (1 + kFurther * (count - 1)) / count;
+        for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes) hero.strength *= strengthOfEach(count);
     }
     return armies;
 }
@@ -118,7 +122,8 @@ const std::map<int, int64_t>& Ladder::holders() const {
     int place = 0;
     for (const Lord* lord : strongest) {
         ++place;
-        while (place <= lastPlace() && guardAt(place).lord.power > lord->power)
+        const int64_t power = lordAt(place, *lord).lord.power;
+        while (place <= lastPlace() && guardAt(place).lord.power > power)
             place = bandOf(place, &ArenaNPCConfig::max_num).max_num + 1;
         if (place > lastPlace()) break;
         holders[place] = lord->id;
@@ -185,7 +190,7 @@ Rival Ladder::guardAt(int place) const {
         for (FightHero& hero : side.heroes) {
             hero.level = level;
             hero.star = std::max(hero.star, level / kLevelsForAStar);
-            hero.strength *= strength;
+            hero.strength *= strength * strengthOfEach(m_info.lineUps);
         }
         rival.lineUps.push_back(std::move(side));
     }

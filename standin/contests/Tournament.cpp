@@ -33,7 +33,7 @@ using Scores = std::vector<std::pair<int64_t, int>>;  // of lords in the prelimi
 
 struct Tournament {
     std::vector<int64_t> players;                // who signed up
-    std::vector<int64_t> others;                 // by their power when somebody first asked: they rise meanwhile
+    std::vector<int64_t> others;                 // who come first when zones are filled
     std::map<int, Scores> sixteen;               // by numberOf() their zone
     std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
     std::set<int> ended;                         // rows of CompetitionTimeConfig
@@ -141,14 +141,21 @@ int scoreOf(const Lord& lord, const Lord& other) {
 std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     Tournament& tournament = tournamentOf(week);
     if (tournament.others.empty()) {
-        std::vector<Lord> strongest = lords();
-        std::ranges::stable_sort(strongest, std::greater(), &Lord::power);
-        std::ranges::transform(strongest, std::back_inserter(tournament.others), &Lord::id);
+        // Not everybody has time each week.
+        const auto order = [week](const Lord& lord) {
+            constexpr int64_t kMixed = 7919, kParts = 1009;
+            const bool isOpen = lord.level >= argOf("competition_open_level");
+            return std::pair(!isOpen, lord.id * kMixed * (week / WarCalendar::kWeekSeconds) % kParts);
+        };
+        std::vector<Lord> all = lords();
+        std::ranges::stable_sort(all, {}, order);
+        std::ranges::transform(all, std::back_inserter(tournament.others), &Lord::id);
     }
     // All zones are equally strong.
-    const size_t step = type == CompetitionType::kOwn ? 1 : kZones;
+    const bool isOwn = type == CompetitionType::kOwn;
+    const size_t step = isOwn ? 1 : kZones, size = isOwn ? kSize * 3 / 2 : kSize;
     std::vector<Lord> field;
-    for (size_t i = static_cast<size_t>(zone) - 1; field.size() < kSize; i += step)
+    for (size_t i = static_cast<size_t>(zone) - 1; field.size() < size; i += step)
         field.push_back(*findLord(tournament.others[i]));
     if (type == CompetitionType::kCross && zone != kPlayersZone) return field;
     for (const int64_t id : tournament.players) {

@@ -105,6 +105,7 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
 }
 
 TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
+    command("opened 400");  // the others have grown
     ask<msg::msgc14601>(troops(1, 1));
     goTo(3, 15, 20);
     EXPECT_TRUE(isIn());
