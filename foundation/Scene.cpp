@@ -50,10 +50,13 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     // What comes by itself during a great moment lies below it, unseen, and opens afterwards.
     PopDialogManager& order = PopDialogManager::instance();
     const bool isOnScene = &ownerNode() == g_scene;
-    const auto open = [held = std::weak_ptr(dialog), delayTime, isOnScene] {
+    // What the player opens during one stays above it, and so does what he opens from there.
+    const bool isAbove = std::ranges::any_of(
+        m_dialogs, [](const auto& other) { return other->getLocalZOrder() == kMomentOrder && !other->isClosing(); });
+    const auto open = [held = std::weak_ptr(dialog), delayTime, isOnScene, isAbove] {
         const auto waiting = held.lock();
         if (!waiting || waiting->isClosing()) return;
-        if (isOnScene && (waiting->isMoment || PopDialogManager::instance().isMoment()))
+        if (isOnScene && (isAbove || waiting->isMoment || PopDialogManager::instance().isMoment()))
             waiting->setLocalZOrder(kMomentOrder);
         waiting->open(delayTime);
     };

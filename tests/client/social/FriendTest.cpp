@@ -72,6 +72,7 @@ TEST_F(FriendTest, FriendsAndBlockedOnesAreNotAskedAgain) {
 TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
     auto& panel = scene().openDialog<FriendPanel>();
     wait(0.5f);
+    EXPECT_SENT("msgc10900", "") << "who is there now";
     EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
     EXPECT_EQ(friends().getFriendList(FriendManager::Kind::kFriend).size(), 2u);
     panel.need<TextInput>("friends.chosen.talk.input").setString("hello");
@@ -84,6 +85,7 @@ TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
 TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
     wait(0.5f);
+    EXPECT_SENT("msgc10900", "");
     tap(panel, "others.tray.list.updateItem1.accept");
     EXPECT_SENT("msgc10902", "role_id: 14");
     push<msg::msgs10901>("friend_info { role { id: 14 name: '孟起' } is_friend: true }");
