@@ -345,7 +345,8 @@ const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&
     refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
     if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
     checkText(request.content());
-    for (const auto& [id, member] : legionOf(peer)->members) sendMail(id, request.title(), request.content(), selfOf(peer));
+    for (const auto& [id, member] : legionOf(peer)->members)
+        sendMail(id, request.title(), request.content(), selfOf(peer));
 });
 
 const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {

@@ -98,7 +98,7 @@ void govern(LegionState& legion, int64_t day) {
     role->id = lord->id;
     Actor leader(role);
     for (const auto& [type, building] : legion.buildings) {
-        if (legion.canSpare(0, 1)) leader.does<msg::msgc12131>(field("type", type));
+        if (building.state() != 0 && legion.canSpare(0, 1)) leader.does<msg::msgc12131>(field("type", type));
     }
     while (leader.does<msg::msgc12147>("")) {
         tellLegion(legion, "军团晋升为" + LegionRankScoreConfig::find(legion.grade)->name);
