@@ -35,7 +35,7 @@ TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
     EXPECT_TRUE(has(ask<msg::msgc13520>(), " team_id: 2"));
     // When the evening ends, no seat is free.
     command("war 2");
-    for (const auto& team : get<msg::msgs13520, msg::msgc13520>().team_list())
+    for (const auto all = get<msg::msgs13520, msg::msgc13520>(); const auto& team : all.team_list())
         EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
 }
 
