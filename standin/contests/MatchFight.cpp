@@ -183,7 +183,7 @@ void endMatch(Peer& peer, Result state) {
     *push.mutable_map_result() = result;
     peer.send(push);
     if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;  // for a victory, and for who hasn't won
+    constexpr int kFame = 150, kFameOfOthers = 50;                              // for a victory, and for who hasn't won
     const int fame = isWon ? kFame : hasMarched ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);
@@ -261,6 +261,10 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
     const Lord own = lordOf(peer);
     const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(own.level));
     Realm::Setup setup{.mapType = type.id, .lords = {own}, .towns = type.player};
+    // He begins elsewhere each time, and so meets others first.
+    const size_t played = peer.role().state<Matches>().played.size();
+    const size_t first = setup.towns.empty() ? 0 : played % setup.towns.size();
+    std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
     const int64_t master = team.master().empty() ? 0 : team.master(0);
     const auto join = [&](const Lord& lord) {
         if (std::ranges::count(setup.lords, lord.id, &Lord::id) == 0) setup.lords.push_back(lord);

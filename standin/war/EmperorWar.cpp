@@ -167,7 +167,9 @@ void decide(int64_t endTime) {
     broadcast("争皇夺帝落幕，" + winner.name() + "登基为帝，百官朝贺！");
     asEachPlayer([&](Peer& peer) {
         const msg::kingwarteaminfo* own = teamOf(peer.role().id);
-        const auto* place = own ? findIn(all.places, own->team_id(), &msg::kingwarresultinfo::team_id) : nullptr;
+        // The crown needs one result; each is paid for what he has done on his own map.
+        const auto& places = emperorWarOf(peer).standings.empty() ? all.places : emperorWarOf(peer).standings;
+        const auto* place = own ? findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id) : nullptr;
         if (isOnMap(peer)) endRealm(peer);
         if (place) pay(peer, *place);
         sendResult(peer);

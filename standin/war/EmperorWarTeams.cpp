@@ -21,21 +21,9 @@ constexpr int64_t kFirstLed = 100;  // the first team that a player leads; each 
 // The teams as they are when the evening begins, the strongest leader first.
 struct FirstTeam {
     int members = 0;         // besides the leader
-    bool isOpen = false;     // he takes whoever asks; the others never answer
     bool isForeign = false;  // from another server of the area
 };
-constexpr FirstTeam kTeams[] = {{2},
-                                {},
-                                {.members = 1, .isOpen = true},
-                                {.isForeign = true},
-                                {.members = 1, .isOpen = true},
-                                {.members = 2},
-                                {.members = 1, .isOpen = true},
-                                {.isForeign = true},
-                                {.members = 1, .isOpen = true},
-                                {},
-                                {.members = 2},
-                                {.isForeign = true}};
+constexpr FirstTeam kTeams[] = {{2}, {}, {1}, {0, true}, {1}, {2}, {1}, {0, true}, {1}, {}, {2}, {0, true}};
 
 // By their power of today.
 const Lord& leaderOf(int number) {
@@ -89,7 +77,8 @@ msg::kingwarteaminfo makeTeam(int number) {
 struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
     int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
-    KEPT("EmperorTeams", all, lastLed);
+    int64_t joined = 0;               // lords of the computer who have come by themselves
+    KEPT("EmperorTeams", all, lastLed, joined);
 };
 const Reform allShareThem("2026-12-25 the teams for the throne", [](Reform::States& saved) {
     saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
@@ -213,6 +202,30 @@ void askToJoin(Peer& peer) {
     tellRequests(*own);
 }
 
+// One after the other takes a seat with a leader of the computer's; those that are left go when the evening ends.
+const WorldRule seats([] {
+    constexpr int64_t kEvery = 420, kFirst = 1200;
+    const KingWarBtnState state = emperorWarState();
+    if (state != KingWarBtnState::kSignUp && state != KingWarBtnState::kPrepare) return;
+    const int64_t time = now() - timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time) - kFirst;
+    const bool isLast = state == KingWarBtnState::kPrepare;
+    while (isLast || teams().joined < time / kEvery) {
+        std::vector<const msg::kingwarteaminfo*> open;
+        for (const msg::kingwarteaminfo& team : emperorTeams()) {
+            if (isLedByComputer(team) && team.member_list_size() < kSeats) open.push_back(&team);
+        }
+        const Lord* free = nullptr;
+        for (size_t number = 0; !free && number < kLoners; ++number) {
+            if (!teamOf(findLoner(number)->id)) free = findLoner(number);
+        }
+        if (open.empty() || !free) return;
+        msg::msgteamroleinfo role;
+        describe(*free, 0, role);
+        join((*std::ranges::min_element(open, {}, &msg::kingwarteaminfo::member_list_size))->team_id(), role);
+        ++teams().joined;
+    }
+});
+
 void call(Peer& peer, const msg::kingwarteaminfo& team) {
     msg::msgs13525 push;
     *push.mutable_teaminfo() = seenBy(peer, team);
@@ -270,7 +283,7 @@ const Rule apply([](Peer& peer, const msg::msgc13522& request) {
         if (!findIn(team->request_list(), own, &msg::msgteamroleinfo::id))
             *team->add_request_list() = playersRole(peer);
         tellRequests(*team);
-    } else if (kTeams[team->team_id() - 1].isOpen) {
+    } else {
         after(peer, kThinks, [id = team->team_id()](Peer& player) { join(id, playersRole(player)); });
     }
 });

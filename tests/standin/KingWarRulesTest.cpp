@@ -25,15 +25,18 @@ protected:
 
 }  // namespace
 
-TEST_F(KingWarRulesTest, SomeLeadersTakeWhoAsks) {
-    ask<msg::msgc13522>("team_id: 2");
-    pass(5);
+TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 1"), "err_code: 13523") << "it is full";
+    ask<msg::msgc13522>("team_id: 2");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 3"), "request_teamid_list: 2 request_teamid_list: 3");
     pass(3);
     EXPECT_EQ(told().back(), "msgs13526");
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 5"), "err_code: 13522");
-    EXPECT_TRUE(has(ask<msg::msgc13520>(), " team_id: 3"));
+    EXPECT_TRUE(has(ask<msg::msgc13520>(), " team_id: 2"));
+    // When the evening ends, no seat is free.
+    command("war 2");
+    for (const auto all = get<msg::msgs13520, msg::msgc13520>(); const auto& team : all.team_list())
+        EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
 }
 
 TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {

@@ -204,11 +204,12 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
         const int front = missionRow<RoleMissionConfig>(achieve.getId()).front_id;
         if (front > 0 && front <= head && !achieve.isClaimed()) steps.push_back(achieve);
     }
-    // A match that runs brings its victory only when it ends, so something else is due. Taking part is done on its map.
-    constexpr int kMatchesWon = 401;
+    // Taking part in the first match is done on its map. The next one waits until it has ended, so something else is
+    // due.
+    constexpr int kMatchesFought = 402;
     const auto waits = [](const Achieve& step) {
-        return GamePlayer::instance().isInWorld() &&
-               missionRow<RoleMissionConfig>(step.getId()).progress_type == kMatchesWon;
+        const auto& row = missionRow<RoleMissionConfig>(step.getId());
+        return GamePlayer::instance().isInWorld() && row.progress_type == kMatchesFought && row.progress > 1;
     };
     std::ranges::stable_partition(steps, std::not_fn(waits));
     std::ranges::stable_partition(steps, &Achieve::isFinished);

@@ -67,7 +67,7 @@ TEST_F(AchieveManagerTest, TheMainLineLeadsFromChapterToChapter) {
     EXPECT_EQ(missions().getCurMainAchieve(), nullptr);
 }
 
-// In his first match one still has to march; a victory can only be waited for.
+// In his first match one still has to march; the next one can only be waited for.
 TEST_F(AchieveManagerTest, DuringAMatchTheMainLineNamesWhatCanBeDone) {
     push<msg::msgs10200>("id: 1 map_id: 7");
     list(

@@ -117,9 +117,9 @@ TEST_F(RescueSquadsTest, OutsideTheMainCityNobodyTakesAPostAndALostCityCloses) {
 TEST_F(RescueSquadsTest, KillsOpenTheBoxesOfThisLevelOneByOne) {
     const Node& map = enter();
     auto& boxes = RescueBoxManager::instance();
-    EXPECT_EQ(textOf(map, "sceneUI.kills.count"), "0/1万");
-    push<msg::msgs14029>("kill_force: 35000");
-    EXPECT_EQ(textOf(map, "sceneUI.kills.count"), "3.5万/6万");
+    EXPECT_EQ(textOf(map, "sceneUI.kills.count"), "0/5千");
+    push<msg::msgs14029>("kill_force: 15000");
+    EXPECT_EQ(textOf(map, "sceneUI.kills.count"), "1.5万/2万");
     tap(scene(), "sceneUI.kills");
     wait(1);
     Dialog& panel = *scene().getDialog("RescuRewardPanel");
