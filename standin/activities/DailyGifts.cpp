@@ -133,11 +133,11 @@ int64_t spentByAll(Peer& peer) {
     const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
     return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
 }
-const Activity consumption({.id = kEntireConsume,
-                            .window = byCalendar,
-                            .rewards = rewardsOf<SeverConsumptionConfig>([](Peer& peer, const auto& box) {
-                                return box.money <= spentByAll(peer);
-                            })});
+// Nobody pays for these, so whoever doesn't come for them has none.
+const auto takeBox = rewardsOf<SeverConsumptionConfig>([](Peer& peer, const SeverConsumptionConfig& box) {
+                         return box.money <= spentByAll(peer);
+                     }).take;
+const Activity consumption({.id = kEntireConsume, .window = byCalendar, .rewards = {takeBox, nullptr}});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
     reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));

@@ -72,12 +72,20 @@ const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003
 
 // Others of the server have recharged today, too.
 int playersWhoPaid(Peer& peer) { return 9 + (yuanPaidSince(peer, now()) > 0 ? 1 : 0); }
-const Activity groupBuy({.id = kGroupBuy,
-                         .window = firstDays(7),
-                         .isDaily = true,
-                         .rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
-                             return playersWhoPaid(peer) >= row.players && yuanPaidSince(peer, now()) >= row.amount;
-                         })});
+Activity::Rewards groupRewards() {
+    auto rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
+        return playersWhoPaid(peer) >= row.players && yuanPaidSince(peer, now()) >= row.amount;
+    });
+    rewards.rows = [] {
+        std::vector<int> paid;
+        for (const GroupRechargeConfig& row : GroupRechargeConfig::rows()) {
+            if (row.amount > 0) paid.push_back(row.id);
+        }
+        return paid;
+    };
+    return rewards;
+}
+const Activity groupBuy({.id = kGroupBuy, .window = firstDays(7), .isDaily = true, .rewards = groupRewards()});
 const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_recharge_role_num(playersWhoPaid(peer));
