@@ -30,6 +30,7 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
 }
 
 TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
+    command("heroes 60 25");  // each is good enough for any of them
     auto hero = heroesOf(player).begin();
     const auto offer = get<msg::msgs10505, msg::msgc10505>();
     for (const auto& crusade : offer.crusade_list()) {
