@@ -30,13 +30,14 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
 }
 
 TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
+    command("heroes 60 25");  // each is good enough for any of them
+    auto hero = heroesOf(player).begin();
     const auto offer = get<msg::msgs10505, msg::msgc10505>();
     for (const auto& crusade : offer.crusade_list()) {
-        ASSERT_EQ(CrusadeConfig::find(crusade.id())->heronum, 1);
-        const std::string who = "id: " + std::to_string(crusade.id()) + " heroid_list: ";
-        EXPECT_TRUE(std::ranges::any_of(heroesOf(player), [&](const msg::msghero& hero) {
-            return has(ask<msg::msgc10506>(who + std::to_string(hero.type_id())), "crusade_info");
-        })) << who;
+        std::string who = "id: " + std::to_string(crusade.id());
+        for (int i = 0; i < CrusadeConfig::find(crusade.id())->heronum; ++i)
+            who += " heroid_list: " + std::to_string((hero++)->type_id());
+        EXPECT_TRUE(has(ask<msg::msgc10506>(who), "crusade_info")) << who;
     }
     EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10501");
     pass(86400);
