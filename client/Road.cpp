@@ -84,7 +84,9 @@ public:
         if (!m_error.empty()) throw std::runtime_error(m_error);
         // The game hurries, but never past the patience that it has with the server.
         const bool waits = g_scene && g_scene->isTouchLocked();
-        const double rest = kFrame / (waits ? 1 : speed()) - (Clock::steady() - begin);
+        constexpr double kHardlyAtAll = 0.1;
+        const double pace = m_isServerBusy ? kHardlyAtAll : waits ? 1 : speed();
+        const double rest = kFrame / pace - (Clock::steady() - begin);
         if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }
 
@@ -99,7 +101,7 @@ public:
         for (float time = 0;; time += kFrame) {
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
-            if (time > patience * speed() && Clock::steady() - begin > patience) throw std::runtime_error(obstacle);
+            if ((m_isServerBusy || time > patience * speed()) && Clock::steady() - begin > patience) throw std::runtime_error(obstacle);
             if (Application::instance().quits()) throw std::runtime_error("the client was closed");
             frame();
         }
@@ -315,8 +317,15 @@ public:
             }
         } answers;
         ChatManager::instance().onSendGmRequest(text);
-        constexpr float kMuchToDo = 120;  // when a lord lives many days
-        await([&answers] { return answers.count < 2 ? "the server does not answer" : ""; }, kMuchToDo);
+        // A lord may live many days meanwhile. The game all but stands still, or it would take the server for dead.
+        constexpr float kMuchToDo = 120, kLong = 3;
+        const double begin = Clock::steady();
+        await(
+            [&] {
+                m_isServerBusy = answers.count < 2 && Clock::steady() - begin > kLong;
+                return answers.count < 2 ? "the server does not answer" : "";
+            },
+            kMuchToDo);
         if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
     }
 
@@ -336,6 +345,8 @@ public:
 
 private:
     float speed() const { return m_road.inWindow ? 1 : 10; }
+
+    bool m_isServerBusy = false;
 
     const Road& m_road;
     std::string m_error, m_picture;

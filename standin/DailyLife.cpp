@@ -338,8 +338,10 @@ private:
             const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
             int count = row.heronum;
             for (const msg::msghero& hero : heroesOf(m_player)) {
-                if (heroOf(m_player, hero).values.getAttr(row.attribute) >= row.value && count-- > 0)
-                    men += " heroid_list: " + std::to_string(hero.type_id());
+                if (count == 0) break;
+                if (heroOf(m_player, hero).values.getAttr(row.attribute) < row.value) continue;
+                men += " heroid_list: " + std::to_string(hero.type_id());
+                --count;
             }
             does<msg::msgc10506>(id(crusade.id()) + men);
         }
