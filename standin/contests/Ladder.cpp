@@ -55,7 +55,7 @@ int64_t powerOf(Peer& peer) {
 
 // Of so many line-ups each, when the best one alone is 1.
 static double strengthOfEach(int count) {
-    constexpr double kFurther = 0.27;  // what a further one adds
+    constexpr double kFurther = 0.2;  // what a further one adds
     return (1 + kFurther * (count - 1)) / count;
 }
 
