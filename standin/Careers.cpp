@@ -61,7 +61,7 @@ double daysTo(int level) {
 
 Career careerOf(const Lord& lord) {
     // Some choose their heroes better.
-    constexpr int64_t kParts = 100, kWorst = 55, kApart = 80, kMixed = 37;
+    constexpr int64_t kParts = 100, kWorst = 55, kApart = 75, kMixed = 37;
     Career career = careerAfter(lord.days);
     career.power = career.power * (kWorst + lord.id * kMixed % kParts * kApart / kParts) / kParts;
     return career;

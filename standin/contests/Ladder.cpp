@@ -55,7 +55,7 @@ int64_t powerOf(Peer& peer) {
 
 // Of so many line-ups each, when the best one alone is 1.
 static double strengthOfEach(int count) {
-    constexpr double kFurther = 0.27;  // what a further one adds
+    constexpr double kFurther = 0.2;  // what a further one adds
     return (1 + kFurther * (count - 1)) / count;
 }
 
@@ -280,6 +280,7 @@ void Ladder::challenge(const Lord& lord) const {
     const bool isWon = isPlayer ? m_info.fight(attacker, defender) : attacker.lord.power > defender.lord.power;
     if (isWon) swap(lord.id, place);
     if (defender.lord.id == 0) return;
+    if (isWon) asPlayer(holder, [&](Peer& player) { offerToo(player, lord.id); });
     const std::string now = held > 0 ? "，您的名次降至第" + std::to_string(held) + "名。" : "，您已跌出排名。";
     sendMail(holder, m_info.name + "战报",
              "昨夜" + lord.name + "向您挑战，" + (isWon ? "击败了您的守军" + now : "被您的守军击退。"));

@@ -194,7 +194,7 @@ const Rule calling([](Peer& peer, const msg::msgc12162&) {
 });
 
 msg::MSGReport attack(Invasion& invasion, const FightSide& side) {
-    constexpr int kArmy = 7301, kRounds = 8;
+    constexpr int kArmy = 7301, kRounds = 10;
     const msg::MSGReport report = fight(side, foe(kArmy), {.rounds = kRounds});
     invasion.damage[side.id] += report.defence().force_num_init() - report.defence().force_num_result();
     return report;

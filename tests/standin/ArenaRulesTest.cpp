@@ -131,7 +131,9 @@ TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     forget();
     for (int night = 0; night < kNights; ++night) pass(86400);
     EXPECT_GT(std::ranges::count(told(), "msgs11001"), kNights) << "letters beside those that pay his place";
-    EXPECT_GT(arena().rank_id(), 1);
+    const auto state = arena();
+    EXPECT_GT(state.rank_id(), 1);
+    EXPECT_EQ(std::ranges::count(state.challenge_member_list(), player.role().id, &msg::msgcompetitive::role_id), 0);
     EXPECT_GT(peak().rank_id(), 1);
     const auto isAgainstHim = [this](const auto& list) {
         return list.report_list_size() > 0 && list.report_list(0).defence().id() == player.role().id;

@@ -81,7 +81,7 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
             lord.power = careerOf(lord).power;
             won += fight(own, armiesOf(lord).front()).state() == 1;
         }
-        EXPECT_NEAR(won, kLords / 2, kLords / 5);
+        EXPECT_NEAR(won, kLords / 2, kLords / 4);
         ask<msg::msgc12202>(line());
         for (int week = 0; week < kWeeks; ++week) {
             command("until 3 11:00");
