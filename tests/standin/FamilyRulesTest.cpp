@@ -80,6 +80,19 @@ TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhere) {
     for (const auto& [id, lord] : requests) EXPECT_EQ(legionOf(id), nullptr) << lord.name;
 }
 
+TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
+    command("post 1");
+    LegionState& legion = *legionOf(player);
+    legion.conditions.clear();
+    legion.takesAtOnce = false;
+    EXPECT_EQ(askAs<msg::msgc12103>(other, "group_id: 1"), "group_id: 1");
+    EXPECT_TRUE(wasAnnounced("张翼德申请加入军团"));
+    ask<msg::msgc12105>("request_role_id: 100002 agree: 1");
+    other.names.clear();
+    ask<msg::msgc12106>("target_id: 100001");
+    EXPECT_EQ(std::ranges::count(other.names, "msgs10800"), 1) << "who leads now";
+}
+
 TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     command("post 2");
     const int64_t id = player.role().id;

@@ -96,6 +96,22 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 3"), "err_code: 10502");  // that was all for today
 }
 
+TEST_F(WarTowerRulesTest, ARoomEndsWithTheLastFloor) {
+    command("level 100");
+    command("heroes 100 25");
+    command("war_tower 99");
+    const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 100").team_list(0);
+    const std::string id = "team_id: " + std::to_string(room.team_id());
+    ask<msg::msgc13703>(id + " op_type: 1 " + cards("card_ids"));
+    ask<msg::msgc13708>(id + " friend_id: 12");
+    pass(3);
+    pass(3);
+    ASSERT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 100"), "is_win: true"));
+    pass(2);
+    EXPECT_EQ(told().back(), "msgs13704");
+    EXPECT_TRUE(has(ask<msg::msgc14712>("level: 100 num: 1 user_gold: 1"), "reward_list"));
+}
+
 TEST_F(WarTowerRulesTest, ARoomBeginsANewWeekFromBelow) {
     command("level 52");
     command("war_tower 12");
