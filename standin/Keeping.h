@@ -12,7 +12,9 @@ enum class Start {
     kBegun,
     kTaken  // another server has this world
 };
-// What can't be opened at all is left as it is, and the world goes on without being saved; players are told.
+// A damaged world is set aside for its copy, which is made each hour and at the end, and its lords find a letter. What
+// is found damaged while they play is written anew: all that has changed is in memory. What can't be opened at all is
+// left as it is, and the world goes on without being saved; players are told.
 Start open();
 // What has changed since the last time: all of it, or nothing while that can't be done.
 void save();

@@ -34,6 +34,15 @@ protected:
         const std::string& text = player.texts[static_cast<size_t>(reply - player.names.begin())];
         return text.starts_with(kCode) ? std::stoi(text.substr(kCode.size())) : 0;
     }
+    // All that a client may send, but for the chat, which carries developers' commands.
+    static std::vector<std::string> allCommands() {
+        constexpr int kFirst = 10003, kLast = 15000, kChat = 10800;
+        std::vector<std::string> commands;
+        for (int command = kFirst; command < kLast; ++command) {
+            if (command != kChat && newRequest(std::to_string(command))) commands.push_back(std::to_string(command));
+        }
+        return commands;
+    }
     // "10606 item_id: 4", or a developers' command.
     int does(const std::string& line) {
         const std::string number = line.substr(0, 5);
@@ -137,9 +146,35 @@ TEST_F(CheaterTest, FeaturesOpenWithTheLevel) {
     }
 }
 
+// A line-up of men who can't fight: wherever a hero is asked for, this one serves another.
+TEST_F(CheaterTest, ADeputyEndsNothingButHisRequest) {
+    constexpr int64_t kDeputy = 7004;
+    ASSERT_GT(findHero(player, kDeputy)->primary(), 0);
+    for (const char* line : {"level 80", "relics 3 0", "post 1"}) command(line);
+    for (const std::string& number : allCommands()) {
+        const auto request = newRequest(number);
+        const Reflection& values = *request->GetReflection();
+        bool hasHero = false;
+        for (int at = 0; at < request->GetDescriptor()->field_count(); ++at) {
+            const FieldDescriptor* field = request->GetDescriptor()->field(at);
+            const bool isHero = field->name().find("card") != std::string::npos;
+            hasHero |= isHero;
+            if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64) {
+                const int64_t value = isHero ? kDeputy : 1;
+                field->is_repeated() ? values.AddInt64(request.get(), field, value)
+                                     : values.SetInt64(request.get(), field, value);
+            } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32) {
+                field->is_repeated() ? values.AddInt32(request.get(), field, 1)
+                                     : values.SetInt32(request.get(), field, 1);
+            }
+        }
+        if (hasHero) EXPECT_NE(ask(*request), 10000) << number << " " << request->ShortDebugString();
+    }
+}
+
 // Any request with any numbers: those that are common, his own things, and the largest there are. The sanitizers watch.
 TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
-    constexpr int kRequests = 800, kFirst = 10003, kLast = 15000, kCommand = 10800;
+    constexpr int kRequests = 800;
     constexpr int64_t kOdd[] = {-1, 0, INT32_MAX, INT32_MIN, INT64_MAX, INT64_MIN, 1 << 20, (int64_t{1} << 32) + 1};
     std::mt19937 random(1);
     const auto any = [&](const auto& list) { return list[random() % std::size(list)]; };
@@ -153,10 +188,7 @@ TEST_F(CheaterTest, WhateverHeAsksTheServerGoesOn) {
             default: return static_cast<int64_t>(random() % 9);
         }
     };
-    std::vector<std::string> commands;
-    for (int command = kFirst; command < kLast; ++command) {
-        if (command != kCommand && newRequest(std::to_string(command))) commands.push_back(std::to_string(command));
-    }
+    const std::vector<std::string> commands = allCommands();
     command("level 80");
     command("post 1");
     for (int i = 0; i < kRequests; ++i) {

@@ -6,6 +6,7 @@
 
 #include "FieldReader.h"
 #include "FieldWriter.h"
+#include "battle/Fight.h"
 #include "proto/Player.pb.h"
 
 namespace {
@@ -24,4 +25,16 @@ TEST(MessageJsonTest, MessagesAreKeptByTheNamesOfTheirFields) {
     FieldReader("the lords").read(json, again);
     EXPECT_EQ(again.lords.at(9007199254740993).SerializeAsString(),
               kept.lords.at(9007199254740993).SerializeAsString());
+}
+
+// A boss' owner defends him with all that he had when he won.
+TEST(MessageJsonTest, ASideThatIsKeptLosesNothing) {
+    FightSide side{.beastId = 100003, .beastLevel = 40, .beastStar = 5, .drumLevel = 3};
+    side.heroes.push_back({.heroId = 10001, .pos = 2, .arm = {1101}, .skills = {60001}});
+    FightSide again;
+    FieldReader("a side").read(writeFields(side), again);
+    EXPECT_EQ(std::tuple(again.beastId, again.beastLevel, again.beastStar, again.drumLevel),
+              std::tuple(100003, 40, 5, 3));
+    EXPECT_EQ(again.heroes.at(0).arm, side.heroes[0].arm);
+    EXPECT_EQ(again.heroes[0].skills, side.heroes[0].skills);
 }
