@@ -67,6 +67,14 @@ Career careerOf(const Lord& lord) {
     return career;
 }
 
+int64_t doneSince(const Lord& lord, Deed deed, int64_t time) {
+    const auto daysSince = [&lord](int64_t since) {
+        return static_cast<double>(now() - since) / kDaySeconds * lord.pace();
+    };
+    const double days = std::min(lord.days + daysSince(serverMidnight(now())), lived().back().days);
+    return careerAfter(days).timesDone(deed) - careerAfter(days - daysSince(time)).timesDone(deed);
+}
+
 Career careerOf(Peer& peer) {
     using enum Deed;
     const msg::msgs10200& info = peer.role().info;

@@ -24,6 +24,7 @@ struct Career {
 
 Career careerOf(const Lord& lord);
 Career careerOf(Peer& peer);
+int64_t doneSince(const Lord& lord, Deed deed, int64_t time);
 
 // One who does as well as most.
 Career careerAfter(double days);

@@ -76,11 +76,9 @@ People readPeople() {
     return read;
 }
 
-// So many days later. Every third lord only comes to talk, so that newcomers meet some of their own level in later
-// months, too, and every third one plays each day.
+// So many days later.
 void live(Lord& lord, int64_t days) {
-    constexpr int64_t kPaces = 3;
-    lord.days += static_cast<double>(days * (lord.id % kPaces)) / (kPaces - 1);
+    lord.days += static_cast<double>(days) * lord.pace();
     const Career career = careerOf(lord);
     lord.level = career.level;
     lord.tier = career.tier;
@@ -123,6 +121,13 @@ std::string commonName(size_t number) {
 }
 
 const std::vector<Lord>& lords() { return people().lords; }
+std::vector<const Lord*> allLords() {
+    std::vector<const Lord*> all;
+    for (const auto* some : {&people().lords, &people().others}) {
+        for (const Lord& lord : *some) all.push_back(&lord);
+    }
+    return all;
+}
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
 const Lord* findLord(int64_t id) {
     const auto& others = people().others;

@@ -24,6 +24,9 @@ struct Lord {
     FIELDS(id, name, icon, days, level, tier, power);
     // The fixed heroes of his country, strongest first; in further line-ups those of others.
     std::vector<int> heroes(int lineUp = 1) const;
+    // Of a day how much he plays. Every third lord only comes to talk, so that newcomers meet some of their own level
+    // in later months, too, and every third one plays each day.
+    double pace() const { return static_cast<double>(id % 3) / 2; }
 };
 // A legion as the server begins with it.
 struct FirstLegion {
@@ -34,7 +37,8 @@ struct FirstLegion {
     std::vector<const Lord*> members;
 };
 
-const std::vector<Lord>& lords();  // those who are known everywhere; legions have more members
+const std::vector<Lord>& lords();     // those who are known everywhere; legions have more members
+std::vector<const Lord*> allLords();  // with the others of legions and matches
 const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
 const Lord* findLord(int64_t id);

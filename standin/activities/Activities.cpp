@@ -215,6 +215,14 @@ Activity::Window ownDays(int from, int to) {
     };
 }
 
+void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work) {
+    const auto window = windowOf(peer, activityId);
+    asEachPlayer([&](Peer& player) {
+        const auto his = windowOf(player, activityId);
+        if (window && his && his->begin == window->begin) work(player);
+    });
+}
+
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
     const ActivityCalendarConfig* row = ActivityCalendarConfig::find(activityId);
     if (!row || attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;

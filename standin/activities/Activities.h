@@ -94,6 +94,8 @@ int activityDay(Peer& peer, int activityId);   // 1 on its first; 0 without a be
 int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 // The rows whose rewards he took. They can be taken again when it begins anew.
 std::set<int>& takenOf(Peer& peer, int activityId);
+// As each player for whom it began when it did for this one, who is among them: they compete for its places.
+void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work);
 // Gives a reward of one that is running, or refuses it: what 12004 does, for features with requests of their own.
 ItemCounts claimReward(Peer& peer, int activityId, int row);
 void makeExchange(Peer& peer, int activityId, int row);  // the same, as 12014

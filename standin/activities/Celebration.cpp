@@ -15,24 +15,26 @@ namespace {
 using namespace NewActivityType;
 constexpr int kDays = 7;
 
-// With the others of the server, whose places bring less than they have spent. The player is among them once he has
-// spent something.
-std::vector<std::pair<int64_t, std::string>> spendersOf(Peer& peer) {
+// With others of the server, who have paid for what they spend: the places bring them less. A player is among them once
+// he has spent something.
+std::vector<std::pair<int64_t, Lord>> spendersOf(Peer& peer) {
     constexpr int64_t kFirst = 1'200'000;
     constexpr size_t kOthers = 9, kFirstLord = 12;
-    std::vector<std::pair<int64_t, std::string>> all;
+    std::vector<std::pair<int64_t, Lord>> all;
     for (size_t i = 0; i < kOthers; ++i)
-        all.emplace_back(kFirst / static_cast<int64_t>(i + 1), lords().at(kFirstLord + i).name);
-    if (const int64_t own = diamondsSpentIn(peer, kSpendGold); own > 0) all.emplace_back(own, lordOf(peer).name);
-    std::ranges::sort(all, std::greater());
+        all.emplace_back(kFirst / static_cast<int64_t>(i + 1), lords().at(kFirstLord + i));
+    asEachRival(peer, kSpendGold, [&all](Peer& player) {
+        if (const int64_t own = diamondsSpentIn(player, kSpendGold); own > 0) all.emplace_back(own, lordOf(player));
+    });
+    std::ranges::stable_sort(all, std::greater(), &std::pair<int64_t, Lord>::first);
     return all;
 }
 
 const Rule spending([](Peer& peer, const msg::msgc12052&, msg::msgs12052& reply) {
-    for (const auto& [value, name] : spendersOf(peer)) {
+    for (const auto& [value, lord] : spendersOf(peer)) {
         auto& entry = *reply.add_info_list();
         entry.set_rank(reply.info_list_size());
-        entry.set_name(name);
+        entry.set_name(lord.name);
         entry.set_value(value);
     }
     reply.set_self_consumption(diamondsSpentIn(peer, kSpendGold));
@@ -40,7 +42,7 @@ const Rule spending([](Peer& peer, const msg::msgc12052&, msg::msgs12052& reply)
 
 void paySpender(Peer& peer, int day) {
     const auto all = spendersOf(peer);
-    const auto own = std::ranges::find(all, std::pair(diamondsSpentIn(peer, kSpendGold), lordOf(peer).name));
+    const auto own = std::ranges::find(all, peer.role().id, [](const auto& spender) { return spender.second.id; });
     const auto place = own - all.begin() + 1;
     for (const CelebrationCostRankConfig& row : CelebrationCostRankConfig::rows()) {
         if (day == kDays && own != all.end() && row.first <= place && place <= row.last)

@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "Activity/ActivityTypes.h"
+#include "Careers.h"
 #include "Gifts/RechargeTables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
@@ -126,12 +127,13 @@ const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12
 
 // ---------------------------------------------------------------- all players together
 
-// The others spend all the time.
 int64_t spentByAll(Peer& peer) {
-    constexpr int64_t kEachHour = 30'000, kHour = 3600;
     const auto window = windowOf(peer, kEntireConsume);
-    const int64_t begin = window ? std::max<int64_t>(window->begin, 0) : now();
-    return (now() - begin) / kHour * kEachHour + kEachHour + diamondsSpentIn(peer, kEntireConsume);
+    if (!window) return 0;
+    int64_t spent = 0;
+    for (const Lord* lord : allLords()) spent += doneSince(*lord, Deed::kDiamondsSpent, window->begin);
+    asEachRival(peer, kEntireConsume, [&spent](Peer& player) { spent += diamondsSpentIn(player, kEntireConsume); });
+    return spent;
 }
 // Nobody pays for these, so whoever doesn't come for them has none.
 const auto takeBox = rewardsOf<SeverConsumptionConfig>([](Peer& peer, const SeverConsumptionConfig& box) {

@@ -1,13 +1,14 @@
 #include <algorithm>
 
 #include "Activity/ActivityTypes.h"
+#include "Careers.h"
 #include "Festivals/CelebrationTables.h"
 #include "Festivals/SecondWeekTables.h"
 #include "Hero/HeroTables.h"
 #include "People.h"
 #include "Util/FindIn.h"
 #include "activities/Activities.h"
-#include "contests/Rank.h"
+#include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
@@ -50,33 +51,40 @@ struct Leader {
     std::string name;
     int icon = 0;
 };
-Leader firstOf(RankType board) {
-    const msg::msgrankrank place = boardOf(board).front();
-    const int64_t key = place.rank_first_key();
-    return {place.role_id(), board == RankType::Office ? key / kRankTier : key, place.role_name(), place.role_icon()};
-}
 
-Leader leaderOf(int ranking) {
+// Among those who began when he did, players first, and lords who have played for as long.
+Leader leaderOf(Peer& peer, int ranking) {
     constexpr int kLevelsForAHero = 10;
     const SecondWeekDayRankingConfig* day = dayOf(ranking);
-    const bool isByDeeds = day && day->progress_type > 0;
-    if (!isByDeeds && ranking != kBestKing3) {
-        const bool isByOffice = ranking == kBestKing + 1 || (day && day->day == kMatchDay);
-        return firstOf(isByOffice ? RankType::Office : RankType::Level);
-    }
+    const int activity = day ? kSecondWeek : ranking;
+    const int days = day ? kDays + day->day : std::min(activityDay(peer, activity), kDays);
+    const bool isByDeeds = day && day->progress_type > 0, isByHeroes = ranking == kBestKing3;
+    const bool isByOffice = ranking == kBestKing + 1 || (day && day->day == kMatchDay);
     Leader leader;
     const auto compare = [&leader](int64_t value, const Lord& lord) {
         if (value > leader.value) leader = {lord.id, value, lord.name, lord.icon};
     };
-    if (isByDeeds) {
-        compare(day->rival, lords().at(static_cast<size_t>(day->day)));
-    } else {
-        for (const Lord& lord : lords()) compare(lord.level / kLevelsForAHero, lord);
-    }
-    asEachPlayer([&](Peer& peer) {
-        compare(isByDeeds ? stateIn<SecondWeekDays>(peer, kSecondWeek).done[day->day] : orangeHeroesOf(peer),
-                lordOf(peer));
+    asEachRival(peer, activity, [&](Peer& player) {
+        const Lord lord = lordOf(player);
+        compare(isByDeeds    ? stateIn<SecondWeekDays>(player, kSecondWeek).done[day->day]
+                : isByHeroes ? orangeHeroesOf(player)
+                : isByOffice ? lord.tier
+                             : lord.level,
+                lord);
     });
+    const auto doneThen = [&](const Lord& lord) {
+        const int64_t begin = windowOf(peer, activity)->begin + (day->day - 1) * kDaySeconds;
+        const auto deed = static_cast<Deed>(day->progress_type);
+        return doneSince(lord, deed, begin) - doneSince(lord, deed, std::min(now(), begin + kDaySeconds));
+    };
+    for (const Lord* lord : allLords()) {
+        if (lord->days <= days - 1 || lord->days > days) continue;
+        compare(isByDeeds    ? doneThen(*lord)
+                : isByHeroes ? lord->level / kLevelsForAHero
+                : isByOffice ? lord->tier
+                             : lord->level,
+                *lord);
+    }
     return leader;
 }
 
@@ -87,22 +95,26 @@ const Rule tell([](Peer& peer, const msg::msgc12051& request, msg::msgs12051& re
     const bool isKnown = row ? row->day <= activityDay(peer, kSecondWeek)  // else its day is still to come
                              : kBestKing <= ranking && ranking <= kBestKing3;
     if (!isKnown) refuse(kNobody);
-    const Leader leader = leaderOf(ranking);
+    const Leader leader = leaderOf(peer, ranking);
+    if (leader.id == 0) refuse(kNobody);
     reply.set_name(leader.name);
     reply.set_icon(leader.icon);
     reply.set_value(static_cast<int>(leader.value));
 });
 
 void payLeader(Peer& peer, int ranking, const std::string& title, const ItemCounts& reward) {
-    if (leaderOf(ranking).id == peer.role().id)
+    if (leaderOf(peer, ranking).id == peer.role().id)
         sendMail(peer.role().id, title, "您在“" + title + "”中力压群雄，名列榜首，特此奖赏。", reward);
 }
 
-const Activity secondWeek(
-    {.id = kSecondWeek, .window = ownDays(8, 14), .tasks = Activity::Tasks::Ever, .afterDay = [](Peer& peer, int day) {
-         const auto* row = findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);
-         if (row) payLeader(peer, row->activity_id, row->title, row->reward);
-     }});
+const Activity secondWeek({.id = kSecondWeek,
+                           .window = ownDays(8, 14),
+                           .tasks = Activity::Tasks::WhileItRuns,
+                           .afterDay = [](Peer& peer, int day) {
+                               const auto* row =
+                                   findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);
+                               if (row) payLeader(peer, row->activity_id, row->title, row->reward);
+                           }});
 
 Activity::Info celebration(int ranking, const char* title) {
     return {.id = ranking, .window = firstDays(kDays), .afterDay = [=](Peer& peer, int day) {

@@ -2,6 +2,7 @@
 
 #include "Gifts/QueueTables.h"
 #include "Gifts/RechargeTables.h"
+#include "People.h"
 #include "Tables.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
@@ -70,11 +71,19 @@ const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003
     reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
 });
 
-// Others of the server have recharged today, too.
-int playersWhoPaid(Peer& peer) { return 9 + (yuanPaidSince(peer, now()) > 0 ? 1 : 0); }
+// Every other lord recharges today, each at a time of his own.
+int playersWhoPaid() {
+    constexpr int64_t kApart = 37'813;
+    const int64_t passed = now() - serverMidnight(now());
+    auto count = std::ranges::count_if(lords(), [passed](const Lord& lord) {
+        return (lord.id + serverDayNow()) % 2 == 0 && lord.id * kApart % kDaySeconds <= passed;
+    });
+    asEachPlayer([&count](Peer& player) { count += yuanPaidSince(player, now()) > 0 ? 1 : 0; });
+    return static_cast<int>(count);
+}
 Activity::Rewards groupRewards() {
     auto rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
-        return playersWhoPaid(peer) >= row.players && yuanPaidSince(peer, now()) >= row.amount;
+        return playersWhoPaid() >= row.players && yuanPaidSince(peer, now()) >= row.amount;
     });
     rewards.rows = [] {
         std::vector<int> paid;
@@ -88,7 +97,7 @@ Activity::Rewards groupRewards() {
 const Activity groupBuy({.id = kGroupBuy, .window = firstDays(7), .isDaily = true, .rewards = groupRewards()});
 const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
     describeActivity(peer, request.activity_id(), reply);
-    reply.set_recharge_role_num(playersWhoPaid(peer));
+    reply.set_recharge_role_num(playersWhoPaid());
     reply.set_recharge_price(static_cast<int>(yuanPaidSince(peer, now())));
 });
 

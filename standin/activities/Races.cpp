@@ -1,4 +1,9 @@
+#include <algorithm>
+#include <set>
+
+#include "Commands.h"
 #include "Gifts/QueueTables.h"
+#include "People.h"
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
@@ -21,11 +26,25 @@ bool isReached(Peer& peer, const ImpactChampionConfig& row) {
     const bool isLevel = row.type == ActivityImpactType::kLevel;
     return (isLevel ? attrOf(peer, PlayerAttr::level) : tierOf(peer).highest) >= row.num;
 }
-// Rows whose last place went to another player while the lord looked at them.
-struct Lost {
+
+// Rows whose last places a command has given away.
+struct RacesFull {
     std::set<int> rows;
-    KEPT("Lost", rows);
+    KEPT("RacesFull", rows);
 };
+// Who has taken it. The other lords come for theirs one after another, until the race ends.
+int placesTaken(Peer& peer, const ImpactChampionConfig& row) {
+    if (World::instance().states.get<RacesFull>().rows.contains(row.id)) return row.people;
+    constexpr int kRaceDays = 21;
+    const int day = activityDay(peer, row.activity_id);
+    int taken = static_cast<int>(std::ranges::count_if(lords(), [&](const Lord& lord) {
+        const int reached = row.type == ActivityImpactType::kLevel ? lord.level : lord.tier;
+        return reached >= row.num && lord.id % kRaceDays < day;
+    }));
+    asEachRival(peer, row.activity_id,
+                [&](Peer& player) { taken += takenOf(player, row.activity_id).contains(row.id) ? 1 : 0; });
+    return std::min(taken, row.people);
+}
 
 void describeRace(Peer& peer, int activityId, msg::msgs12022& reply) {
     describeActivity(peer, activityId, reply);
@@ -35,10 +54,10 @@ void describeRace(Peer& peer, int activityId, msg::msgs12022& reply) {
     };
     for (const ImpactChampionConfig& row : ImpactChampionConfig::rows()) {
         if (row.activity_id != activityId) continue;
-        const bool isLost = peer.role().state<Lost>().rows.contains(row.id);
-        const int others = isLost ? row.people : row.people / 3;
-        add(*reply.add_reward_num(), row.id, others);
-        if (isReached(peer, row)) add(*reply.add_reward_index(), row.id, others + 1);
+        const int taken = placesTaken(peer, row);
+        const bool isOwn = takenOf(peer, activityId).contains(row.id);
+        add(*reply.add_reward_num(), row.id, taken);
+        if (isReached(peer, row)) add(*reply.add_reward_index(), row.id, taken + (isOwn ? 0 : 1));
     }
 }
 const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs12022& reply) {
@@ -46,9 +65,9 @@ const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs1202
 });
 
 const auto rewards = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactChampionConfig& row) {
-    constexpr int kSoughtAfter = 3, kPlacesGone = 12011;
-    if (row.id != kSoughtAfter) return isReached(peer, row);
-    peer.role().state<Lost>().rows.insert(row.id);
+    constexpr int kPlacesGone = 12011;
+    if (!isReached(peer, row) || takenOf(peer, row.activity_id).contains(row.id)) return false;
+    if (placesTaken(peer, row) < row.people) return true;
     msg::msgs12022 push;
     describeRace(peer, row.activity_id, push);
     peer.send(push);
@@ -56,5 +75,8 @@ const auto rewards = rewardsOf<ImpactChampionConfig>([](Peer& peer, const Impact
 });
 const Activity levelRace({.id = kLevelRace, .window = byCalendar, .rewards = rewards});
 const Activity tierRace({.id = kTierRace, .window = byCalendar, .rewards = rewards});
+
+// The last place of a row goes to somebody else: "race_full 3".
+const Command full("race_full", [](Peer&, int row) { World::instance().states.get<RacesFull>().rows.insert(row); });
 
 }  // namespace

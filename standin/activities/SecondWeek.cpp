@@ -9,24 +9,32 @@
 
 namespace {
 
-constexpr int kFestival = 58;
+constexpr int kFestival = 58, kDays = 7;
 
 template <class Row>
 bool isOpen(Peer& peer, const Row& row) {
     return countOf(peer, kSecondWeekKeyItemId1) >= row.happy_count;
 }
 
-// By the tokens held, among others who gather them too; 0 without any.
+// By the tokens held, among others who gather them day by day, too; 0 without any.
 int placeOf(Peer& peer) {
-    constexpr int64_t kFirst = 200, kStep = 10;
+    constexpr int64_t kFirst = 125, kStep = 10;  // whoever does all tasks has 105
     const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
-    return keys > 0 ? static_cast<int>(std::max<int64_t>((kFirst - keys) / kStep, 0) + 1) : 0;
+    if (keys <= 0) return 0;
+    int place = 1;
+    for (int64_t most = kFirst; most > 0; most -= kStep) {
+        if (most * std::min(activityDay(peer, kFestival), kDays) / kDays > keys) ++place;
+    }
+    asEachRival(peer, kFestival, [&](Peer& player) {
+        const int64_t his = countOf(player, kSecondWeekKeyItemId1);
+        if (his > keys || (his == keys && player.role().id < peer.role().id)) ++place;
+    });
+    return place;
 }
 void payPlace(Peer& peer, int day) {
-    constexpr int kLast = 7;
     const int place = placeOf(peer);
     for (const SecondWeekRankingConfig& row : SecondWeekRankingConfig::rows()) {
-        if (day == kLast && row.mix_ranking <= place && place <= row.max_ranking)
+        if (day == kDays && row.mix_ranking <= place && place <= row.max_ranking)
             sendMail(peer.role().id, "士气排行",
                      "次周庆典落幕，您在士气排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
     }

@@ -1,4 +1,5 @@
 #include "StandinTest.h"
+#include "Util/ServerDate.h"
 #include "account/Recharge.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
@@ -19,13 +20,42 @@ TEST_F(StandinTest, ActivitiesPayWhatIsReachedOnce) {
 }
 
 TEST_F(StandinTest, MidnightClearsTheRechargesOfTheDay) {
+    const auto payers = [this] { return get<msg::msgs12007, msg::msgc12007>("activity_id: 8").recharge_role_num(); };
+    const int others = payers();
     command("recharge 2");
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 30 "));
-    EXPECT_TRUE(has(ask<msg::msgc12007>("activity_id: 8"), "recharge_role_num: 10 recharge_price: 30 "));
+    EXPECT_TRUE(has(ask<msg::msgc12007>("activity_id: 8"), "recharge_price: 30 "));
+    EXPECT_EQ(payers(), others + 1);
     ask<msg::msgc12004>("id: 6 activity_id: 5");
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 5"), "pay_num: 0 "));
     EXPECT_TRUE(has(ask<msg::msgc12003>("activity_id: 4"), "pay_num: 30 "));
+}
+
+TEST_F(StandinTest, MorePlayersPayUntilTheDayEnds) {
+    const auto payers = [this] { return get<msg::msgs12007, msg::msgc12007>("activity_id: 8").recharge_role_num(); };
+    pass(static_cast<double>(serverMidnight(now()) + 86400 - now()));
+    EXPECT_LT(payers(), 5);
+    pass(86000);
+    EXPECT_GE(payers(), 25);
+}
+
+TEST_F(StandinTest, RacesPayAsLongAsTheyHavePlaces) {
+    command("level 32");
+    command("activity 23 1");
+    const auto refusal = [this](int row) {
+        const std::string request = "id: " + std::to_string(row) + " activity_id: 23";
+        const std::string reply = ask<msg::msgc12004>(request);
+        return has(reply, "err_code") ? reply : std::string();
+    };
+    EXPECT_EQ(refusal(3), "");
+    EXPECT_EQ(refusal(3), "err_code: 10712");
+    EXPECT_EQ(refusal(4), "err_code: 10712");  // for level 40
+    const auto state = get<msg::msgs12022, msg::msgc12022>("activity_id: 23");
+    const int taken = state.reward_num(2).num();
+    EXPECT_EQ(state.reward_index(2).num(), taken);
+    command("race_full 2");
+    EXPECT_EQ(refusal(2), "err_code: 12011");
 }
 
 TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {

@@ -89,6 +89,20 @@ TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // once
 }
 
+TEST_F(CalendarTest, OnePlayerAloneIsTheFirst) {
+    Player& other = meet("关云长", 30);
+    other.role().info.set_role_create_time(player.role().info.role_create_time());
+    for (Player* each : {&player, &other}) {
+        giveItems(*each, {{Item::diamond, 1'300'000}, {277, 200}});
+        EXPECT_EQ(spend(*each, {{Item::diamond, 1'300'000}}), 0);
+    }
+    passDays(7);
+    EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);
+    EXPECT_TRUE(has(askAs<msg::msgc12048>(other), "happy_rank: 2"));
+    passDays(7);
+    EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
+}
+
 TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
     const auto leader = [this](int ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + std::to_string(ranking));

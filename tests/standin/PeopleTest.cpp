@@ -65,12 +65,15 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_GE(place(), 59);
     command("level 79");
     EXPECT_EQ(place(), 3);
-    // The first week's rankings by level and office go by the same boards.
+    // The first week's rankings by level and office are among those who began with him.
     const auto leader = [this](const std::string& ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
     };
     const std::string name = "刘玄德";
     player.role().info.set_name(name);
+    command("level 1");
+    command("tier 1");
+    pass(3 * 86400);
     EXPECT_NE(leader("67").name(), name);
     EXPECT_NE(leader("68").name(), name);
     command("level 99");

@@ -11,8 +11,8 @@ struct SecondWeekDayRankingConfig : ActivityRow, Table<SecondWeekDayRankingConfi
     int day = 0;
     std::string title;
     // For the server alone: what counts on that day, and the best of the others; 0: the level, or the tier.
-    int progress_type = 0, rival = 0;
-    MORE_FIELDS(ActivityRow, day, title, progress_type, rival);  // activity_id: the ranking
+    int progress_type = 0;
+    MORE_FIELDS(ActivityRow, day, title, progress_type);  // activity_id: the ranking
 };
 
 struct SecondWeekReceiveConfig : ActivityRow, Table<SecondWeekReceiveConfig> {
