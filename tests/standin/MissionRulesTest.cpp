@@ -45,7 +45,7 @@ TEST_F(StandinTest, PointsOfMissionsOpenBoxes) {
     int merit = 0;
     for (int id = 11001; id <= 11005; ++id) {
         command("finish 7 " + std::to_string(id));
-        merit += 10;
+        merit += 20;
         EXPECT_TRUE(has(ask<msg::msgc11902>("type: 7 id: " + std::to_string(id)), "gongxun: " + std::to_string(merit)));
     }
     EXPECT_EQ(ask<msg::msgc11908>("box_id: 1"), "box_id: 1");

@@ -92,13 +92,18 @@ void EquipClearNode::showSlots(const Equip& equip) {
     }
 }
 
+bool EquipClearNode::isWashable() const {
+    const Equip* equip = getEquip();
+    return equip && EquipmentQualityConfig::find(equip->getQuality());
+}
+
 void EquipClearNode::showState(State state) {
     constexpr float kUpper = 308, kLower = 372;
     m_state = state;
     // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state != State::kAnswer);
-    need<Button>("clearbutton").setEnabledLook(state == State::kWash);
+    need<Button>("clearbutton").setEnabledLook(state == State::kWash && isWashable());
     need("cancel").setVisible(state == State::kAnswer);
     need("keep").setVisible(state == State::kAnswer);
 }
