@@ -87,6 +87,22 @@ TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
     EXPECT_EQ(ask<msg::msgc12159>("chapter_id: 1"), "err_code: 12209");
 }
 
+// His healers call back nobody who fell in an earlier fight, and his rage brings him no men.
+TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
+    std::erase_if(legion().members, [](const auto& one) { return findLord(one.first); });
+    command("opened 200");
+    command("until 1 12:01");
+    ask<msg::msgc12114>("chapter_id: 1");
+    for (int fight = 0; fight < 5; ++fight) {
+        const int64_t before = menIn(2);
+        const auto fought = get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 2 " + nextSix("card_id_list"));
+        EXPECT_GE(fought.damage(), 0) << fight;
+        EXPECT_EQ(fought.report().defence().force_num_init(), before) << fight;
+        pass(300);
+        EXPECT_EQ(menIn(2), before - fought.damage()) << fight;
+    }
+}
+
 // Who isn't there misses nothing but his own part.
 TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
     command("post 5");
