@@ -39,7 +39,7 @@ TEST_F(WarTowerTest, CouponsGetDearerDuringTheDay) {
 TEST_F(WarTowerTest, AFloorSaysWhatCanBeDoneThere) {
     Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 3 saodang_juan: 1");
     EXPECT_EQ(textOf(panel, "team.cengshu"), "第13层");
-    EXPECT_EQ(textOf(panel, "team.climb.today"), "3/10");
+    EXPECT_EQ(textOf(panel, "team.climb.today"), "3/15");
     EXPECT_TRUE(isShown(panel, "team.climb.tiaozhan"));
     EXPECT_FALSE(isShown(panel, "team.saodang"));
     EXPECT_TRUE(isShown(panel, "team.jiangli.cell1.shoutong"));
@@ -55,7 +55,7 @@ TEST_F(WarTowerTest, AFloorSaysWhatCanBeDoneThere) {
     EXPECT_FALSE(isShown(panel, "team.jiangli.cell1.shoutong"));
     choose("第14层");
     EXPECT_EQ(textOf(panel, "team.locked"), "通关第13层后开启");
-    push<msg::msgs14705>("cur_level: 12 max_level: 12 challenge_times: 10");
+    push<msg::msgs14705>("cur_level: 12 max_level: 12 challenge_times: 15");
     EXPECT_EQ(textOf(panel, "team.cengshu"), "第14层");  // the player's choice stays
     choose("第13层");
     tap(panel, "team.climb.tiaozhan");
@@ -92,7 +92,7 @@ TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
 
 // A friend's room wants no floor of his own.
 TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
-    Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 10");
+    Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 15");
     push<msg::msgs13709>(
         "team_info { team_id: 5 team_type: 3 captain_id: 9 def_team_id: 7 "
         "member_list { role_id: 9 } member_list { role_id: 1 } }");
