@@ -62,14 +62,37 @@ ItemCounts spin(int activityId, bool isFirst) {
     return won;
 }
 
+// What players have won of the things on show, the latest first.
+struct RouletteWinners {
+    std::map<int, std::vector<std::string>> lines;  // by activity
+    KEPT("RouletteWinners", lines);
+};
+std::vector<std::string>& winnersOf(int activityId) {
+    return World::instance().states.get<RouletteWinners>().lines[activityId];
+}
+std::string tellWin(const Lord& lord, const std::pair<int, int>& item) {
+    return "<A6>" + lord.name + "<New3>获得<A2>" + ItemConfig::find(item.first)->name + "×" +
+           std::to_string(item.second);
+}
+void keepWins(Peer& peer, int activityId, const ItemCounts& won) {
+    constexpr size_t kMost = 10;
+    std::vector<std::string>& lines = winnersOf(activityId);
+    for (const OneArmItemConfig& row : OneArmItemConfig::rows()) {
+        const bool isWon = std::ranges::all_of(won, [&row](const auto& one) { return one.first == row.item.first; });
+        if (row.activity_id != activityId || !row.isExhibited || !isWon) continue;
+        lines.insert(lines.begin(), tellWin(lordOf(peer), {row.item.first, won.front().second * kReels}));
+        lines.resize(std::min(lines.size(), kMost));
+        return;
+    }
+}
+
 const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& reply) {
     const int id = request.activity_id();
     describeActivity(peer, id, reply);
     reply.set_times(valueIn(peer.role().today<SpinsToday>().counts, id));
+    for (const std::string& line : winnersOf(id)) reply.add_msg_list(line);
     for (size_t lord = 12; const OneArmItemConfig& row : OneArmItemConfig::rows()) {
-        if (row.activity_id == id && row.isExhibited)
-            reply.add_msg_list("<A6>" + lords().at(lord++).name + "<New3>获得<A2>" +
-                               ItemConfig::find(row.item.first)->name + "×" + std::to_string(row.item.second));
+        if (row.activity_id == id && row.isExhibited) reply.add_msg_list(tellWin(lords().at(lord++), row.item));
     }
 });
 
@@ -83,6 +106,7 @@ const Rule play([](Peer& peer, const msg::msgc12039& request) {
     for (int i = 0; i < spins; ++i) {
         const ItemCounts more = spin(id, spinsOf(peer, id)++ == 0);
         describe(more, *reply.mutable_item_list());
+        keepWins(peer, id, more);
         addItems(won, more);
     }
     reply.set_activity_id(id);

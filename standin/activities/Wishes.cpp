@@ -58,9 +58,11 @@ Wishes& begun(Peer& peer, int activityId, int pool) {
     return wishes;
 }
 
+// What is rare, all players hear of.
 template <class Table, class Reply>
-ItemCounts drawPrizes(Wishes& wishes, Peer& peer, int pool, int draws, Reply& reply) {
+ItemCounts drawPrizes(Peer& peer, int activityId, int pool, int draws, Reply& reply) {
     constexpr int kCommon = 30, kRare = 1, kFirstRare = 30;  // nobody wins those with his first draws
+    Wishes& wishes = wishesOf(peer, activityId);
     std::vector<std::pair<int, int>> weights;
     for (const Table& row : Table::rows()) {
         if (row.pool == pool && (!row.isRare || wishes.draws >= kFirstRare))
@@ -72,7 +74,10 @@ ItemCounts drawPrizes(Wishes& wishes, Peer& peer, int pool, int draws, Reply& re
         reply.add_item_list(row.item);
         reply.add_count_list(row.num);
         addItems(won, {{row.item, row.num}});
-        if (row.isRare) note(wishes, lordOf(peer).name, row.item, row.num);
+        if (!row.isRare) continue;
+        asEachRival(peer, activityId, [&](Peer& player) {
+            note(begun<Table>(player, activityId, pool), lordOf(peer).name, row.item, row.num);
+        });
     }
     wishes.draws += draws;
     return won;
@@ -105,20 +110,23 @@ const Activity beasts({.id = kAnimalTable,
                            return stateIn<Wishes>(peer, kAnimalTable).luck >= row.lucky_count;
                        })});
 
-// Three lords, and the player's own once he has prayed more than the last of them.
-std::vector<msg::monsterdrawrole> ranking(Peer& peer, const Wishes& wishes) {
-    constexpr std::array kDevotion{3860, 2745, 1980}, kBlessing{24, 11, 9};
+// Three lords who have paid for their draws, and all players.
+std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
+    constexpr std::array kPaid{780, 405, 280}, kBlessed{24, 11, 9};
     std::vector<msg::monsterdrawrole> roles;
-    const auto add = [&roles](const Lord& lord, int64_t value, int blessing) {
+    const auto add = [&roles](const Lord& lord, int64_t value, int blessings) {
         auto& role = roles.emplace_back();
         role.set_id(lord.id);
         role.set_icon(lord.icon);
         role.set_name(lord.name);
         role.set_value(value);
-        role.set_bened_value(blessing);
+        role.set_bened_value(blessings);
     };
-    for (size_t i = 0; i < kDevotion.size(); ++i) add(lords().at(12 + i), kDevotion.at(i), kBlessing.at(i));
-    add(lordOf(peer), wishes.devotion, wishes.blessings);
+    asEachRival(peer, kAnimalTable, [&add](Peer& player) {
+        const Wishes& wishes = stateIn<Wishes>(player, kAnimalTable);
+        add(lordOf(player), wishes.devotion, wishes.blessings);
+    });
+    for (size_t i = 0; i < kPaid.size(); ++i) add(lords().at(12 + i), kPaid.at(i), kBlessed.at(i));
     std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
     return roles;
 }
@@ -130,7 +138,7 @@ const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& repl
     reply.set_buy_times(wishes.devotion);
     reply.set_lucky_value(wishes.luck);
     reply.set_bened_times(kBlessingsADay - peer.role().today<BlessingsToday>().given);
-    for (const auto& role : ranking(peer, wishes)) *reply.add_rank_role_list() = role;
+    for (const auto& role : ranking(peer)) *reply.add_rank_role_list() = role;
 });
 
 const Rule pray([](Peer& peer, const msg::msgc12053& request) {
@@ -141,7 +149,7 @@ const Rule pray([](Peer& peer, const msg::msgc12053& request) {
     refuseIf(spendTickets(peer, row.ticket, (draws == 1 ? row.price : row.priceOfTen).second, draws));
     Wishes& wishes = wishesOf(peer, kAnimalTable);
     msg::msgs12053 reply;
-    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(wishes, peer, beastPool(), draws, reply);
+    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(peer, kAnimalTable, beastPool(), draws, reply);
     wishes.luck = std::min(wishes.luck + kLuck * draws, row.max_lucky_count);
     wishes.devotion += kDevotion * draws;
     peer.send(reply);
@@ -153,13 +161,13 @@ const Rule luckBox([](Peer& peer, const msg::msgc12054& request, msg::msgs12054&
 });
 
 const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) {
-    Wishes& wishes = wishesOf(peer, kAnimalTable);
+    wishesOf(peer, kAnimalTable);
     int& given = peer.role().today<BlessingsToday>().given;
-    const bool isOwn = request.target_role_id() == peer.role().id;
-    if (!isOwn && !findLord(request.target_role_id())) refuse(kNotEarned);
     if (given >= kBlessingsADay) refuse(kNoBlessing);
+    const int64_t target = request.target_role_id();
+    const bool isPlayer = asPlayer(target, [](Peer& player) { ++wishesOf(player, kAnimalTable).blessings; });
+    if (!isPlayer && !findLord(target)) refuse(kNotEarned);
     ++given;
-    if (isOwn) ++wishes.blessings;
     giveItems(peer, AnimalsActivityConfig::find(1)->support_reward);
 });
 
@@ -204,7 +212,7 @@ const Rule summon([](Peer& peer, const msg::msgc12062& request, msg::msgs12062& 
     const int price = argOf(draws == 1 ? "red_hero_onetime_cost" : "red_hero_tentime_cost");
     refuseIf(spendTickets(peer, argOf("red_hero_cost_item"), price, draws));
     const int pool = heroPool(peer);
-    giveItems(peer, drawPrizes<RedHeroActivityItemConfig>(wishesOf(peer, kRedHeroTable), peer, pool, draws, reply));
+    giveItems(peer, drawPrizes<RedHeroActivityItemConfig>(peer, kRedHeroTable, pool, draws, reply));
 });
 
 const Rule countBox([](Peer& peer, const msg::msgc12063& request, msg::msgs12063&) {

@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "Careers.h"
 #include "Commands.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -14,6 +15,7 @@
 #include "items/Pool.h"
 #include "proto/Drum.pb.h"
 #include "social/Mail.h"
+#include "war/WarClock.h"
 
 // The war tower: climbed anew each week, alone or in a room, and swept.
 
@@ -116,23 +118,37 @@ void describe(const std::map<int, Record>& records, List& list) {
 
 // ---------------------------------------------------------------- the whole
 
-// The strongest lords are always there already.
+// As far as his strength and the days of the week let him, on some of which he doesn't come.
+int floorOf(const Lord& lord) {
+    constexpr double kToTheTop = 60;  // days until a lord is strong enough for all floors
+    constexpr int64_t kMinute = 60, kMissed = 4;
+    const int64_t time = now() - kMinute, monday = WarCalendar::getMondayZeroTime(time);  // a new week is paid
+    const int64_t days = (time - monday) / kDaySeconds + 1 - (lord.id + serverDay(monday) / 7) % kMissed;
+    if (lord.level < argOf("drum_open_level") || days <= 0) return 0;
+    const auto floors = std::ssize(DrumTowerConfig::rows());
+    const int64_t climbed = days * static_cast<int64_t>(PlayerKindConfig::find(1)->progress_max * lord.pace());
+    return static_cast<int>(std::min({floors, climbed, floors * lord.power / careerAfter(kToTheTop).power}));
+}
+
 msg::msgs14706 rankingNow() {
-    constexpr int kOthers = 8, kHighest = 58, kStep = 5;
+    constexpr int kRanked = 10;
     msg::msgs14706 ranking;
+    auto& entries = *ranking.mutable_tower_rank_list();
     const auto add = [&](const Lord& lord, int floor) {
-        auto& entry = *ranking.add_tower_rank_list();
+        if (floor <= 0) return;
+        auto& entry = *entries.Add();
         entry.set_roleid(lord.id);
         entry.set_name(lord.name);
         entry.set_value(floor);
     };
-    for (int i = 0; i < kOthers; ++i) add(lords().at(static_cast<size_t>(i)), kHighest - i * kStep);
-    asEachPlayer([&](Peer& player) {
-        if (const int floor = weekOf(player).floor; floor > 0) add(lordOf(player), floor);
-    });
-    auto& entries = *ranking.mutable_tower_rank_list();
+    for (const Lord& lord : lords()) add(lord, floorOf(lord));
+    asEachPlayer([&](Peer& player) { add(lordOf(player), weekOf(player).floor); });
     std::ranges::stable_sort(entries, std::greater(), &msg::msgdrumrank::value);
     for (int i = 0; i < entries.size(); ++i) entries[i].set_rank(i + 1);
+    // Players see their own place, too.
+    entries.erase(std::remove_if(entries.begin(), entries.end(),
+                                 [](const auto& entry) { return entry.rank() > kRanked && findLord(entry.roleid()); }),
+                  entries.end());
     return ranking;
 }
 
@@ -254,10 +270,11 @@ void buyCoupons(Peer& peer, int count) {
     todayOf(peer).bought += count;
 }
 
-const Rule freeCoupon([](Peer& peer, const msg::msgc14708&, msg::msgs14708&) {
+const Rule freeCoupons([](Peer& peer, const msg::msgc14708&, msg::msgs14708&) {
+    constexpr int kCoupons = 5;
     checkOpen(peer);
     if (std::exchange(todayOf(peer).hasCoupon, true)) refuse(kNoMore);
-    giveItems(peer, {{kCoupon, 1}});
+    giveItems(peer, {{kCoupon, kCoupons}});
 });
 
 const Rule coupons([](Peer& peer, const msg::msgc14714& request, msg::msgs14714& reply) {

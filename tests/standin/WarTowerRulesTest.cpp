@@ -137,15 +137,13 @@ TEST_F(WarTowerRulesTest, WhoHelpsHasTheSameLimit) {
 }
 
 TEST_F(WarTowerRulesTest, AWeeksClimbPaysItsPlaceOnce) {
-    command("level 52");
-    command("war_tower 12");
-    for (int week = 1; week <= 2; ++week) {
+    const auto climb = [this](int level, int floors) {
+        command("level " + std::to_string(level));
+        command("war_tower " + std::to_string(floors));
         pass(7.0 * 86400);
-        const auto box = std::ranges::find(player.names.rbegin(), player.names.rend(), "msgs11001");
-        ASSERT_NE(box, player.names.rend());
-        const std::string& letters = player.texts[static_cast<size_t>(player.names.rend() - box) - 1];
-        const std::string prize = "id: 344 num: 14";  // of the ninth
-        EXPECT_TRUE(has(letters, prize));
-        EXPECT_EQ(letters.find(prize), letters.rfind(prize));
-    }
+        return letters("登塔榜奖励").size();
+    };
+    EXPECT_EQ(climb(52, 12), 0u) << "others climb higher";
+    EXPECT_EQ(climb(100, 100), 1u);
+    EXPECT_EQ(climb(100, 0), 1u);
 }

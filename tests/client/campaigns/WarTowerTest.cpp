@@ -92,7 +92,7 @@ TEST_F(WarTowerTest, NoRoomIsOpenedForFightsThatAreUsedUp) {
 
 // A friend's room wants no floor of his own.
 TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
-    Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 10");
+    Dialog& panel = openTower("cur_level: 12 max_level: 12 challenge_times: 15");
     push<msg::msgs13709>(
         "team_info { team_id: 5 team_type: 3 captain_id: 9 def_team_id: 7 "
         "member_list { role_id: 9 } member_list { role_id: 1 } }");
