@@ -18,7 +18,7 @@
 namespace {
 
 using LineUps = std::vector<msg::msglineup>;
-constexpr int kLineUps = 3, kAttack = 1;
+constexpr int kLineUps = 3, kAttack = 1, kOpenLevel = 55;
 
 struct PeakPlaces : LadderPlaces {
     std::string yesterdaysFirst;  // who was it when the day ended
@@ -59,7 +59,7 @@ msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defe
 bool isWon(const msg::MSGSuperCompeteReportList& fights) { return 2 * fights.res() > fights.report_list_size(); }
 void sendState(Peer& peer);
 
-const Ladder ladder({.level = 55,
+const Ladder ladder({.level = kOpenLevel,
                      .lineUps = kLineUps,
                      .offers = 4,
                      .places = []() -> LadderPlaces& { return places(); },
@@ -144,8 +144,21 @@ int triesLeft(Peer& peer) {
     return std::max(kFree + day.bought - day.made, 0);
 }
 
+LineUps strongest(Peer& peer) {
+    LineUps lineUps;
+    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kLineUps))
+        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
+    return lineUps;
+}
+
+// Who has chosen no line-ups yet begins with his strongest heroes.
 void sendState(Peer& peer) {
-    const PeakLord& lord = lordIn(peer);
+    PeakLord& lord = lordIn(peer);
+    if (attrOf(peer, PlayerAttr::level) >= kOpenLevel) {
+        for (LineUps* lineUps : {&lord.attack, &lord.defence}) {
+            if (lineUps->empty()) *lineUps = strongest(peer);
+        }
+    }
     const PeakDay& day = peer.role().today<PeakDay>();
     const PeakWeek& week = thisWeek<PeakWeek>(peer);
     msg::msgs13200 reply;
@@ -330,13 +343,6 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
 });
 
 // ---------------------------------------------------------------- for developers
-
-LineUps strongest(Peer& peer) {
-    LineUps lineUps;
-    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kLineUps))
-        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
-    return lineUps;
-}
 
 const Command lineUps("peak_lineups", [](Peer& peer) {
     lordIn(peer).attack = lordIn(peer).defence = strongest(peer);

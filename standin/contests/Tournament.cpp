@@ -285,12 +285,21 @@ void describe(const std::vector<msg::msgformation>& lineUps, auto& reply) {
     reply.mutable_formation_list()->Assign(lineUps.begin(), lineUps.end());
 }
 
+std::vector<msg::msgformation> strongest(Peer& peer) {
+    std::vector<msg::msgformation> lineUps;
+    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kTroops))
+        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
+    return lineUps;
+}
+
+// Who has chosen no line-ups yet may sign up with his strongest heroes.
 void sendState(Peer& peer) {
     msg::msgs14600 reply;
     const int64_t week = thisMonday();
     reply.set_is_signup(takesPart(peer, week));
     reply.set_battle_index(isEntrant(peer, week) ? kPlayersZone : 0);
-    describe(lordIn(peer).lineUps, reply);
+    const auto& chosen = lordIn(peer).lineUps;
+    describe(chosen.empty() ? strongest(peer) : chosen, reply);
     peer.send(reply);
 }
 const Rule state([](Peer& peer, const msg::msgc14600&) { sendState(peer); });
@@ -432,10 +441,7 @@ const Rule replay([](Peer&, const msg::msgc14606& request, msg::msgs14606& reply
 
 // Five line-ups of the lord's strongest heroes.
 const Command lineUps("tournament_lineups", [](Peer& peer) {
-    std::vector<msg::msgformation>& lineUps = lordIn(peer).lineUps;
-    lineUps.clear();
-    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kTroops))
-        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
+    lordIn(peer).lineUps = strongest(peer);
     sendState(peer);
 });
 

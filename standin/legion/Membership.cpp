@@ -96,7 +96,7 @@ const Rule buildings([](Peer& peer, const msg::msgc12119&, msg::msgs12119& reply
 const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& reply) {
     std::vector<const LegionState*> all;
     for (const auto& [id, legion] : allLegions()) all.push_back(&legion);
-    std::ranges::stable_sort(all, std::greater(), [](const LegionState* legion) { return legion->level(); });
+    std::ranges::stable_sort(all, std::greater(), &LegionState::score);
     for (int place = std::max(request.start(), 1); place <= std::min<int>(request.end_index(), all.size()); ++place)
         describe(*all[place - 1], *reply.add_group_list());
     for (const LegionState* legion : all) {

@@ -126,10 +126,23 @@ void Realm::approach(MatchRelationType relation) {
     if (push.ByteSizeLong() > 0) tellRequests(push);
 }
 
+// To serve somebody is offered while towns are at peace.
+void Realm::withdrawOffers() {
+    LordOnMap* own = lord(player());
+    if (!own) return;
+    msg::msgs11114 push;
+    for (const msg::msgrelation& offer : own->request_list()) {
+        if (offer.relation_type() == static_cast<int>(kChen)) *push.add_del_request_list() = offer;
+    }
+    for (const msg::msgrelation& offer : push.del_request_list()) drop(*own->mutable_request_list(), offer.target_id());
+    if (push.del_request_list_size() > 0) tellRequests(push);
+}
+
 // While towns are at peace somebody offers to serve him; later one now and then wants an alliance.
 void Realm::tickApproaches() {
     constexpr int64_t kFirst = 60, kPause = 600;
     if (isForThrone()) return;
+    if (isFighting()) withdrawOffers();
     if (m_nextApproach == 0) m_nextApproach = m_startTime + kFirst;
     if (now() < m_nextApproach) return;
     m_nextApproach = now() + kPause;

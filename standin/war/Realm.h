@@ -198,6 +198,7 @@ private:
     void tellPlanUse(JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
     void tickApproaches();
+    void withdrawOffers();
 
     WarOffice& m_office;
     Setup m_setup;

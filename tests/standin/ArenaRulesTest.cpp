@@ -159,8 +159,11 @@ TEST_F(ArenaRulesTest, APlaceIsPaidByLetterEachDay) {
 TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
     const auto weakest = peak().challenge_member_list(0);
     EXPECT_EQ(peak().challenge_member_list_size(), 4);
-    ask<msg::msgc13202>(lineUps(2));
-    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // nobody attacks
+    // Who has chosen none yet has his strongest heroes in each.
+    EXPECT_EQ(std::pair(peak().attack_lineup_size(), peak().defened_lineup_size()), std::pair(3, 3));
+    EXPECT_EQ(peak().attack_lineup(2).card_list_size(), 6);
+    ask<msg::msgc13202>("type: 1 " + cards("card_list1"));
+    EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // two of them are empty
     EXPECT_EQ(ask<msg::msgc13202>("type: 1 " + cards("card_list1") + cards("card_list3", 5)), "err_code: 12254");
     ask<msg::msgc13202>(lineUps(1));
     const auto won = get<msg::msgs13205, msg::msgc13205>(target(weakest));

@@ -144,6 +144,7 @@ void CreateRoleScene::submit() {
     const std::string name = need<TextInput>("name").getString();
     if (const std::string fault = findFault(name); !fault.empty()) {
         showTips(fault);
+        showInput();  // a refused name stands in its place
         return;
     }
     login.onRegisterRoleRequest(name, kRoleList[m_position - 1]);

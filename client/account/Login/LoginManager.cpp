@@ -134,14 +134,18 @@ void LoginManager::onLoginLoginServerRequest(const LoginInfo& info) {
         r.set_type(info.type);
         r.set_pfid(info.pfId);
         r.set_packageid(LoginUtil::getPackageId());
-        m_account.username = r.sdkuid();
-        m_account.password = r.passwd();
-        m_account.channel = r.channel();
-        m_account.loginChannel = r.login_channel();
-        m_loginRecord = std::move(record);
+        m_sentRecord = std::move(record);
         m_state = LoginState::kLoginingLoginServer;
-        Socket::instance().send(*m_loginRecord);
+        Socket::instance().send(*m_sentRecord);
     });
+}
+
+void LoginManager::signInAgain() {
+    SdkManager& sdk = SdkManager::instance();
+    if (isDesktop())
+        sdk.login();
+    else
+        sdk.warm(Serialize::text("Login_sdkFailed"), [&sdk] { sdk.login(); });
 }
 
 void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
@@ -149,13 +153,15 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
     if (reply.err_code() != 0) {
         g_scene->handleErrorCode(reply.err_code());
         notifyObservers(&LoginObserver::onLoginLoginServer, reply.err_code());
-        if (reply.err_code() != kSignInAgain) return;
-        SdkManager& sdk = SdkManager::instance();
-        if (isDesktop())
-            sdk.login();
-        else
-            sdk.warm(Serialize::text("Login_sdkFailed"), [&sdk] { sdk.login(); });
+        if (reply.err_code() == kSignInAgain) signInAgain();
         return;
+    }
+    if (m_sentRecord) {
+        m_loginRecord = std::move(m_sentRecord);
+        m_account.username = m_loginRecord->sdkuid();
+        m_account.password = m_loginRecord->passwd();
+        m_account.channel = m_loginRecord->channel();
+        m_account.loginChannel = m_loginRecord->login_channel();
     }
     if (m_loginRecord && reply.has_login_token()) {
         m_loginRecord->set_login_token(reply.login_token());
@@ -273,7 +279,9 @@ void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
     }
     if (reply.err_code() > 0) {
         if (reply.err_code() == kBackToStart) m_state = LoginState::kFree;
-        return g_scene->handleErrorCode(reply.err_code());
+        g_scene->handleErrorCode(reply.err_code());
+        if (reply.err_code() == kBackToStart) signInAgain();
+        return;
     }
     GamePlayer& player = GamePlayer::instance();
     player.setPlayerID(reply.role().id());

@@ -86,10 +86,12 @@ private:
     void onRegisterAccountReply(const msg::msgs10006& reply);
     void onSystemAnnouncementReply(const msg::msgs10008& reply);
     void saveUserAccount();
+    void signInAgain();
 
     LoginState m_state = LoginState::kFree;
     Account m_account;
-    std::unique_ptr<msg::msgc10000> m_loginRecord;  // the last one sent; later requests are filled from it
+    std::unique_ptr<msg::msgc10000> m_loginRecord;  // the sign-in that holds; later requests are filled from it
+    std::unique_ptr<msg::msgc10000> m_sentRecord;   // one that the login server has yet to answer
     std::map<int, ServerPtr> m_servers;
     std::vector<ServerPtr> m_serverList;  // by id
     ServerPtr m_loginServer;

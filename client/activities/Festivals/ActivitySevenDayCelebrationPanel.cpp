@@ -94,6 +94,14 @@ private:
         showRows<SevenDayCelebrationRankItem>(
             need("tray.scrollView"),
             spending() ? spending()->getRoleList() : std::vector<ActivitykSpendGold::Spender>());
+        Node& holder = need("own");
+        holder.removeAllChildren();
+        if (!spending()) return;
+        const std::string& name = GamePlayer::instance().getRoleName();
+        const auto* listed = findIn(spending()->getRoleList(), name, &ActivitykSpendGold::Spender::name);
+        auto& row = holder.add(create<SevenDayCelebrationRankItem>());
+        row.setPlacement({});
+        row.setModel({listed ? listed->rank : 0, name, spending()->getMyConsumption()});
     }
 };
 REGISTER_DIALOG(SevenDayCelebrationRankPanel, "NewActivity.SevenDayCelebrationRankPanel");

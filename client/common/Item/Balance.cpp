@@ -80,7 +80,7 @@ void Purse::init() {
 
 void Purse::refresh() {
     constexpr float kHeight = 30, kIcon = 30, kLeast = 92;
-    constexpr int64_t kShortFrom = 100'000;
+    constexpr int64_t kShortFrom = 10'000'000;
     const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});

@@ -15,7 +15,7 @@ RewardPanel::RewardPanel(Args args) : m_args(std::move(args)) {
 
 void RewardPanel::initNode() {
     constexpr size_t kColumns = 5, kRowsSeen = 2;
-    constexpr float kCell = 92, kRow = 124;
+    constexpr float kCell = 92, kRow = 132;  // with names of two lines
     const size_t count = m_args.rewards.size(), rows = (count + kColumns - 1) / kColumns;
     const Size size = m_csNode->getContentSize();
     m_csNode->setContentSize({size.width, size.height + kRow * static_cast<float>(std::min(rows, kRowsSeen)) - kRow});
@@ -24,10 +24,10 @@ void RewardPanel::initNode() {
     float wait = 0;
     for (const RewardItem& reward : m_args.rewards) {
         auto cell = create<ItemNode>(reward);
-        cell->showName();
+        cell->showName(kCell);
         auto room = std::make_shared<Node>();
         room->setContentSize({kCell, kRow});
-        cell->setPosition(kCell / 2, kRow / 2 + 15);
+        cell->setPosition(kCell / 2, kRow / 2 + 21);
         room->addChild(cell);
         list.pushNode(room, {kCell, kRow}, static_cast<int>(std::min(count, kColumns)));
         cell->setOpacity(0);

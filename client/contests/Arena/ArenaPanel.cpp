@@ -156,7 +156,13 @@ void ArenaPanel::refreshPlayers() {
     const bool isFirst = players.empty() && arena().getRankIndex() == 1;
     need("alone").setVisible(isFirst);
     need("change").setVisible(!isFirst);
+    // Few stand in the middle.
+    const int count = std::clamp(static_cast<int>(players.size()), 1, kPlayers);
     for (int i = 1; i <= kPlayers; ++i) {
+        Node& place = need("player" + std::to_string(i));
+        const float width = place.getContentSize().width, field = place.getParent()->getContentSize().width;
+        const float first = (field - width * static_cast<float>(count)) / 2;
+        place.setPlacement({.left = first + width * static_cast<float>(i - 1), .top = 0});
         const auto index = static_cast<size_t>(i - 1);
         need<ArenaPlayerView>("player" + std::to_string(i) + ".view")
             .setModel(index < players.size() ? &players[index] : nullptr);

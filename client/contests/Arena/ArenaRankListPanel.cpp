@@ -59,6 +59,17 @@ void ArenaRankListPanel::initNode() {
     constexpr int kPlaces = 50;
     observe(ArenaManager::instance());
     onGetArenaRank({});
+    const GamePlayer& player = GamePlayer::instance();
+    msg::msgcompetitive self;
+    self.set_role_id(player.getPlayerID());
+    self.set_name(player.getRoleName());
+    self.set_icon(player.getIcon());
+    self.set_effect(player.getEffect());
+    self.set_level(player.getLevel());
+    self.set_power(ArenaManager::instance().getPower());
+    auto& row = need("own").add(create<ArenaRankListItemView>());
+    row.setPlacement({});
+    row.setModel(BasePlayer(self), ArenaManager::instance().getRankIndex());
     ArenaManager::instance().onGetArenaRankInfoRequest(1, kPlaces);
 }
 

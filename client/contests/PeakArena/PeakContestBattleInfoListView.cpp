@@ -8,6 +8,7 @@
 #include "Report/ReportManager.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
@@ -50,7 +51,7 @@ void PeakContestBattleInfoListView::refresh() {
 }
 
 void PeakContestBattleInfoListView::showSide(const char* group, const msg::msgfightplayer& side, bool isWon) {
-    constexpr float kBeaten = 140;
+    constexpr float kBeaten = 140, kLine = 246, kGap = 10;
     const Node& view = need(group);
     for (const char* name : {"wonground", "victory"}) view.need(name).setVisible(isWon);
     for (const char* name : {"lostground", "defeat"}) view.need(name).setVisible(!isWon);
@@ -60,6 +61,7 @@ void PeakContestBattleInfoListView::showSide(const char* group, const msg::msgfi
     name.setString(side.name());
     name.setColorId(side.id() == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
     showMen(view, "men", "bar", side.force_num_result(), side.force_num_init());
+    ViewUtil::shrinkToWidth(name, kLine - kGap - view.need("men").getContentSize().width);
     auto& heroes = view.need<PeakContestTeamRow>("troop.heroes");
     heroes.show(heroesOf(side));
     heroes.setOpacity(side.force_num_result() > 0 ? 255 : kBeaten);

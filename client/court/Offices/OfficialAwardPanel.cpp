@@ -11,6 +11,7 @@
 #include "Offices/OfficialAwardItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
 #include "Util/ServerDate.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
@@ -27,6 +28,7 @@ public:
         fileName = isWide ? "MenuScene/NodeUI/OfficialAwardInfoWide" : "MenuScene/NodeUI/OfficialAwardInfo";
     }
     void setModel(const msg::msgrewardrecord& record) {
+        constexpr float kNarrow = 186, kGiver = 160, kReceiver = 146, kGiftName = 144;
         const OfficialPositionConfig* office = GameOfficialPosition::getOfficialConfig(record.official_id());
         const int gift = record.gift_id() ? record.gift_id() : kGiftBox;
         need<Label>("date").setString(serverdate("%Y-%m-%d", record.time()));
@@ -37,9 +39,12 @@ public:
             "<New13>" + Serialize::text("Official_GiftItem_2") + " <New7>" + Label::escape(record.role_name());
         Node* cell = find("gift");
         need<Label>("receiver").setRichText(cell ? receiver : receiver + " <New13>" + ItemUtil::getName(gift));
+        ViewUtil::shrinkToWidth(need("giver"), cell ? kGiver : kNarrow);
+        ViewUtil::shrinkToWidth(need("receiver"), cell ? kReceiver : kNarrow);
         if (!cell) return;
         creatItemNode(*cell, {gift, 0}).setCellSize(cell->getContentSize().width);
         showItemName(need<Label>("giftName"), gift);
+        ViewUtil::shrinkToWidth(need("giftName"), kGiftName);
     }
 };
 
@@ -139,6 +144,8 @@ private:
             const msg::msgitemreward& gift = court.getGiftList().front();
             creatItemNode(need("stock.item"), {gift.id(), 0});
             showItemName(need<Label>("stock.name"), gift.id());
+            constexpr float kStockName = 184;
+            ViewUtil::shrinkToWidth(need("stock.name"), kStockName);
             need<Label>("stock.num")
                 .setRichText(Serialize::text("Official_AwardPane_7") + "<A2>" + std::to_string(gift.num()));
             return;

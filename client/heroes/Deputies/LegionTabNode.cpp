@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <algorithm>
 #include <array>
 
 #include "Battle/AttrType.h"
@@ -50,6 +51,8 @@ void LegionTabNode::onValuesChanged(int heroId) {
 void LegionTabNode::show(const Hero& hero) {
     for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}}) refreshSlot(hero, pos);
     need("Tips").setVisible(hero.isDeputy());
+    const auto& deputies = hero.getDeputyWithPos();
+    need("about").setVisible(!hero.isDeputy() && std::ranges::count(deputies, 0) == std::ssize(deputies));
 }
 
 void LegionTabNode::refreshSlot(const Hero& hero, int pos) {

@@ -282,6 +282,12 @@ void StoreManager::refreshOldStore(StoreType type) {
     if (store && !store->isDataValid()) onGetStoreInfoRequest(type, true);
 }
 
+void StoreManager::refreshOldFamilyStores() {
+    for (const auto& [type, store] : m_stores) {
+        if (kindOf(type).group == StoreGroup::kFamily) refreshOldStore(type);
+    }
+}
+
 void StoreManager::onBuyStoreItemRequest(const StoreSlot& slot) {
     const auto buy = [&slot](const auto&, auto request) {
         fill(request, slot);

@@ -13,6 +13,7 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Store/StoreManager.h"
 #include "UI/HelpTips.h"
 #include "Util/Text.h"
 #include "platform/Files.h"
@@ -105,6 +106,7 @@ bool FamilyInfoTabNode::choose(const std::string& name) {
     }
     if (name == "shop") Files::saveRecord(kFamilyShopVisitFile, {{"time", serverTime()}});
     const Tab& tab = *std::ranges::find(kTabs, name, &Tab::name);
+    if (getTabNode(tab.page) && name == "shop") StoreManager::instance().refreshOldFamilyStores();
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
     if (name == "member" || name == "build") FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();

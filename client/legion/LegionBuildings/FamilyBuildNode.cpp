@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Legion/FamilyTabDot.h"
 #include "Scene.h"
@@ -12,7 +13,6 @@
 #include "Util/Text.h"
 #include "platform/Audio.h"
 #include "platform/Rows.h"
-#include "platform/Theme.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(FamilyBuildNode, "Family.FamilyBuildNode");
@@ -166,7 +166,10 @@ void FamilyBuildNode::refreshNextStep() {
     button.setString(Serialize::text(isLow                      ? "family_buildRelieve"
                                      : building.getLevel() == 0 ? "family_BuildNode_4"
                                                                 : "family_BuildNode_3"));
-    button.setPrice(price > 0 ? Theme::placeholder("coin") : nullptr, formatPrice(price));
+    if (price > 0)
+        showPrice(button, {kFamilyFunds, price});
+    else
+        button.setPrice(nullptr);
     button.setEnabledLook(bool(building.canTakeNextStep()));
 }
 

@@ -1,9 +1,11 @@
+#include "Item/ItemNodes.h"
 #include "Scene.h"
 #include "Sciences/FamilyScienceRow.h"
 #include "Sciences/ScienceTables.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
+#include "platform/Sprite.h"
 
 namespace {
 
@@ -43,8 +45,9 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
         need(name).setVisible(isShown);
         need<Label>(name).setString(text);
     };
+    const auto* science = TechnologyUpgradeConfig::find(m_id);
     showState(chapter.getConfig().image, canResearch, isMax);
-    show("text", true, chapter.getConfig().text);
+    need<Label>("text").setRichText((science ? "<A2>" + science->name + "  <A0>" : "") + chapter.getConfig().text);
     show("now", true, Serialize::format("family_scienceLimit", chapter.getLevel()));
     show("next", !isMax, Serialize::format("family_scienceNextLimit", chapter.getLevel() + 1));
     // What the next level of the office takes is its own level, which raises the limit.
@@ -54,6 +57,7 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
     const int needed = needs.empty() ? 0 : needs.front().second;
     show("need", !isMax && !canResearch && office < needed, Serialize::format("family_scienceOffice", needed));
     need("price").setVisible(canResearch);
+    showItemIcon(need<Sprite>("price.icon"), kFamilyFunds);
     show("price.cost", true, Text::formatCount(chapter.getNextCost()));
     need<Label>("price.cost").setColorId(family.getFunds() >= chapter.getNextCost() ? "A2" : "R0");
 }

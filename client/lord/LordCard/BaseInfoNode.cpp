@@ -21,6 +21,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
@@ -29,6 +30,7 @@
 namespace {
 
 constexpr int kTitles = 4;  // that are won in matches
+constexpr float kStripText = 188;
 
 void setBar(ProgressBar& bar, double part, double whole) {
     bar.setPercent(whole > 0 ? static_cast<float>(part / whole * 100) : 0);
@@ -68,6 +70,7 @@ void BaseInfoNode::initNode() {
     need<Label>("position")
         .setString(m_group.group_id() > 0 ? m_group.group_name() + (post ? post->title : "")
                                           : Serialize::text("Role_none"));
+    ViewUtil::shrinkToWidth(need("position"), kStripText);
     need<Label>("qufuname").setString(LoginManager::instance().getServerAreaName(m_detail.server_id(), true));
     showMatches();
     if (!m_isOwn) showHeroes();
@@ -88,6 +91,7 @@ void BaseInfoNode::refresh() {
         showLooks();
     }
     need<Label>("tips").setString(m_detail.name());
+    ViewUtil::shrinkToWidth(need("tips"), kStripText);
     need<Label>("level").setString(std::to_string(m_detail.level()));
     constexpr float kLarge = 1.38f;
     need<Art>("icon").setArt({.name = getPlayerFigure(m_detail.icon()), .scale = kLarge});

@@ -2,6 +2,8 @@
 
 #include "Buildings/TerrBuildManager.h"
 #include "Hero/HeroManager.h"
+#include "Item/Balance.h"
+#include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemRow.h"
@@ -250,6 +252,9 @@ void TerrPatrolSelectModePanel::initNode() {
         view->need<Label>("name").setString(typeName(type));
         view->need<Label>("desc").setRichText(
             Serialize::format(row->speed > 1 ? "Patrol_desc2" : "Patrol_desc1", row->time / kMinute));
+        view->need("free").setVisible(row->cost <= 0);
+        view->need("price").setVisible(row->cost > 0);
+        view->need<Price>("price").show({ItemId::kDiamond, row->cost});
         view->onTap([this, type] {
             if (isClosing()) return;
             if (m_args.callback) m_args.callback(type);

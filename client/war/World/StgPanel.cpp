@@ -51,6 +51,7 @@ protected:
         if (!row) return;
         showItemIcon(need<Sprite>("icon"), row->itemId);
         need<Label>("name").setString(ItemUtil::getName(row->itemId));
+        need<Label>("effect").setString(Serialize::text("World_plan" + std::to_string(static_cast<int>(m_plan))));
         need<Label>("count").setString(std::to_string(PlanShopUtil::getPlanNumInDepot(m_plan)));
         const int64_t left = worldMap().getLeftUseCD(m_plan);
         for (const char* part : {"cooling", "time"}) need(part).setVisible(left > 0);

@@ -245,6 +245,19 @@ TEST_F(LoginRoadTest, ARefusedAccountKeepsItsDialog) {
     EXPECT_EQ(dialog<LoginUI>(), nullptr);
 }
 
+TEST_F(LoginRoadTest, ARefusedAccountLeavesTheOneThatIsSignedIn) {
+    login().onLoginLoginServerRequest({.sdkuid = "first"});
+    link().answer();
+    reply<msg::msgs10000>(kServers);
+    login().onLoginLoginServerRequest({.sdkuid = "second"});
+    link().answer();
+    reply<msg::msgs10000>("err_code: 10007");
+    link().sent.clear();
+    connectTo(1);
+    EXPECT_NE(nextSent().find("sdkuid: \"first\""), std::string::npos);
+    EXPECT_EQ(login().getUserAccount().username, "first");
+}
+
 TEST_F(LoginRoadTest, ARefusedRoleLoginCanBeRepeated) {
     signIn();
     connectTo(1);
@@ -256,6 +269,7 @@ TEST_F(LoginRoadTest, ARefusedRoleLoginCanBeRepeated) {
 
     // This code closes the road: it begins with a new connection.
     reply<msg::msgs10001>("err_code: 10001");
+    EXPECT_NE(dialog<LoginUI>(), nullptr);
     link().address.clear();
     login().onLoginGameServerRequest(1);
     EXPECT_EQ(link().address, "10.0.0.1:7001");

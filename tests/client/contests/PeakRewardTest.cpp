@@ -42,11 +42,11 @@ protected:
 }  // namespace
 
 TEST_F(PeakRewardTest, RewardsForPlacesWaitOrSayWhatTheyTake) {
-    setData("rank_id: 1250 group_num_on_rank: 3");
+    setData("rank_id: 1250");
     Dialog& panel = open("PeakContestBoxPanel");
     EXPECT_FALSE(isShown(panel, "personal.take"));
     EXPECT_EQ(tipAfter(panel, "personal.help"), "再提升250名即可领取");
-    EXPECT_EQ(tipAfter(panel, "legion.help"), "结算时军团任意5人榜上有名即可领取");
+    EXPECT_EQ(tipAfter(panel, "legion.help"), "结算时军团任意1人榜上有名即可领取");
     setData("rank_id: 640 group_num_on_rank: 5");
     EXPECT_EQ(tipAfter(panel, "personal.help"), "保持当前名次，结算可领取");
     EXPECT_EQ(tipAfter(panel, "legion.help"), "军团保持当前榜单人数即可领取");
@@ -76,7 +76,7 @@ TEST_F(PeakRewardTest, RulesNameThePlayersTier) {
     EXPECT_FALSE(isShown(tiers, "list.scrollNode4.number"));
     tap(panel, "tep3");
     wait(0.5f);
-    EXPECT_EQ(textOf(*panel.getTabNode("tep3"), "list.scrollNode1.number"), "要求人数：≥30");
+    EXPECT_EQ(textOf(*panel.getTabNode("tep3"), "list.scrollNode1.number"), "要求人数：≥10");
 }
 
 TEST_F(PeakRewardTest, BoxesForChallengesOpenOneByOne) {
