@@ -101,7 +101,8 @@ public:
         for (float time = 0;; time += kFrame) {
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
-            if ((m_isServerBusy || time > patience * speed()) && Clock::steady() - begin > patience) throw std::runtime_error(obstacle);
+            if ((m_isServerBusy || time > patience * speed()) && Clock::steady() - begin > patience)
+                throw std::runtime_error(obstacle);
             if (Application::instance().quits()) throw std::runtime_error("the client was closed");
             frame();
         }

@@ -87,12 +87,13 @@ const MissionLine pledges({.type = kPledges,
                            .hasOwnClaim = true,
                            .table = missionsOf<LegionAdvancedTaskConfig>,
                            .since = MissionLine::Since::ThisWeek,
-                           .offer = [](Peer& peer) {
-                               const int id = choiceOf(peer);
-                               const auto paid = claimedMissions(peer, kPledges);
-                               const bool isHis = id != 0 && (paid.empty() || paid.front().id == id);
-                               return isHis ? std::vector<int>{id} : std::vector<int>();
-                           },
+                           .offer =
+                               [](Peer& peer) {
+                                   const int id = choiceOf(peer);
+                                   const auto paid = claimedMissions(peer, kPledges);
+                                   const bool isHis = id != 0 && (paid.empty() || paid.front().id == id);
+                                   return isHis ? std::vector<int>{id} : std::vector<int>();
+                               },
                            .isShared = true});
 
 // The choice and its reward come without a question.

@@ -176,7 +176,7 @@ protected:
         Troop attacker, guard;         // as they came
     };
     void besiege(Troop& troop, City& city);
-    virtual void onSiege(const City&) {}  // a new one begins
+    virtual void onSiege(const City&) {}             // a new one begins
     bool fightOn(const City& city, Battle& battle);  // false: a side has nobody left
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);

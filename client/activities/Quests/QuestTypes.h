@@ -13,7 +13,7 @@ enum class DailyAchieveState {
     kHasReward = 4
 };
 
-inline constexpr int kQuestsAtOnce = 5;  // quests, and crusades, at once
+inline constexpr int kQuestsAtOnce = 5;              // quests, and crusades, at once
 inline constexpr int kCrusadeType = 1;               // of requests that quests and crusades share
 inline constexpr int kRefreshDailyAchieveCD = 3600;  // seconds between two free refreshes
 
