@@ -54,7 +54,7 @@ struct Leader {
 
 // Among those who began when he did, players first, and lords who have played for as long.
 Leader leaderOf(Peer& peer, int ranking) {
-    constexpr int kLevelsForAHero = 10;
+    constexpr int kLevelsForAHero = 3;
     const SecondWeekDayRankingConfig* day = dayOf(ranking);
     const int activity = day ? kSecondWeek : ranking;
     const int days = day ? kDays + day->day : std::min(activityDay(peer, activity), kDays);
