@@ -197,9 +197,10 @@ void TerrPatrolPanel::refreshPlan() {
     need("plan.items").setVisible(hasHero);
     need("plan.hint").setVisible(!hasHero);
     if (hasHero) showItems(need<ItemRow>("plan.items"), getQueue(m_selected).getConfigRewardList(plan.heroId));
-    need<Button>("plan.begin")
-        .setPrice(hasHero ? Theme::placeholder("ingot") : nullptr,
-                  price > 0 ? std::to_string(price) : Serialize::text("Patrol_free"));
+    auto& begin = need<Button>("plan.begin");
+    begin.setPrice(hasHero ? Theme::placeholder("ingot") : nullptr,
+                   price > 0 ? std::to_string(price) : Serialize::text("Patrol_free"));
+    begin.setEnabledLook(hasHero);
 }
 
 bool TerrPatrolPanel::selectTime(int timeType) {

@@ -34,6 +34,8 @@ TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
     auto& panel = scene().openDialog<TerrPatrolPanel>();
     frame();
     EXPECT_SENT("msgc11508", "");
+    const auto& begin = panel.need<Button>("plan.begin");
+    EXPECT_FALSE(begin.looksEnabled());
     tap(panel, "plan.begin");
     EXPECT_EQ(tips(), std::vector<std::string>{"请选择武将巡逻"});
     tap(panel, "queue1.add");
@@ -41,6 +43,7 @@ TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
     ASSERT_NE(picker, nullptr);
     tap(*picker, "CardScrollView.updateItem1");
     wait(1);
+    EXPECT_TRUE(begin.looksEnabled());
     tap(panel, "plan.begin");
     const std::string sent = nextSent();
     EXPECT_TRUE(sent.ends_with("index: 1 type: 1 reward_level: 1}")) << sent;
