@@ -134,12 +134,16 @@ void UpgradeStarPanel::onTouchMask(const Touch&) {
 
 // --- a quality
 
-UpgradeQualityPanel::UpgradeQualityPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/QualityUp"; }
+UpgradeQualityPanel::UpgradeQualityPanel(Args args) : m_args(args) {
+    fileName = "GameScene/NodeUI/QualityUp";
+    isMoment = true;
+}
 
 void UpgradeQualityPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
     const Hero::Backup& old = hero->getBackupAttr();
+    need<Moment>("moment").showHero(hero->getId(), hero->getQuality(), 0.97f);
     const Node &before = need("before"), &after = need("after");
     showSide(before, *hero, old.quality, old.starLv);
     showSide(after, *hero, hero->getQuality(), hero->getStarLv());

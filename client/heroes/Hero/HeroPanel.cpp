@@ -207,7 +207,7 @@ void HeroPanel::onUpgradeStarLv(int heroId) {
 }
 
 void HeroPanel::onUpgradeQuality(int heroId) {
-    if (heroId == m_heroId) openDialog<UpgradeQualityPanel>({.heroId = heroId});
+    if (heroId == m_heroId) g_scene->openDialog<UpgradeQualityPanel>({.heroId = heroId});
 }
 
 void HeroPanel::onUpgradeLevel(int heroId) {
