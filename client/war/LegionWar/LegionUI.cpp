@@ -39,7 +39,7 @@ std::shared_ptr<Node> LegionUI::makeTeams() const {
 }
 
 // A tablet shows the stores one below the other and warnings under them. The war box's notice lies at the left, where
-// it leaves the middle free, and the own marches below it.
+// it leaves the middle free, and the own marches and the side panel below it.
 void LegionUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     constexpr float kStep = 33;
@@ -51,7 +51,8 @@ void LegionUI::fitNarrowScreen() {
     need("Dangerous").setPlacement({.right = 220, .top = 114});
     need("boxtip").setPlacement({.left = 8, .top = 86});
     need("march").setPlacement({.left = 8, .top = 156});
-    need("state").setPlacement({.left = 12, .top = 232});
+    need("target").setPlacement({.left = 8, .top = 228});
+    need("state").setPlacement({.left = 12, .top = 388});
     need("chat_node").setContentSize({230, 50});
     need("chat_node").setPlacement({.left = 8, .bottom = 2});
 }

@@ -1,11 +1,11 @@
 #include "RescueWar/RescueReport.h"
 
 #include <algorithm>
-#include <map>
 
 #include "Player/GamePlayer.h"
+#include "RescueWar/RescueMapManager.h"
+#include "Serialize.h"
 #include "Util/FindIn.h"
-#include "Util/Number.h"
 #include "proto/RescueMap.pb.h"
 
 namespace {
@@ -44,22 +44,19 @@ std::vector<RescueFight> getFights(const msg::msgs14022& report) {
     return fights;
 }
 
-std::vector<RescueQueue> getQueues(const msg::msgs14022& report, bool isAttack) {
+std::vector<RescueQueue> getQueues(int cityId, bool isAttack) {
+    const RescueMapManager& map = rescueWar();
     std::vector<RescueQueue> queues;
-    std::map<int64_t, int64_t> soldiers;  // by squad, which may have fought several times: the last one counts
-    std::map<int64_t, std::string> legions;
-    for (const msg::msgfightinfo& fight : report.fight_list()) {
-        const msg::fight_troop_info& side = isAttack ? fight.attack_troop() : fight.defend_troop();
-        int64_t& left = soldiers[side.troop().id()];
-        left = 0;
-        for (const msg::legioncard& card : side.troop().card_list()) left += Number::toAmount(card.hp());
-        legions[side.troop().id()] = side.group_name();
-    }
-    for (const auto& [squad, legion] : legions) {
-        RescueQueue* queue = findIn(queues, legion, &RescueQueue::legion);
-        if (!queue) queue = &queues.emplace_back(RescueQueue{.legion = legion});
+    const LegionCity* city = map.getCity(cityId);
+    if (!city) return queues;
+    for (const LegionTroop* troop : isAttack ? city->getAttackTroops() : city->getGuardTroops()) {
+        const LegionMapRole* role = map.getRole(troop->getRoleId());
+        const LegionGroup* legion = map.getLegion(role ? role->getLegionId() : isAttack ? 0 : city->getLegionId());
+        const std::string name = legion ? legion->getName() : Serialize::text("Report_noLegion");
+        RescueQueue* queue = findIn(queues, name, &RescueQueue::legion);
+        if (!queue) queue = &queues.emplace_back(RescueQueue{.legion = name});
         ++queue->squads;
-        queue->soldiers += soldiers[squad];
+        queue->soldiers += troop->getTotalHp();
     }
     return queues;
 }

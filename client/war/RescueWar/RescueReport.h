@@ -23,10 +23,10 @@ struct RescueFight {
 // their order. A fight that is both is marked as the player's.
 std::vector<RescueFight> getFights(const msg::msgs14022& report);
 
-// How many squads and soldiers a legion has brought to a side.
+// How many squads and soldiers a legion has on a side. All who stand there count, whether they have fought or not.
 struct RescueQueue {
     std::string legion;
     int squads = 0;
     int64_t soldiers = 0;
 };
-std::vector<RescueQueue> getQueues(const msg::msgs14022& report, bool isAttack);
+std::vector<RescueQueue> getQueues(int cityId, bool isAttack);

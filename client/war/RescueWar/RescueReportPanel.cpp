@@ -129,17 +129,16 @@ protected:
     void initNode() override;
 
 private:
-    void opensQueues(const char* side, const char* title, const std::vector<RescueQueue>& queues);
+    void opensQueues(const char* side, const char* title, bool isAttack);
 
     const Args m_args;
-    std::vector<RescueQueue> m_attackers, m_defenders;
 };
 REGISTER_DIALOG(RescueReportPanel, "RescueEmperor.RescueReportPanel");
 
 void RescueReportPanel::initNode() {
     need<Label>("city").setString(RescueMapManager::instance().getCityName(m_args.city));
-    opensQueues("attack", "RescueEmperor_QueueDetails_1", m_attackers);
-    opensQueues("defence", "RescueEmperor_QueueDetails_2", m_defenders);
+    opensQueues("attack", "RescueEmperor_QueueDetails_1", true);
+    opensQueues("defence", "RescueEmperor_QueueDetails_2", false);
     need("refresh").onTap([this] { ask(m_args.city); });
     need("more").onTap([this] { openDialog<RescueLogListPanel>({.city = m_args.city}); });
     need("empty").setVisible(false);
@@ -147,16 +146,15 @@ void RescueReportPanel::initNode() {
     ask(m_args.city);
 }
 
-void RescueReportPanel::opensQueues(const char* side, const char* title, const std::vector<RescueQueue>& queues) {
-    need(std::string(side) + ".details").onTap([this, title, &queues] {
-        openDialog<RescueQueueDetailsPanel>({.title = Serialize::text(title), .queues = queues});
+void RescueReportPanel::opensQueues(const char* side, const char* title, bool isAttack) {
+    need(std::string(side) + ".details").onTap([this, title, isAttack] {
+        openDialog<RescueQueueDetailsPanel>(
+            {.title = Serialize::text(title), .queues = getQueues(m_args.city, isAttack)});
     });
 }
 
 void RescueReportPanel::onGetCityBattleReport(const msg::msgs14022& report) {
     if (report.city_id() != m_args.city) return;
-    m_attackers = getQueues(report, true);
-    m_defenders = getQueues(report, false);
     const int64_t attackers = report.attack_count(), defenders = report.defend_count();
     const auto count = [this](const char* label, int64_t squads) {
         need<Label>(label).setString(std::to_string(squads) + Serialize::text("RescueEmperor_ReportPanel_1"));

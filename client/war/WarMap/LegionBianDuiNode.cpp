@@ -1,5 +1,7 @@
 #include "WarMap/LegionBianDuiNode.h"
 
+#include <algorithm>
+
 #include "UI/ViewUtil.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/MapPart.h"
@@ -9,12 +11,16 @@
 void LegionBianDuiNode::initNode() { addRows(warMap(m_args.map).getMaxBianDuiCount(), "LegionBianDuiView"); }
 
 void LegionBianDuiNode::addRows(int count, const std::string& view) {
-    constexpr Size kRow{180, 50}, kList{180, 204};  // four rows, and a drag leads to more
+    constexpr Size kRow{180, 50};
+    constexpr float kGap = 1, kTitle = 34;
+    constexpr int kShown = 4;  // a drag leads to more
     constexpr Vec kPlace{5, 4};
+    const Size shown{kRow.width, static_cast<float>(std::clamp(count, 1, kShown)) * (kRow.height + kGap)};
+    setContentSize({getContentSize().width, kPlace.y + shown.height + kTitle});
     constexpr int kFirstRow = 10;  // Node_10 holds the first formation
-    auto& list = add(std::make_shared<ScrollView>(kList));
+    auto& list = add(std::make_shared<ScrollView>(shown));
     list.setPosition(kPlace);
-    list.setGap(1);
+    list.setGap(kGap);
     for (int slot = 1; slot <= count; ++slot) {
         const auto row = std::make_shared<Node>();
         row->setContentSize(kRow);

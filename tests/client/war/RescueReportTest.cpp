@@ -56,13 +56,34 @@ TEST_F(RescueReportTest, ACitysFightsAreListedAndWatched) {
     EXPECT_EQ(textOf(panel, "attack.count"), "3支部队");
     EXPECT_TRUE(isShown(panel, "list.updateItem1.mine"));
     EXPECT_FALSE(panel.find("list.updateItem3"));
-    tap(panel, "attack.details");
-    wait(1);
-    Dialog& queues = *scene().getDialog("RescueQueueDetailsPanel");
-    EXPECT_EQ(textOf(queues, "list.updateItem1.squads"), "1队");
-    EXPECT_EQ(textOf(queues, "list.updateItem2.soldiers"), "兵力 100");
-    tap(queues, "close");
-    wait(1);
     tap(panel, "list.updateItem1.replay");
     EXPECT_SENT("msgc14030", "report_id: 2");
+}
+
+// Two squads attack the main city, and none has fought yet. The city's own guard counts for its legion.
+TEST_F(RescueReportTest, DetailsCountAllWhoStandThere) {
+    push<msg::msgs14001>(
+        "update_troop_list { id: 41 role_id: 200 city_id: 1 card_list { id: 1 pos: 1 hp: 300 } } "
+        "update_troop_list { id: 42 role_id: 200 city_id: 1 card_list { id: 2 pos: 1 hp: 50 } } "
+        "update_troop_list { id: 43 city_id: 1 card_list { id: 3 pos: 1 hp: 70 } }");
+    push<msg::msgs14002>(
+        "city_list { city_id: 1 group_id: 7 level: 1 state: 1 guard_troop_list: 31 "
+        "guard_troop_list: 43 attack_troop_list: 41 attack_troop_list: 42 }");
+    Dialog& panel = *scene().openDialog("RescueEmperor.RescueReportPanel", {{"city", 1}});
+    reply<msg::msgs14022>("city_id: 1 attack_count: 2 defend_count: 2");
+    wait(1);
+    const struct {
+        const char *button, *legion, *squads, *soldiers;
+    } cases[] = {{"attack.details", "江东", "2队", "兵力 350"}, {"defence.details", "桃园", "2队", "兵力 370"}};
+    for (const auto& c : cases) {
+        tap(panel, c.button);
+        wait(1);
+        Dialog& queues = *scene().getDialog("RescueQueueDetailsPanel");
+        EXPECT_EQ(textOf(queues, "list.updateItem1.name"), c.legion);
+        EXPECT_EQ(textOf(queues, "list.updateItem1.squads"), c.squads);
+        EXPECT_EQ(textOf(queues, "list.updateItem1.soldiers"), c.soldiers);
+        EXPECT_FALSE(queues.find("list.updateItem2"));
+        tap(queues, "close");
+        wait(1);
+    }
 }
