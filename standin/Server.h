@@ -31,7 +31,7 @@
 // sends the reply itself.
 //
 // What a feature keeps of a lord is a struct. He has it tomorrow, when the server was started anew, if it says under
-// what name it is KEPT: all but what belongs to a fight, a room or a war under way.
+// what name it is KEPT: all but what belongs to a fight or a room under way.
 //
 //   struct Academy {
 //       std::map<int, msg::msgtech> techns;

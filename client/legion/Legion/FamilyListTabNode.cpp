@@ -8,6 +8,7 @@
 #include "UI/ShowRows.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 
 REGISTER_VIEW(FamilyListTabNode, "Family.FamilyListTabNode");
 
@@ -26,6 +27,7 @@ void FamilyInfoItemView::setModel(const FamilySimpleModel& family, int index) {
     const bool isQualified = family.isQualified(), hasApplied = FamilyManager::instance().isInRequestList(m_id);
     need<Label>("condition").setString(isQualified ? "" : family.getConditionDesc());
     need("apply").setVisible(isQualified && !hasApplied);
+    need<Button>("apply").setEnabledLook(!family.isFull());
     need("applied").setVisible(isQualified && hasApplied);
 }
 

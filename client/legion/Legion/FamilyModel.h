@@ -77,6 +77,7 @@ public:
     int getLevel() const { return m_level; }
     int64_t getScore() const { return m_score; }
     std::string getMemberPeple() const;  // 28/32
+    bool isFull() const;
 
     // What it asks of who wants to join; 0: nothing.
     int getConditionValue(FamilyCondition condition) const;
