@@ -38,7 +38,7 @@ void ActivityExchangeModel::setCompleteTimes(int times) {
 void ActivityExchangeModel::requestExchange() {
     updateState();
     if (isLocked() && !DepotManager::instance().getItemOrResEnought(getNeedItemList()))
-        return void(g_scene->say("activity_AssassinsPanel_1_c"));
+        return g_scene->say("activity_AssassinsPanel_1_c");
     if (!isOpening()) return;
     const ActivityQueueBaseModel& queue = getQueue();
     ActivityManager::instance().onExchangeRewardRequest(queue.getConfigOtherCmd(), queue.getId(), getId());

@@ -164,7 +164,7 @@ void payForTasks() {
 void refreshTasks() {
     const ActivitykDecreeTask* pass = DecreePage::pass();
     if (!pass) return;
-    if (pass->hasTask(TaskState::kFinished)) return void(g_scene->say("Decree_claimFirst"));
+    if (pass->hasTask(TaskState::kFinished)) return g_scene->say("Decree_claimFirst");
     if (!pass->hasTask(TaskState::kRunning)) return payForTasks();
     constexpr float kWidth = 500;
     g_scene->openDialog<CostConfirmPanel>(

@@ -191,7 +191,7 @@ void ActivitykAnimalTable::onGetTurnBoxRequest(int boxId) {
     Socket::instance().sendAndLock<msg::msgc12054>([boxId](auto& request) { request.set_box_id(boxId); });
 }
 void ActivitykAnimalTable::onBlessingRequest(int rank) {
-    if (rank > static_cast<int>(m_ranking.size())) return void(g_scene->say("Wish_nobody"));
+    if (rank > static_cast<int>(m_ranking.size())) return g_scene->say("Wish_nobody");
     const int64_t target = m_ranking[static_cast<size_t>(rank) - 1].id;
     Socket::instance().sendAndLock<msg::msgc12055>([target](auto& request) { request.set_target_role_id(target); });
 }

@@ -59,7 +59,7 @@ void WuDaoShopItemView::refreshNode() {
 
 void WuDaoShopItemView::buy() const {
     const auto& [id, count] = m_goods.price;
-    if (DepotManager::instance().getItemOrResCount(id) < count) return void(g_scene->say("WuDaoShop_lacks"));
+    if (DepotManager::instance().getItemOrResCount(id) < count) return g_scene->say("WuDaoShop_lacks");
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },
                             .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book))};

@@ -17,7 +17,7 @@ int priceOfChallenge(int campaignId, int purchasesLeft) {
 }
 
 void askMoreChallenges(int campaignId, int purchasesLeft, std::function<void()> buy) {
-    if (purchasesLeft <= 0) return void(g_scene->say("Stage_noPurchases"));
+    if (purchasesLeft <= 0) return g_scene->say("Stage_noPurchases");
     g_scene->openDialog<CostConfirmPanel>({.cost = priceOfChallenge(campaignId, purchasesLeft),
                                            .desc = Serialize::text("Stage_buyChallenge"),
                                            .okHandler = std::move(buy)});

@@ -167,7 +167,7 @@ void StagePanel::refresh() {
 }
 
 void StagePanel::onNextChapter() {
-    if (!getChapter()->isPassAllStages()) return void(g_scene->say("please_clear_chapter"));
+    if (!getChapter()->isPassAllStages()) return g_scene->say("please_clear_chapter");
     m_pageView->scrollToPage(m_pageView->getCurrentPage() + 1);
 }
 

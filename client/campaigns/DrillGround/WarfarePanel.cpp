@@ -267,7 +267,7 @@ void WarfarePanel::enter(const nlohmann::json& argument) {
     const TeamWar* war = getWar();
     if (!war) return;
     if (!isReached(*war)) return void(g_scene->showTips(Serialize::format("Warfare_level", openLevelOf(*war))));
-    if (war->isFought) return void(g_scene->say("Warfare_hunted"));
+    if (war->isFought) return g_scene->say("Warfare_hunted");
     if (war->type == WarfareType::kSingle) {
         const auto& row = *TeamCampaignConfig::find(war->id);
         return void(openDialog(row.panel, argument.is_null() ? row.arg : argument));

@@ -73,6 +73,6 @@ void ExpeditionChallengePanel::chooseHero() {
 
 void ExpeditionChallengePanel::challenge() {
     refresh();  // he may have become a deputy since he was chosen
-    if (!ExpeditionManager::instance().getSlot(m_hero)) return void(g_scene->say("Expedition_sendHero"));
+    if (!ExpeditionManager::instance().getSlot(m_hero)) return g_scene->say("Expedition_sendHero");
     ExpeditionManager::instance().onChallengeLevelRequest(m_hero, m_level);
 }

@@ -38,7 +38,7 @@ void ExpeditionEventStoreItem::setModel(const ExpeditionMerchant::Goods& goods) 
 
 void ExpeditionEventStoreItem::buy(const RemainsBusinessmanConfig& row) const {
     if (!DepotManager::instance().isItemOrResEnough(row.cost_item.first, row.cost_item.second))
-        return void(g_scene->say("Expedition_lacks"));
+        return g_scene->say("Expedition_lacks");
     ExpeditionManager::instance().onBuyExpStoreItemRequest(m_event, row.position);
 }
 

@@ -7,7 +7,7 @@ REGISTER_DIALOG(ExpeditionHeroChoosePanel, "Expedition.ExpeditionHeroChoosePanel
 
 void ExpeditionHeroChoosePanel::initNode() {
     need("button2").onTap([this] {
-        if (m_args.selected == 0) return void(g_scene->say("Expedition_chooseHero"));
+        if (m_args.selected == 0) return g_scene->say("Expedition_chooseHero");
         if (m_args.selectHandler) m_args.selectHandler(m_args.selected);
         close();
     });

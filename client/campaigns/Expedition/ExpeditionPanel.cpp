@@ -261,6 +261,6 @@ void ExpeditionPanel::addEvents(Node& place, const ExpeditionMonster& guard) {
 
 void ExpeditionPanel::challenge(int levelId) {
     const ExpeditionMonster* guard = manager().getCurChapter()->getLevel(levelId);
-    if (!guard || guard->isDead()) return void(g_scene->say("Expedition_beaten"));
+    if (!guard || guard->isDead()) return g_scene->say("Expedition_beaten");
     openDialog("Expedition.ExpeditionChallengePanel", {{"level", levelId}});
 }

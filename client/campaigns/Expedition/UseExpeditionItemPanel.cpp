@@ -106,7 +106,7 @@ void UseExpeditionItemPanel::use() {
                           : getLeftUses() <= 0                                     ? "Expedition_noUses"
                           : getItem().hasTarget() && !m_target                     ? "Expedition_chooseTarget"
                                                                                    : nullptr;
-    if (refusal) return void(g_scene->say(refusal));
+    if (refusal) return g_scene->say(refusal);
     ExpeditionManager::instance().onUseExpItemRequest(getItem().id, m_target ? m_target->id : 0);
 }
 

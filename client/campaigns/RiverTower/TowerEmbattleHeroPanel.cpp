@@ -22,13 +22,13 @@ std::vector<int> TowerEmbattleHeroPanel::getAllHeroList() const {
 }
 
 void TowerEmbattleHeroPanel::onEmbattleOnceKey() {
-    if (getAllHeroList().empty()) return void(g_scene->say("SingleDaily_noHero"));
+    if (getAllHeroList().empty()) return g_scene->say("SingleDaily_noHero");
     TerrBattleHeroPanel::onEmbattleOnceKey();
 }
 
 void TowerEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     if (isOnceKey) return;
-    if (!canConfirm()) return void(g_scene->say("SingleDaily_TowerMain_8"));
+    if (!canConfirm()) return g_scene->say("SingleDaily_TowerMain_8");
     if (m_args.saveHeroCallBack) m_args.saveHeroCallBack(lineUp);
     close();
 }

@@ -37,7 +37,7 @@ void ChallengeChapterPanel::initNode() {
 }
 
 void ChallengeChapterPanel::select(int index) {
-    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen()) return void(g_scene->say("stage_unlock"));
+    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen()) return g_scene->say("stage_unlock");
     m_selected = index;
     refresh();
 }

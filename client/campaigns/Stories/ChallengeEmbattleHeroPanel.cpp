@@ -20,7 +20,7 @@ void ChallengeEmbattleHeroPanel::initBaseInfo() {
 void ChallengeEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     ChallengeStageManager& manager = ChallengeStageManager::instance();
     if (isOnceKey) return manager.onEmbattleHerosRequest(lineUp);
-    if (lineUp.empty()) return void(g_scene->say("DailyCopy_noTeam"));
+    if (lineUp.empty()) return g_scene->say("DailyCopy_noTeam");
     const auto fight = [id = m_args.stageId] { ChallengeStageManager::instance().onChallengeStageRequest(id); };
     if (lineUp.size() >= kLineUpSize) return fight();
     openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = fight});

@@ -103,7 +103,7 @@ void WarTwoerMinPowerPanel::refresh() {
 }
 
 void WarTwoerMinPowerPanel::challenge() {
-    if (warTower().getCurentLv() < m_floor) return void(g_scene->say("WarTower_minFirst"));
+    if (warTower().getCurentLv() < m_floor) return g_scene->say("WarTower_minFirst");
     openDialog<TowerEmbattleHeroPanel>({.targetStr = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
                                         .okStr = Serialize::text("WarTower_fight"),
                                         .saveHeroCallBack = [floor = m_floor](const LineUp& lineUp) {

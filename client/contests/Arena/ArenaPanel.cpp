@@ -88,8 +88,8 @@ void ArenaPlayerView::challenge() {
                                                    .desc = Serialize::text("Arena_PlayerView_3"),
                                                    .check = [] { return arena().getLeftChallengeCd() > 0; }});
     }
-    if (!arena().hasDefendCards()) return void(g_scene->say("Arena_PlayerView_1"));
-    if (arena().getLeftChallengeTimes() <= 0) return void(g_scene->say("Arena_PlayerView_2"));
+    if (!arena().hasDefendCards()) return g_scene->say("Arena_PlayerView_1");
+    if (arena().getLeftChallengeTimes() <= 0) return g_scene->say("Arena_PlayerView_2");
     g_scene->openDialog<ArenaEmbattlePanel>(
         {.isDefender = false, .player = m_player, .battleHandler = [player = m_player](const LineUp& lineUp) {
              arena().onChallengeArenaRequest(player, lineUp);
@@ -205,7 +205,7 @@ void ArenaPanel::onGetArenaBattleReport(const std::vector<int64_t>& ids) {
 }
 
 void ArenaPanel::buyChallenges() {
-    if (arena().getLeftChallengeTimes() > 0) return void(g_scene->say("Arena_ArenaPanel_2"));
+    if (arena().getLeftChallengeTimes() > 0) return g_scene->say("Arena_ArenaPanel_2");
     if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kArenaBuyTimes, arena().getBuyTimes(), true))
         return;
     GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),

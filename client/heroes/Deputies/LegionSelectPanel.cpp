@@ -52,7 +52,7 @@ void LegionSelectPanel::select(int deputyId) {
                                   }});
         return;
     }
-    if (!check) return void(g_scene->say(check.error));
+    if (!check) return g_scene->say(check.error);
     heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
     close();
 }

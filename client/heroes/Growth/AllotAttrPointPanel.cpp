@@ -91,7 +91,7 @@ void AllotAttrPointPanel::confirm() {
 }
 
 void AllotAttrPointPanel::wash() {
-    if (hero()->getAllAttrPoint() <= 0) return void(g_scene->say("Allot_nothing"));
+    if (hero()->getAllAttrPoint() <= 0) return g_scene->say("Allot_nothing");
     const auto ask = [heroId = m_args.heroId, panel = weak_from_this()] {
         if (const auto self = std::static_pointer_cast<AllotAttrPointPanel>(panel.lock())) self->m_isAsking = true;
         HeroManager::instance().onClearAttrPointRequest(heroId);

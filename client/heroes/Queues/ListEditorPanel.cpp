@@ -69,7 +69,7 @@ void ListEditorPanel::refreshOthers() {
 }
 
 void ListEditorPanel::addHero(int heroId) {
-    if (m_heroes.size() >= kMaxHeroCountInQueue) return void(g_scene->say("ListEditor_full"));
+    if (m_heroes.size() >= kMaxHeroCountInQueue) return g_scene->say("ListEditor_full");
     m_heroes.push_back(heroId);
     refreshQueue();
     refreshOthers();

@@ -111,7 +111,7 @@ void RuneMakePanel::flow(size_t slot) {
 }
 
 void RuneMakePanel::putInQuickly() {
-    if (m_slots.isFull()) return void(g_scene->say("recycle_slots_full"));
+    if (m_slots.isFull()) return g_scene->say("recycle_slots_full");
     // Those of the quality that lies here, else of the lowest that there is.
     const auto bag = RuneManager::instance().getAllHaveBagRunesWithSort(false);
     int quality = getQuality();
@@ -122,7 +122,7 @@ void RuneMakePanel::putInQuickly() {
         if (rune->getQuality() == quality && quality < RuneManager::kMaxQuality) runes.push_back(rune->getUid());
     }
     std::vector<size_t> slots = m_slots.getSlots(true);
-    if (runes.size() <= slots.size()) return void(g_scene->say("equip_AscendNode_3_c"));
+    if (runes.size() <= slots.size()) return g_scene->say("equip_AscendNode_3_c");
     const std::vector<size_t> empty = m_slots.getSlots(false);
     slots.insert(slots.end(), empty.begin(), empty.end());
     for (size_t i = 0; i < std::min(runes.size(), slots.size()); ++i) m_slots.put(slots[i], runes[i]);
@@ -130,7 +130,7 @@ void RuneMakePanel::putInQuickly() {
 
 void RuneMakePanel::make() {
     const std::vector<int64_t> uids = m_slots.getUids();
-    if (uids.empty()) return void(g_scene->say("rune_make_empty"));
+    if (uids.empty()) return g_scene->say("rune_make_empty");
     Audio::playEffect("Skill_Hua.mp3");
     runAction(sequence(delay(1), call([] { Audio::playEffect("Build_MakeOver.mp3"); })));
     RuneManager::instance().onRuneMakeRequest(uids);

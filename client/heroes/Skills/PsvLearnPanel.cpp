@@ -166,7 +166,7 @@ void PsvLearnPanel::refreshScore() {
 void PsvLearnPanel::learn() {
     const Hero* hero = getHero();
     const HeroPsvSkill* book = HeroManager::instance().getPsvSkill(m_bookId);
-    if (!hero || !book) return void(g_scene->say("PsvSkill_choose"));
+    if (!hero || !book) return g_scene->say("PsvSkill_choose");
     if (const HeroCheck check = book->isCanEquiped(*hero); !check) return g_scene->handleErrorCode(check.error);
     showLost(0);
     m_before = hero->getInfo().skills;

@@ -64,9 +64,9 @@ PsvTransPanel::Way PsvTransPanel::getWay() const {
 }
 
 void PsvTransPanel::openPreviewDialog() {
-    if (!m_heroes.getSource() || !m_heroes.getTarget()) return void(g_scene->say("PsvSkill_chooseHero"));
+    if (!m_heroes.getSource() || !m_heroes.getTarget()) return g_scene->say("PsvSkill_chooseHero");
     const auto [skills, locked] = getWay();
-    if (skills == 0) return void(g_scene->say("PsvSkill_nothingToTransfer"));
+    if (skills == 0) return g_scene->say("PsvSkill_nothingToTransfer");
     if (!locked.empty()) {
         constexpr int kSoltLocked = 10426;
         g_scene->handleErrorCode(kSoltLocked);

@@ -47,7 +47,7 @@ void SoltUnlockPanel::refresh() {
 
 void SoltUnlockPanel::unlock() {
     if (const auto reason = m_solt->whyLocked()) return void(g_scene->showTips(*reason));
-    if (!m_solt->isUnlockCostEnough()) return void(g_scene->say("PsvSkill_cannotUnlock"));
+    if (!m_solt->isUnlockCostEnough()) return g_scene->say("PsvSkill_cannotUnlock");
     if (m_args.isRune)
         RuneManager::instance().onUnlockRuneSoltRequest(*m_solt);
     else

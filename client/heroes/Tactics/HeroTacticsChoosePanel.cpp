@@ -105,8 +105,7 @@ void HeroTacticsChoosePanel::wear() {
     const Hero& hero = *m_slot.getHero();
     for (int pos = 1; pos <= HeroTactics::kSlots; ++pos) {
         const auto other = pos == m_slot.pos ? nullptr : TacticsUtil::getItem(hero, pos);
-        if (other && other->getTacticsType() == card->getTacticsType())
-            return void(g_scene->say("HeroTactics_typeLimit"));
+        if (other && other->getTacticsType() == card->getTacticsType()) return g_scene->say("HeroTactics_typeLimit");
     }
     HeroManager::instance().onTacticsWearRequest(m_selected, hero.getUid(), m_slot.pos);
     close();
@@ -115,7 +114,7 @@ void HeroTacticsChoosePanel::wear() {
 void HeroTacticsChoosePanel::raiseStar() {
     const auto card = TacticsUtil::getItem(m_selected);
     if (!card) return;
-    if (card->isMaxStar()) return void(g_scene->say("HeroTactics_maxStar"));
+    if (card->isMaxStar()) return g_scene->say("HeroTactics_maxStar");
     g_scene->openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", m_selected}});
     close();
 }

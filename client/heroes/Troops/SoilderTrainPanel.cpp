@@ -75,7 +75,7 @@ void SoilderTrainPanel::onTrainSoilder(int heroId, int type) {
 
 void SoilderTrainPanel::train(bool isMany) {
     const TerrBuild* barracks = troop().getAssociatedBuild();
-    if (!barracks || barracks->getLevel() == 0) return void(g_scene->say("Troops_noBarracks"));
+    if (!barracks || barracks->getLevel() == 0) return g_scene->say("Troops_noBarracks");
     const int times = isMany ? troop().getMultiTrainTime() : 1;
     RewardList costs = troop().getTrainCost();
     for (RewardItem& cost : costs) cost.count *= times;

@@ -76,7 +76,7 @@ void PlanShopPanel::itemUpdate(const RewardList& gains) {
 
 void PlanShopPanel::clearCooldown() {
     const auto left = [] { return PlanShopManager::instance().getLeftTime().value_or(0); };
-    if (left() == 0) return void(g_scene->say("PlanShop_cool"));
+    if (left() == 0) return g_scene->say("PlanShop_cool");
     g_scene->openDialog<CostConfirmPanel>({.cost = PlanShopManager::instance().getCostForClearCD(),
                                            .desc = Serialize::text("PlanShop_clearCooldown"),
                                            .okHandler = [] { PlanShopManager::instance().onClearCDRequest(); },

@@ -217,7 +217,7 @@ void TaskContendBoxPanel::onRefreshAchieve(AchieveType type) {
 
 void TaskContendBoxItemInfoPanel::initNode() {
     need("button1").onTap([this] {
-        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return void(g_scene->say("achieve_box_busy"));
+        if (!canUnlock(MatchManager::instance().getBox(m_args.index))) return g_scene->say("achieve_box_busy");
         MatchManager::instance().onUnlockBoxRequest(m_args.index);
         close();
     });

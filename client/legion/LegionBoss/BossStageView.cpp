@@ -95,7 +95,7 @@ void BossStageView::showFight(bool isShown) {
 
 void BossStageView::enter() {
     const FamilyBossStage& stage = getStage();
-    if (!stage.getChapter().isActivityTimeOpen()) return void(g_scene->say("FamilyBoss_over"));
+    if (!stage.getChapter().isActivityTimeOpen()) return g_scene->say("FamilyBoss_over");
     FamilyBossManager& manager = FamilyBossManager::instance();
     if (stage.isFighting()) return manager.onGetReportDetailInfoRequest(stage);
     g_scene->openDialog<BossEmbattlePanel>(

@@ -113,7 +113,7 @@ void TerrTechnUpgradePanel::requestUpgrade(TerrUpType type) {
     if (m_agreedLevel == next) return;
     const TerrAnswer answer = m_techn.canUpgrade();
     if (answer.response == TerrResponse::kFailByCost) return g_scene->handleErrorCode(answer.key);
-    if (answer.response == TerrResponse::kFailByLocked) return void(g_scene->say("Territory_notMet"));
+    if (answer.response == TerrResponse::kFailByLocked) return g_scene->say("Territory_notMet");
     if (answer && m_techn.requestUpgrade(type)) m_askedLevel = next;
 }
 

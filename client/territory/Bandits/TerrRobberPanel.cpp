@@ -19,7 +19,7 @@ namespace {
 // Missions name a place, which may be empty by now: any bandits will do.
 const ViewUtil::Jump banditsJump("Territory.TerrRobberPanel", [](const nlohmann::json& argument) {
     const auto& robbers = TerritoryManager::instance().getAllRobbers();
-    if (robbers.empty()) return void(g_scene->say("Robber_none"));
+    if (robbers.empty()) return g_scene->say("Robber_none");
     const int wanted = argument.is_object() ? argument.value("pos", 0) : 0;
     const int posId = robbers.contains(wanted) ? wanted : robbers.begin()->first;
     if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId);

@@ -229,12 +229,12 @@ void TerrPatrolPanel::chooseHero(int queueId) {
 void TerrPatrolPanel::begin() {
     const Plan& plan = getPlan();
     const auto* duration = TerrPatrolTimeConfig::find(plan.timeType);
-    if (plan.heroId == 0) return void(g_scene->say("Patrol_noHero"));
+    if (plan.heroId == 0) return g_scene->say("Patrol_noHero");
     if (duration->need_vip > VipManager::instance().getMaxMemberLevel())
         return void(g_scene->showTips(Serialize::format("Patrol_timeLocked", cardName(duration->need_vip))));
     if (!GamePlayer::instance().isEnoughDiamond(priceOf(plan.patrolType)))
         return void(GamePlayer::instance().checkDiamond(0, true));
-    if (getQueue(m_selected).isLocked()) return void(g_scene->say("Patrol_locked"));
+    if (getQueue(m_selected).isLocked()) return g_scene->say("Patrol_locked");
     m_build.requestHeroSelect(m_selected, plan);
 }
 

@@ -174,13 +174,13 @@ void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
 // ---------------------------------------------------------------- what the player does
 
 void TerrBlackSmithJobNode::quicklyPutIn() {
-    if (hasMaterials()) return void(g_scene->say("recycle_slots_full"));
+    if (hasMaterials()) return g_scene->say("recycle_slots_full");
     const auto isMaterial = [](const BaseItemModel& item) { return !item.isInscriptionBooks(); };
     if (!m_slots.putInQuickly(isMaterial)) g_scene->showTips(text("none"));
 }
 
 void TerrBlackSmithJobNode::startPoly() {
-    if (!hasMaterials()) return void(g_scene->say("Smith_lacking"));
+    if (!hasMaterials()) return g_scene->say("Smith_lacking");
     std::vector<int64_t> uids;
     for (size_t slot = 0; slot < kMaterials; ++slot) uids.push_back(m_slots.get(slot));
     start(uids);

@@ -43,7 +43,7 @@ void TerrFortunePanel::refreshElixirs() {
 }
 
 void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
-    if (m_build.isFullFortune()) return void(g_scene->say("Smith_fortuneFull"));
+    if (m_build.isFullFortune()) return g_scene->say("Smith_fortuneFull");
     auto& cell = need("elixir" + std::to_string(elixir.id)).need<ItemNode>("item");
     if (const ItemNode::Need need = cell.showNeedNum(elixir.use_num); need.isEnough()) {
         m_build.onUseFortuneItemRequest(need.uid, elixir.use_num, elixir.item_id);
@@ -51,7 +51,7 @@ void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
         return;
     }
     const auto [bought, price] = m_build.getFortuneItemInfo(elixir);
-    if (bought >= elixir.buy_num) return void(g_scene->say("Smith_soldOut"));
+    if (bought >= elixir.buy_num) return g_scene->say("Smith_soldOut");
     GamePlayer::instance().costDiamond(
         {.cost = price * elixir.use_num,
          .okHandler = [this, &elixir] { m_build.onBuyFortuneItemRequest(elixir.item_id, elixir.use_num); },

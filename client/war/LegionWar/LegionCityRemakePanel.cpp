@@ -76,9 +76,9 @@ void LegionCityRemakePanel::build() {
     if (!FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionWarChangeCity))
         return void(g_scene->showTips(
             Serialize::format("Map_CityRemake_1", LegionWarPowerConfig::find("legion_war_change_city")->getPosts())));
-    if (!isAffordable()) return void(g_scene->say("LegionWorks_noOre"));
+    if (!isAffordable()) return g_scene->say("LegionWorks_noOre");
     openDialog<ConfirmPanel>({.text = Serialize::text("LegionWorks_askBuild"), .okHandler = [this, type, isAffordable] {
-                                  if (!isAffordable()) return void(g_scene->say("LegionWorks_noOre"));
+                                  if (!isAffordable()) return g_scene->say("LegionWorks_noOre");
                                   legionWar().onRebuildCityRequest(m_cityId, type);
                                   close();
                               }});

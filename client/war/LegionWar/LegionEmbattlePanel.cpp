@@ -40,8 +40,8 @@ void LegionEmbattlePanel::showCost(const MapPath* path) {
 void LegionEmbattlePanel::onConfirmBtnClick() {
     const LegionCity* target = legionWar().getCity(m_order.toCity);
     if (!target) return;
-    if (isOre() && !target->isOur()) return void(g_scene->say("LegionTroops_lostTarget"));
+    if (isOre() && !target->isOur()) return g_scene->say("LegionTroops_lostTarget");
     if (static_cast<double>(legionWar().getRes(LegionMapResType::kFood)) < m_cost)
-        return void(g_scene->say("LegionTroops_noFood"));
+        return g_scene->say("LegionTroops_noFood");
     WarEmbattlePanel::onConfirmBtnClick();
 }

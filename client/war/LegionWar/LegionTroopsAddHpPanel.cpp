@@ -217,7 +217,7 @@ void LegionTroopsAddHpPanel::refreshTime() {
 void LegionTroopsAddHpPanel::onLeftButton() {
     if (!isAddingHp()) {
         if (!getTeam() || getTeam()->getState() != LegionTroopState::kDefensive)
-            return void(g_scene->say("LegionTroops_notStationed"));
+            return g_scene->say("LegionTroops_notStationed");
         return legionWar().onClearBianDuiHpRequest(m_biandui);
     }
     const auto undo = [biandui = m_biandui] {
@@ -230,7 +230,7 @@ void LegionTroopsAddHpPanel::onLeftButton() {
 void LegionTroopsAddHpPanel::onRightButton() {
     if (isAddingHp()) {
         if (getTeam()->getTroop()->getAddHpSpeedTime() >= LegionTroop::getMaxAddHpSpeedTime())
-            return void(g_scene->say("LegionTroops_fastest"));
+            return g_scene->say("LegionTroops_fastest");
         const auto speedUp = [biandui = m_biandui] {
             const LegionBianDui* team = legionWar().getBianDui(biandui);
             if (team && team->getState() == LegionTroopState::kAddHp) legionWar().onAddHpSpeedTroopRequest(biandui);
@@ -239,8 +239,8 @@ void LegionTroopsAddHpPanel::onRightButton() {
                                                    .okHandler = speedUp,
                                                    .desc = Serialize::text("LegionTroops_speedUp")});
     }
-    if (legionWar().getRes(LegionMapResType::kCopper) <= 0) return void(g_scene->say("LegionTroops_noSilver"));
-    if (!getTeam() || getPlanned() <= 0) return void(g_scene->say("LegionTroops_refillFirst"));
+    if (legionWar().getRes(LegionMapResType::kCopper) <= 0) return g_scene->say("LegionTroops_noSilver");
+    if (!getTeam() || getPlanned() <= 0) return g_scene->say("LegionTroops_refillFirst");
     std::vector<int64_t> soldiers;  // in the order of the troop's cards
     for (const LegionCard& card : getTeam()->getCardList())
         soldiers.push_back(m_plan.at(static_cast<size_t>(card.getPos() - 1)));

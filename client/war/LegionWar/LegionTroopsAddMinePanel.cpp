@@ -30,7 +30,7 @@ protected:
     }
     void onLeftButton() override { fillAll(); }
     void onRightButton() override {
-        if (getPlanned() <= 0) return void(g_scene->say("LegionTroops_noOre"));
+        if (getPlanned() <= 0) return g_scene->say("LegionTroops_noOre");
         const MarchOrder order{
             .biandui = m_biandui, .transType = LegionTransType::kMineral, .resList = getPlan(), .fromCity = m_cityId};
         g_scene->closeAllDialog();

@@ -189,7 +189,7 @@ void LegionTroopsPanel::trainAll() const {
         return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey();
     };
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
-        return void(g_scene->say("LegionTroops_trained"));
+        return g_scene->say("LegionTroops_trained");
     GamePlayer::instance().costDiamond({.cost = price,
                                         .okHandler =
                                             [id = m_cityId] {

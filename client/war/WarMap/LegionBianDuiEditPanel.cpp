@@ -126,7 +126,7 @@ void LegionBianDuiEditPanel::refresh() {
 }
 
 void LegionBianDuiEditPanel::add(int heroId) {
-    if (getTeamOf(heroId) > 0) return void(g_scene->say("LegionTroops_inTeam"));
+    if (getTeamOf(heroId) > 0) return g_scene->say("LegionTroops_inTeam");
     const auto free = std::ranges::find(m_heroes, 0);
     if (m_pos == 0 || free == m_heroes.end()) return;
     *free = heroId;
@@ -134,7 +134,7 @@ void LegionBianDuiEditPanel::add(int heroId) {
 }
 
 void LegionBianDuiEditPanel::remove(size_t slot) {
-    if (isBusy()) return void(g_scene->say("LegionTroops_busyTeam"));
+    if (isBusy()) return g_scene->say("LegionTroops_busyTeam");
     m_heroes[slot] = 0;
     refresh();
 }
@@ -160,7 +160,7 @@ void LegionBianDuiEditPanel::save() const {
                           : !uids.empty() && uids.size() < m_heroes.size() ? "LegionTroops_tooFew"
                           : name.empty()                                   ? "LegionTroops_noName"
                                                                            : nullptr;
-    if (refusal) return void(g_scene->say(refusal));
+    if (refusal) return g_scene->say(refusal);
     warMap(m_args.map).onUpdateBianDuiRequest(m_pos, uids, name);
 }
 

@@ -140,7 +140,7 @@ void WarMapScene::refreshTargets() {
 
 void WarMapScene::onTouchTarget(int cityId) {
     if (!getTargets().contains(cityId)) {
-        showTips(Serialize::text("LegionScene_noWay"));
+        say("LegionScene_noWay");
         return;
     }
     openDialog(getMarchPanel(), {{"fromCity", m_order.fromCity},

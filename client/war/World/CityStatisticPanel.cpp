@@ -153,7 +153,7 @@ std::map<int, WorldMapManager::HeroHp> CityStatisticPanel::getOwnHeroes() {
 }
 
 void CityStatisticPanel::dissolve() {
-    if (getOwnHeroes().empty()) return void(g_scene->say("World_none"));
+    if (getOwnHeroes().empty()) return g_scene->say("World_none");
     openDialog<ChallengeConfirmPanel>({.simple = Serialize::text("World_dissolveAsk"), .okHandler = [] {
                                            for (const auto& [town, heroes] : getOwnHeroes())
                                                worldMap().onAddHeroHpRequest(town, heroes);

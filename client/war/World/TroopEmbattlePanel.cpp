@@ -128,7 +128,7 @@ void TroopEmbattlePanel::openSelectPanel(int pos) {
     std::erase_if(others, [&chosen](int heroId) {
         return std::ranges::any_of(chosen, [heroId](const auto& entry) { return entry.second == heroId; });
     });
-    if (others.empty()) return void(g_scene->say("World_stationFirst"));
+    if (others.empty()) return g_scene->say("World_stationFirst");
     openDialog<StageSelectHeroPanel>(
         {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
 }
@@ -139,7 +139,7 @@ void TroopEmbattlePanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
     for (const auto& [pos, heroId] : lineUp) {
         if (const auto troop = getTroop(heroId)) heroes[pos] = troop->uid;
     }
-    if (heroes.empty()) return void(g_scene->say("World_noTroops"));
+    if (heroes.empty()) return g_scene->say("World_noTroops");
     if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(getTotalHp()))) return;
     worldMap().onMarchRequest(m_args.fromCity, m_args.toCity, heroes);
 }

@@ -54,8 +54,8 @@ private:
         refresh();
     }
     void send() {
-        if (m_towns.empty()) return void(g_scene->say("World_noTransfer"));
-        if (m_hp <= 0) return void(g_scene->say("World_noReserve"));
+        if (m_towns.empty()) return g_scene->say("World_noTransfer");
+        if (m_hp <= 0) return g_scene->say("World_noReserve");
         if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(m_hp))) return;
         worldMap().onMarchRequest(m_args.city, m_towns[m_index], {}, m_hp);
         close();

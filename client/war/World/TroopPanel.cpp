@@ -40,7 +40,7 @@ void TroopPanel::initNode() {
     });
     need("buytroopsbutton").onTap([this] { PlanShopUtil::usePlan(JiCeType::kZhaoBinMaima, 1, m_args.city); });
     need("battlebutton").onTap([this] {
-        if (m_troopList.empty()) return void(g_scene->say("World_noTroops"));
+        if (m_troopList.empty()) return g_scene->say("World_noTroops");
         if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
     });
     need<CheckBox>("auto").setHandler([this](bool isOn) { worldMap().onAutoFillRequest(m_args.city, isOn); });
@@ -73,7 +73,7 @@ void TroopPanel::refresh() {
 // Of those who are nowhere else.
 void TroopPanel::station(int pos) {
     if (!city()) return;
-    if (city()->getReserveHp() < 1) return void(g_scene->say("World_noReserve"));
+    if (city()->getReserveHp() < 1) return g_scene->say("World_noReserve");
     std::set<int> busy;
     const auto add = [&busy](const WorldTroops& troops) {
         for (const auto& [place, troop] : troops) busy.insert(troop.heroId);

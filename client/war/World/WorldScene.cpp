@@ -56,7 +56,7 @@ void WorldScene::init() {
 void WorldScene::loadFinish() {
     MapScene::loadFinish();
     if (!worldMap().isInit()) {  // he is on no map, or not any more
-        showTips(Serialize::text("World_notHere"));
+        say("World_notHere");
         return switchScene<MenuScene>();
     }
     const WorldRole* own = worldMap().getMainRole();
@@ -203,7 +203,7 @@ void WorldScene::exitSelectMode() {
 }
 
 void WorldScene::onTouchTarget(int cityId) {
-    if (!getTargets().contains(cityId)) return void(showTips(Serialize::text("World_noWay")));
+    if (!getTargets().contains(cityId)) return say("World_noWay");
     openDialog("World.TroopEmbattlePanel", {{"fromCity", m_fromCity}, {"toCity", cityId}});
 }
 
