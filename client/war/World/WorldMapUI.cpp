@@ -209,7 +209,9 @@ void WorldMapUI::refreshModelVisible() {
     need("selectcity").setVisible(mode == ShowMode::kSelect);
     if (mode == ShowMode::kSelect)
         need<Label>("selectcity.text")
-            .setString(Serialize::text(map->getTargets().empty() ? "World_noTarget" : "World_choose"));
+            .setString(Serialize::text(!map->getTargets().empty()   ? "World_choose"
+                                       : worldMap().isInProtected() ? "11160"
+                                                                    : "World_noTarget"));
     refreshMarches();
     refreshStores();
 }
