@@ -151,7 +151,7 @@ void WorldMapUI::refreshAll() {
 void WorldMapUI::refreshStores() {
     need<Label>("res_info.food").setString(ItemUtil::formatItemCount(worldMap().getFood()));
     need<Label>("res_info.copper").setString(ItemUtil::formatItemCount(worldMap().getCopper()));
-    need("box").setVisible(worldMap().getBoxCount() > 0 && !m_cityUI);
+    need("box").setVisible(worldMap().getBoxCount() > 0 && need("smallmap").isVisible());
     if (m_cityUI) m_cityUI->refresh();
     if (m_city > 0) showCity(m_city);
 }
