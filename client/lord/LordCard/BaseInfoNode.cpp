@@ -16,6 +16,7 @@
 #include "Match/MatchNpcConfig.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "Questions/QueueRenamePanel.h"
 #include "Scene.h"

@@ -14,6 +14,7 @@
 #include "Home/Turn.h"
 #include "Item/ItemUtil.h"
 #include "Metadatas/Table.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"

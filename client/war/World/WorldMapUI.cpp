@@ -6,6 +6,7 @@
 #include "Home/HomeDangerView.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
