@@ -152,7 +152,7 @@ void ItemNode::setGrowth(const std::string& richText, int level) {
 void ItemNode::setToEquip(int strength, int level) { setGrowth(plus(strength), level); }
 
 void ItemNode::setToFabao(int level, int refine, int star) {
-    setGrowth("+" + std::to_string(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
+    setGrowth(plus(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
 }
 
 void ItemNode::setToNormal() {
