@@ -106,8 +106,9 @@ void Skeleton::clearCache() {
 // What is shown for want of frames; its anchor point is the figure's foot or the effect's middle.
 void Skeleton::standIn() {
     if (!m_data->painting) {
-        m_picture->setMissing(m_isFigure ? Theme::banner(m_data->name, static_cast<Theme::Country>(m_data->country),
-                                                         m_data->height, m_mirrored)
+        m_picture->setMissing(m_isFigure ? Theme::banner(m_banner.empty() ? m_data->name : m_banner,
+                                                         static_cast<Theme::Country>(m_data->country), m_data->height,
+                                                         m_mirrored)
                                          : Theme::effectRing());
         setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
         setContentSize(m_picture->getContentSize());
@@ -167,6 +168,11 @@ void Skeleton::setMirrored(bool mirrored) {
 
 void Skeleton::setTones(const std::string& tones) {
     m_tones = tones;
+    standIn();
+}
+
+void Skeleton::setBanner(std::string name) {
+    m_banner = std::move(name);
     standIn();
 }
 
