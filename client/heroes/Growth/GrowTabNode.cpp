@@ -14,6 +14,7 @@
 #include "Item/ItemNodes.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Treasures/FabaoManager.h"
 #include "UI/Shine.h"

@@ -12,8 +12,9 @@
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
 #include "Home/Turn.h"
-#include "Item/ItemUtil.h"
+#include "Item/Balance.h"
 #include "Metadatas/Table.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"
@@ -107,9 +108,11 @@ void HomeUI::fitNarrowScreen() {
 }
 
 Rect HomeUI::getFreeArea() const {
-    constexpr float kLeft = 144, kRight = 96, kTop = 228, kBottom = 90;
+    // On a tablet the town begins so high that it can't move below the strips at the left.
+    const auto [left, top] = m_isNarrow ? std::pair(272.f, 172.f) : std::pair(144.f, 228.f);
+    constexpr float kRight = 96, kBottom = 90;
     const Rect screen = Application::instance().visibleRect();
-    return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
+    return {screen.x + left, screen.y + kBottom, screen.width - left - kRight, screen.height - top - kBottom};
 }
 
 // The switch counts the calls that the drawer hides.
@@ -265,8 +268,8 @@ void HomeUI::refreshMoney() {
     Node* money = find("res_info");
     if (!money) return;
     const GamePlayer& player = GamePlayer::instance();
-    money->need<Label>("money").setString(ItemUtil::formatItemCount(player.getGold()));
-    money->need<Label>("diamond").setString(std::to_string(player.getDiamond()));
+    money->need<Label>("money").setString(Purse::textOf(player.getGold()));
+    money->need<Label>("diamond").setString(Purse::textOf(player.getDiamond()));
     if (auto* power = money->find<Label>("vigor1"))
         power->setString(std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
 }
