@@ -90,7 +90,7 @@ Career careerOf(Peer& peer) {
 
 // "careers 120": lets a newcomer live for so many days, and keeps how far he was on some of them.
 static const Command careers("careers", [](Peer& peer, int days) {
-    constexpr int kToTheEnd = 99, kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180};
+    constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180};
     const HeldClock clock;
     Command::run(peer, "newcomer");
     const auto role = findRole(peer.role().id);
