@@ -97,6 +97,10 @@ std::vector<int64_t> BagSlots::getFitting(size_t slot) const {
     return uids;
 }
 
+bool BagSlots::canFill() const {
+    return std::ranges::any_of(getSlots(false), [this](size_t slot) { return !getFitting(slot).empty(); });
+}
+
 bool BagSlots::putInQuickly(const std::function<bool(const BaseItemModel&)>& isCheap) {
     bool isAnyFound = false;
     for (const size_t slot : getSlots(false)) {

@@ -40,6 +40,7 @@ public:
     // What can be chosen for a slot; the caller adds what a tap does.
     PropChoosePanel::Args offer(size_t slot) const;
     std::vector<int64_t> getFitting(size_t slot) const;  // the same as uids, in their order
+    bool canFill() const;                                // something fits an empty slot
     // Lets the player choose one thing for a slot.
     void choose(size_t slot, Node& view);
     // Fills the empty slots with the first that fits each; false when nothing does.

@@ -108,7 +108,9 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     job.need("pickup").setVisible(isDone);
     // The next step is the cinnabar one.
     job.need<Button>("quickput").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
+    job.need<Button>("quickput").setEnabledLook(isReady || m_slots.canFill());
     job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
+    job.need<Button>("poly").setEnabledLook(isReady);
 }
 
 void TerrBlackSmithJobNode::refreshTime() {
