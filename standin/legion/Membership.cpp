@@ -6,6 +6,7 @@
 #include "Util/TextCheck.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
 #include "items/Pool.h"
@@ -383,16 +384,23 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     if (donations == 1) letComradeSay(legion, "donated", lordOf(peer).name);
 });
 
-const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
-    LegionState& legion = ownLegion(peer);
-    const ContributeBoxConfig* row = ContributeBoxConfig::find(request.box_id());
+ItemCounts takeBox(Peer& peer, const ContributeBoxConfig* row) {
+    const LegionState& legion = ownLegion(peer);
     Given& given = peer.role().today<Given>();
-    if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end()) refuse(kTaken);
     if (!row || given.donations < row->frequency || legion.donationScore < row->score) refuse(kNotYet);
-    given.boxes.push_back(request.box_id());
-    giveItems(peer, row->reward);
-    ::describe(row->reward, *reply.mutable_reward_list());
-    for (const int taken : given.boxes) reply.add_donation_reward_record(taken);
+    if (std::ranges::find(given.boxes, row->id) != given.boxes.end()) refuse(kTaken);
+    given.boxes.push_back(row->id);
+    return row->reward;
+}
+const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
+    const ItemCounts reward = takeBox(peer, ContributeBoxConfig::find(request.box_id()));
+    giveItems(peer, reward);
+    ::describe(reward, *reply.mutable_reward_list());
+    for (const int taken : peer.role().today<Given>().boxes) reply.add_donation_reward_record(taken);
+});
+const Unclaimed boxes([](Peer& peer, LeftOver& left) {
+    for (const ContributeBoxConfig& row : ContributeBoxConfig::rows())
+        left.take("祭祀宝箱", [&] { return takeBox(peer, &row); });
 });
 
 const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& reply) {

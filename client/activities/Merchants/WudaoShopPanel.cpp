@@ -17,6 +17,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Random.h"
+#include "platform/Widgets.h"
 
 namespace {
 
@@ -101,7 +102,9 @@ void WudaoShopPanel::initNode() {
 }
 
 void WudaoShopPanel::refresh() {
-    need<Label>("tiptime").setString(formatTime("H:M:S", getShop()->getLeftTime()));
+    const int64_t left = getShop()->getLeftTime();
+    need<Label>("tiptime").setString(formatTime("H:M:S", left));
+    need<Button>("refresh_btn").setEnabledLook(left > 0);
     showRows<WuDaoShopItemView>(need("scrollview"), getShop()->getItemList());
 }
 

@@ -14,6 +14,7 @@
 #include "Home/Turn.h"
 #include "Item/Balance.h"
 #include "Metadatas/Table.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"
@@ -207,6 +208,10 @@ void HomeUI::fitDrawer() {
     Node& drawer = *first->getParent()->getParent();
     drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
+    // A new lord has nothing in it, and his buttons take the place of its switch.
+    const bool isUsed = buttons.width > 0;
+    need("close_bg").setVisible(isUsed);
+    need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
 }
 
 void HomeUI::showPanelBtns(bool isShow) {

@@ -2,6 +2,7 @@
 
 #include "Activity/ActivityManager.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
 #include "Sdk/ShopConfig.h"
 #include "proto/Achievement.pb.h"
