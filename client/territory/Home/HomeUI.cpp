@@ -202,7 +202,7 @@ void HomeUI::refreshBtnHelp() {
 // The drawer is as wide as the buttons in it.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
-    if (!first) return;
+    if (!first || !find("close_bg")) return;
     constexpr float kMargin = 6, kCaption = 28;
     const Size buttons = first->getParent()->getContentSize();
     Node& drawer = *first->getParent()->getParent();
