@@ -208,9 +208,11 @@ void HomeUI::fitDrawer() {
     Node& drawer = *first->getParent()->getParent();
     drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
-    // A new lord has nothing in it, and his buttons take the place of its switch.
+    // A new lord has nothing in it, and his buttons take the place of its switch, which a map doesn't have.
+    Node* handle = find("close_bg");
+    if (!handle) return;
     const bool isUsed = buttons.width > 0;
-    need("close_bg").setVisible(isUsed);
+    handle->setVisible(isUsed);
     need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
 }
 
