@@ -332,6 +332,7 @@ private:
         }
     }
     void goCrusading() {
+        const Muster muster(m_player);
         for (const auto all = get<msg::msgs10505, msg::msgc10505>(); const auto& crusade : all.crusade_list()) {
             does<msg::msgc10504>("type: 1 " + id(crusade.id()));
             std::string men;
@@ -339,7 +340,7 @@ private:
             int count = row.heronum;
             for (const msg::msghero& hero : heroesOf(m_player)) {
                 if (count == 0) break;
-                if (heroOf(m_player, hero).values.getAttr(row.attribute) < row.value) continue;
+                if (muster.heroOf(hero).values.getAttr(row.attribute) < row.value) continue;
                 men += " heroid_list: " + std::to_string(hero.type_id());
                 --count;
             }

@@ -75,6 +75,19 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
 FightSide sideOf(const Lord& lord, int lineUp = 1);  // another lord with his best heroes
 // One of the player's heroes by himself: he has his values and skills, but no bonds and no position.
 FightHero heroOf(Peer& peer, const msg::msghero& card);
+// Several of them, while nothing changes: what all get alike is added up once.
+//
+//   const Muster muster(peer);
+//   for (const msg::msghero& card : heroesOf(peer)) sum += muster.heroOf(card).power();
+class Muster {
+public:
+    explicit Muster(Peer& peer);
+    FightHero heroOf(const msg::msghero& card) const;
+
+private:
+    Peer& m_peer;
+    AttributeMap m_alike;
+};
 
 // What a feature gives to the player's heroes in every fight. It is the other half of the client's HeroSource, and both
 // take their sums from Hero/HeroWorth.h:
@@ -86,6 +99,19 @@ FightHero heroOf(Peer& peer, const msg::msghero& card);
 struct HeroGift {
     using Give = std::function<void(Peer&, const msg::msghero& card, FightHero& hero)>;
     explicit HeroGift(Give give);
+};
+// What it gives to all of them alike, whoever they are.
+//
+//   const ArmyGift drum([](Peer& peer, AlikeGifts& all) { all.add(drumAttr(drumOf(peer).level)); });
+struct AlikeGifts {
+    AttributeMap sum;
+    void add(const AttributeMap& given) {
+        for (const auto& [id, amount] : given) sum[id] += amount;
+    }
+};
+struct ArmyGift {
+    using Give = std::function<void(Peer&, AlikeGifts& all)>;
+    explicit ArmyGift(Give give);
 };
 // And what it gives to his side: the level of his drum, the beast that goes with him.
 //

@@ -25,6 +25,10 @@ std::vector<HeroGift::Give>& heroGifts() {
     static std::vector<HeroGift::Give> all;
     return all;
 }
+std::vector<ArmyGift::Give>& armyGifts() {
+    static std::vector<ArmyGift::Give> all;
+    return all;
+}
 std::vector<SideGift::Give>& sideGifts() {
     static std::vector<SideGift::Give> all;
     return all;
@@ -135,9 +139,18 @@ FightSide withoutHeroes(const Lord& lord) {
 }  // namespace
 
 HeroGift::HeroGift(Give give) { heroGifts().push_back(std::move(give)); }
+ArmyGift::ArmyGift(Give give) { armyGifts().push_back(std::move(give)); }
 SideGift::SideGift(Give give) { sideGifts().push_back(std::move(give)); }
 
-FightHero heroOf(Peer& peer, const msg::msghero& card) {
+Muster::Muster(Peer& peer) : m_peer(peer) {
+    AlikeGifts all;
+    for (const auto& give : armyGifts()) give(peer, all);
+    m_alike = std::move(all.sum);
+}
+
+FightHero heroOf(Peer& peer, const msg::msghero& card) { return Muster(peer).heroOf(card); }
+
+FightHero Muster::heroOf(const msg::msghero& card) const {
     FightHero hero{.heroId = static_cast<int>(card.type_id()),
                    .level = static_cast<int>(card.level()),
                    .star = static_cast<int>(card.starlv()),
@@ -152,21 +165,23 @@ FightHero heroOf(Peer& peer, const msg::msghero& card) {
     for (const msg::msgfatalism& fate : card.fatalism_list())
         fates[static_cast<int>(fate.id())] = static_cast<int>(fate.level());
     hero.add(HeroWorth::ofFates(fates));
-    addEquipment(peer, card, hero);
-    addDeputies(peer, card, row, hero);
+    addEquipment(m_peer, card, hero);
+    addDeputies(m_peer, card, row, hero);
     addTroops(card, hero);
-    addSkills(peer, card, hero);
-    for (const auto& give : heroGifts()) give(peer, card, hero);
+    addSkills(m_peer, card, hero);
+    hero.add(m_alike);
+    for (const auto& give : heroGifts()) give(m_peer, card, hero);
     return hero;
 }
 
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
     FightSide side = withoutHeroes(lordOf(peer));
+    const Muster muster(peer);
     for (int i = 0; i < std::min(cards.size(), kMostHeroes); ++i) {
         const msg::msghero* card = findHero(peer, cards[i]);
         if (!card || card->primary() != 0) continue;  // he may have become a deputy since the line-up was saved
         if (std::find(cards.begin(), cards.begin() + i, cards[i]) != cards.begin() + i) continue;  // he is one man
-        side.heroes.push_back(heroOf(peer, *card));
+        side.heroes.push_back(muster.heroOf(*card));
         side.heroes.back().pos = i + 1;
     }
     addBonds(side.heroes);

@@ -53,16 +53,17 @@ int64_t powerOf(Peer& peer) {
     return powerOf({sideOf(peer, {best.begin(), best.end()})});
 }
 
-// Of so many line-ups each, when the best one alone is 1.
-static double strengthOfEach(int count) {
+// Of so many line-ups together, when the best one alone is 1.
+static double strengthOf(int count) {
     constexpr double kFurther = 0.2;  // what a further one adds
-    return (1 + kFurther * (count - 1)) / count;
+    return 1 + kFurther * (count - 1);
 }
 
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {
     std::vector<FightSide> armies;
     for (int number = 1; number <= count; ++number) {
-        for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes) hero.strength *= strengthOfEach(count);
+        for (FightHero& hero : armies.emplace_back(sideOf(lord, number)).heroes)
+            hero.strength *= strengthOf(count) / count;
     }
     return armies;
 }
@@ -85,8 +86,9 @@ FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>&
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
     constexpr size_t kPlaces = 6;
     std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
+    const Muster muster(peer);
     for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) heroes.emplace_back(heroOf(peer, hero).power(), hero.id());
+        if (hero.primary() == 0) heroes.emplace_back(muster.heroOf(hero).power(), hero.id());
     }
     std::ranges::sort(heroes, std::greater());
     std::vector<std::vector<int64_t>> lineUps(static_cast<size_t>(count));
@@ -122,8 +124,7 @@ const std::map<int, int64_t>& Ladder::holders() const {
     int place = 0;
     for (const Lord* lord : strongest) {
         ++place;
-        const int64_t power = lordAt(place, *lord).lord.power;
-        while (place <= lastPlace() && guardAt(place).lord.power > power)
+        while (place <= lastPlace() && guardPowerAt(place) > powerHere(*lord))
             place = bandOf(place, &ArenaNPCConfig::max_num).max_num + 1;
         if (place > lastPlace()) break;
         holders[place] = lord->id;
@@ -161,8 +162,18 @@ std::vector<Rival> Ladder::between(int first, int last) const {
 
 Rival Ladder::lordAt(int place, const Lord& lord) const {
     Rival rival{place, lord, armiesOf(lord, m_info.lineUps)};
-    rival.lord.power = powerOf(rival.lineUps);
+    rival.lord.power = powerHere(lord);
     return rival;
+}
+
+int64_t Ladder::powerHere(const Lord& lord) const {
+    return std::llround(static_cast<double>(lord.power) * strengthOf(m_info.lineUps));
+}
+
+int64_t Ladder::guardPowerAt(int place) const {
+    int64_t& power = m_guardPowers[place];
+    if (power == 0) power = guardAt(place).lord.power;
+    return power;
 }
 
 Rival Ladder::guardAt(int place) const {
@@ -190,7 +201,7 @@ Rival Ladder::guardAt(int place) const {
         for (FightHero& hero : side.heroes) {
             hero.level = level;
             hero.star = std::max(hero.star, level / kLevelsForAStar);
-            hero.strength *= strength * strengthOfEach(m_info.lineUps);
+            hero.strength *= strength * strengthOf(m_info.lineUps) / m_info.lineUps;
         }
         rival.lineUps.push_back(std::move(side));
     }
@@ -276,15 +287,14 @@ void Ladder::challenge(const Lord& lord) const {
     if (offered.empty()) return;
     const int place = *std::next(offered.begin(), randomBetween<std::ptrdiff_t>(0, std::ssize(offered) - 1));
     const int64_t holder = valueIn(holders(), place);
-    if (const Lord* other = findLord(holder)) {
-        if (lord.power > other->power) swap(lord.id, place);
+    const Lord* other = findLord(holder);
+    if (other || holder == 0) {
+        if (powerHere(lord) > (other ? powerHere(*other) : guardPowerAt(place))) swap(lord.id, place);
         return;
     }
     const Rival attacker = lordAt(held, lord), defender = at(place);
-    const bool isPlayer = defender.lord.id > 0 && defender.lord.power > 0;
-    const bool isWon = isPlayer ? m_info.fight(attacker, defender) : attacker.lord.power > defender.lord.power;
+    const bool isWon = defender.lord.power == 0 || m_info.fight(attacker, defender);
     if (isWon) swap(lord.id, place);
-    if (defender.lord.id == 0) return;
     if (isWon) asPlayer(holder, [&](Peer& player) { offerToo(player, lord.id); });
     const std::string now = held > 0 ? "，您的名次降至第" + std::to_string(held) + "名。" : "，您已跌出排名。";
     sendMail(holder, m_info.name + "战报",

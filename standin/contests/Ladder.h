@@ -79,10 +79,13 @@ public:
 private:
     Rival lordAt(int place, const Lord& lord) const;
     Rival guardAt(int place) const;
+    int64_t powerHere(const Lord& lord) const;  // of all his line-ups
+    int64_t guardPowerAt(int place) const;
     void challenge(const Lord& lord) const;
     void offerToo(Peer& peer, int64_t roleId) const;  // him in the place of the nearest
     void swap(int64_t roleId, int place) const;
     Info m_info;
+    mutable std::map<int, int64_t> m_guardPowers;  // by place; they stay as they are
 };
 
 int arenaPlaceOf(Peer& peer);                // on the ladder of one line-up; 0: none

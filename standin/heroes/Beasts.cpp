@@ -150,12 +150,12 @@ const SideGift companion([](Peer& peer, FightSide& side) {
     side.beastLevel = beast.level;
     side.beastStar = beast.star;
 });
-const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
     const Beasts& beasts = beastsOf(peer);
     for (const auto& [pos, beastId] : beasts.places) {
         if (beastId == 0) continue;
         const Beasts::Beast& beast = beasts.owned.at(beastId);
-        hero.add(BeastWorth::forHeroes(*MythicalAnimalsAttributeConfig::find(beastId), beast.level, beast.star));
+        all.add(BeastWorth::forHeroes(*MythicalAnimalsAttributeConfig::find(beastId), beast.level, beast.star));
     }
 });
 

@@ -42,8 +42,9 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
 // Of the strongest heroes, as many as count at the lord's level.
 int64_t powerOf(Peer& peer) {
     std::vector<int64_t> powers;
+    const Muster muster(peer);
     for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) powers.push_back(heroOf(peer, hero).power());
+        if (hero.primary() == 0) powers.push_back(muster.heroOf(hero).power());
     }
     std::ranges::sort(powers, std::greater());
     powers.resize(std::min(powers.size(), static_cast<size_t>(saintHeroesAt(attrOf(peer, PlayerAttr::level)))));
@@ -58,8 +59,8 @@ const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs104
     if (!next || powerOf(peer) < next->militarypower) refuse(kTooWeak);
     reply.set_saint_level(level = next->id);
 });
-const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
-    hero.add(HeroWorth::ofSaint(peer.role().state<Saint>().level));
+const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
+    all.add(HeroWorth::ofSaint(peer.role().state<Saint>().level));
 });
 const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
     Saint& saint = peer.role().state<Saint>();

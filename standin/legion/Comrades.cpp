@@ -51,8 +51,9 @@ std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t t
     return all;
 }
 
+// Their ids are the highest.
 bool hasPlayer(const LegionState& legion) {
-    return std::ranges::any_of(legion.members, [](const auto& one) { return !findLord(one.first); });
+    return !legion.members.empty() && !findLord(legion.members.rbegin()->first);
 }
 
 void letComradesLive(LegionState& legion) {

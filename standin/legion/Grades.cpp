@@ -93,10 +93,10 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
     tellMember(legion, target->first);
 });
 
-const HeroGift rank([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift rank([](Peer& peer, AlikeGifts& all) {
     const LegionState* legion = legionOf(peer);
     const auto* row = legion ? LegionMilitaryConfig::find(legion->members.at(peer.role().id).military) : nullptr;
-    if (row) hero.add({row->impact.begin(), row->impact.end()});
+    if (row) all.add({row->impact.begin(), row->impact.end()});
 });
 
 ItemCounts rewardOf(int kind, int id) {

@@ -101,8 +101,8 @@ const Command power("array_power", [](Peer& peer, int wanted) {
     peer.send(news);
 });
 
-const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
-    for (const auto& [id, array] : arraysOf(peer).arrays) hero.add(armyArrayAttr(id, array.level, array.stage));
+const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
+    for (const auto& [id, array] : arraysOf(peer).arrays) all.add(armyArrayAttr(id, array.level, array.stage));
 });
 
 }  // namespace

@@ -141,13 +141,13 @@ const ItemUse hammers(ItemCommonType::kHammer, [](Peer& peer, const ItemConfig& 
 // --- in battle
 
 const SideGift level([](Peer& peer, FightSide& side) { side.drumLevel = isOpen(peer) ? drumOf(peer).level : 0; });
-const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
     std::vector<int> placed;
     const Drum& drum = drumOf(peer);
     for (const auto& [id, one] : drum.hammers) {
         if (one.pos > 0) placed.push_back(id);
     }
-    hero.add(drumAttr(drum.level, placed));
+    all.add(drumAttr(drum.level, placed));
 });
 
 }  // namespace

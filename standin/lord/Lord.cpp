@@ -86,9 +86,9 @@ const Rule titleReward([](Peer& peer, const msg::msgc14102& request, msg::msgs14
     countMission(peer, Deed::kTitleClaimed);
 });
 
-const HeroGift ofTitle([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift ofTitle([](Peer& peer, AlikeGifts& all) {
     if (const auto* row = NobilityTitleConfig::find(titleOf(peer)))
-        hero.add({row->privilege3.begin(), row->privilege3.end()});
+        all.add({row->privilege3.begin(), row->privilege3.end()});
 });
 
 // ---------------------------------------------------------------- the king way
@@ -158,12 +158,12 @@ const Command virtues("kingway", [](Peer& peer) {
     peer.send(push);
 });
 
-const HeroGift ofVirtues([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift ofVirtues([](Peer& peer, AlikeGifts& all) {
     const KingWay& way = wayOf(peer);
     for (const KinglyWayConfig& stage : KinglyWayConfig::rows()) {
-        if (stage.id <= way.passed) hero.add(KingWayWorth::ofStage(stage));
+        if (stage.id <= way.passed) all.add(KingWayWorth::ofStage(stage));
     }
-    hero.add(KingWayWorth::ofVirtues(way.passed + 1, way.levels));
+    all.add(KingWayWorth::ofVirtues(way.passed + 1, way.levels));
 });
 
 }  // namespace

@@ -193,7 +193,7 @@ const Rule lock([](Peer& peer, const msg::msgc10610& request, msg::msgs10610&) {
 
 // --- in battle
 
-const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
     LordEquipWorth::Positions worth;
     for (const auto& [pos, position] : positionsOf(peer)) {
         worth[pos] = {position.level, position.breach, typeOf(peer, position.uid)};
@@ -202,10 +202,10 @@ const HeroGift strength([](Peer& peer, const msg::msghero&, FightHero& hero) {
             if (!stone) continue;
             const auto& drawn = stone->msg_alabaster_info();
             for (int i = 0; i < drawn.attr_type_list_size(); ++i)
-                hero.add({{static_cast<int>(drawn.attr_type_list(i)), drawn.attr_value_list(i)}});
+                all.add({{static_cast<int>(drawn.attr_type_list(i)), drawn.attr_value_list(i)}});
         }
     }
-    hero.add(LordEquipWorth::ofAll(worth));
+    all.add(LordEquipWorth::ofAll(worth));
 });
 
 // All positions at a level and a break-through.

@@ -63,9 +63,9 @@ const Rule opening([](Peer& peer, const msg::msgc10216& request, msg::msgs10216&
 });
 
 // Renown, and how his city and his marches look.
-const HeroGift renown([](Peer& peer, const msg::msghero&, FightHero& hero) {
+const ArmyGift renown([](Peer& peer, AlikeGifts& all) {
     const auto add = [&](const auto* row) {
-        if (row) hero.add({row->attribute.begin(), row->attribute.end()});
+        if (row) all.add({row->attribute.begin(), row->attribute.end()});
     };
     const auto skin = [&](PlayerAttr attr) { return std::max(1, static_cast<int>(attrOf(peer, attr))); };
     add(RolePrestigeConfig::find(static_cast<int>(attrOf(peer, PlayerAttr::mingwang_level))));

@@ -67,7 +67,8 @@ Realm* realmOf(Peer& peer) {
 
 void beginRealm(Peer& peer, Realm::Setup setup) {
     std::vector<std::pair<int64_t, int64_t>> heroes;  // the strongest first
-    for (const msg::msghero& hero : heroesOf(peer)) heroes.emplace_back(-heroOf(peer, hero).power(), hero.id());
+    const Muster muster(peer);
+    for (const msg::msghero& hero : heroesOf(peer)) heroes.emplace_back(-muster.heroOf(hero).power(), hero.id());
     std::ranges::sort(heroes);
     for (const auto& [power, uid] : heroes) setup.heroes.push_back(uid);
     setup.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 #include "People.h"
 #include "court/Offices.h"
@@ -37,9 +39,10 @@ std::vector<int64_t> firstLegions(size_t count) {
         }
     });
     if (best.size() < count) {
-        best.clear();
-        for (const auto& [id, legion] : allLegions()) best.push_back(id);
-        std::ranges::stable_sort(best, std::greater(), [](int64_t id) { return allLegions().at(id).power(); });
+        std::multimap<int64_t, int64_t, std::greater<>> byPower;
+        for (const auto& [id, legion] : allLegions()) byPower.emplace(legion.power(), id);
+        const auto strongest = std::views::values(byPower);
+        best.assign(strongest.begin(), strongest.end());
     }
     best.resize(std::min(best.size(), count));
     return best;

@@ -72,6 +72,7 @@ void MainLineAchievePanel::refresh() {
     need("details").setVisible(head != nullptr);
     if (!head && m_selected != 0) return close();  // the last chapter has just been claimed
     const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
+    need("cord").setVisible(!steps.empty());
     std::vector<const Achieve*> shown(kSteps);
     for (size_t i = 0; i < std::min(steps.size(), kSteps); ++i) shown[i] = &steps[i];
     shown.push_back(head);

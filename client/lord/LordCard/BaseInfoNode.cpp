@@ -16,6 +16,7 @@
 #include "Match/MatchNpcConfig.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "Questions/QueueRenamePanel.h"
 #include "Scene.h"
@@ -91,7 +92,8 @@ void BaseInfoNode::refresh() {
         showLooks();
     }
     need<Label>("tips").setString(m_detail.name());
-    ViewUtil::shrinkToWidth(need("tips"), kStripText);
+    constexpr float kBesideRename = 118;
+    ViewUtil::shrinkToWidth(need("tips"), m_isOwn ? kBesideRename : kStripText);
     need<Label>("level").setString(std::to_string(m_detail.level()));
     constexpr float kLarge = 1.38f;
     need<Art>("icon").setArt({.name = getPlayerFigure(m_detail.icon()), .scale = kLarge});

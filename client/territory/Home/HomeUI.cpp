@@ -12,8 +12,9 @@
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
 #include "Home/Turn.h"
-#include "Item/ItemUtil.h"
+#include "Item/Balance.h"
 #include "Metadatas/Table.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"
@@ -107,9 +108,11 @@ void HomeUI::fitNarrowScreen() {
 }
 
 Rect HomeUI::getFreeArea() const {
-    constexpr float kLeft = 144, kRight = 96, kTop = 228, kBottom = 90;
+    // On a tablet the town begins so high that it can't move below the strips at the left.
+    const auto [left, top] = m_isNarrow ? std::pair(272.f, 172.f) : std::pair(144.f, 228.f);
+    constexpr float kRight = 96, kBottom = 90;
     const Rect screen = Application::instance().visibleRect();
-    return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
+    return {screen.x + left, screen.y + kBottom, screen.width - left - kRight, screen.height - top - kBottom};
 }
 
 // The switch counts the calls that the drawer hides.
@@ -205,6 +208,12 @@ void HomeUI::fitDrawer() {
     Node& drawer = *first->getParent()->getParent();
     drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
+    // A new lord has nothing in it, and his buttons take the place of its switch, which a map doesn't have.
+    Node* handle = find("close_bg");
+    if (!handle) return;
+    const bool isUsed = buttons.width > 0;
+    handle->setVisible(isUsed);
+    need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
 }
 
 void HomeUI::showPanelBtns(bool isShow) {
@@ -261,8 +270,8 @@ void HomeUI::refreshMoney() {
     Node* money = find("res_info");
     if (!money) return;
     const GamePlayer& player = GamePlayer::instance();
-    money->need<Label>("money").setString(ItemUtil::formatItemCount(player.getGold()));
-    money->need<Label>("diamond").setString(std::to_string(player.getDiamond()));
+    money->need<Label>("money").setString(Purse::textOf(player.getGold()));
+    money->need<Label>("diamond").setString(Purse::textOf(player.getDiamond()));
     if (auto* power = money->find<Label>("vigor1"))
         power->setString(std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
 }
