@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Chat/ChatTypes.h"
 #include "People.h"
 #include "StandinTest.h"
 #include "Tables.h"
@@ -156,7 +157,8 @@ TEST_F(StandinTest, TheWorldTalksAboutOtherThingsTomorrow) {
         msg::msgs10801 history;
         ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(talk(), &history));
         for (const msg::msgchat& line : history.chat_list()) {
-            if (line.channel() != 2) continue;
+            // The last fight is the same for as long as nobody fights.
+            if (line.channel() != 2 || line.type() == static_cast<int>(ChatType::kShareReport)) continue;
             said.insert(line.content());
             ++count;
         }
