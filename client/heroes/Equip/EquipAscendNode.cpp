@@ -97,6 +97,7 @@ void EquipAscendNode::showSlots() {
     // The next step is the cinnabar one.
     const bool isFull = m_slots.isFull();
     need<Button>("putin").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("putin").setEnabledLook(isFull || m_slots.canPutIn());
     need<Button>("ascendbotton").setKind(isFull ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("ascendbotton").setEnabledLook(isFull);
 }
