@@ -413,16 +413,16 @@ TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
     wait(1);
     EXPECT_SENT("msgc10608", "buy_type: 1");
     reply<msg::msgs10608>("buy_type: 1 buy_info { index_list: 1 index_list: 9 count_list: 2 count_list: 1 }");
-    EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（1/3）");
-    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（1/1）");
-    tap(panel, "item1.button");
+    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（1/3）");
+    EXPECT_EQ(textOf(panel, "item3.xiangou"), "限购（1/1）");
+    tap(panel, "item2.button");
     EXPECT_SENT("msgc10607", "buy_type: 1 buy_index: 1");
     reply<msg::msgs10607>("buy_type: 1 buy_index: 1");
     EXPECT_SENT("msgc10608", "buy_type: 1");
     reply<msg::msgs10608>("buy_type: 1 buy_info { index_list: 1 count_list: 3 }");
-    EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（0/3）");
+    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: 1 count_list: 1 }");
-    EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（0/3）");
+    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
 }
 
 TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
