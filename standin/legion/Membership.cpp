@@ -33,12 +33,6 @@ const RoleRule membership(sendMembership, [](Peer& peer) {
 });
 const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
 
-int64_t scoreOf(const LegionState& legion) {
-    int64_t score = 0;
-    for (const auto& [id, member] : legion.members) score += member.score;
-    return score;
-}
-
 template <class Out>
 void describe(const LegionState& legion, Out& out) {
     out.set_group_id(legion.id);
@@ -332,14 +326,6 @@ const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110
     checkLegionName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     legionOf(peer)->name = request.name();
-});
-
-const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
-    msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
-    const FamilyLevelConfig* next = FamilyLevelConfig::find(hall.level() + 1);
-    if (!next || scoreOf(*legionOf(peer)) < next->type) refuse(kNotYet);
-    hall.set_level(hall.level() + 1);
 });
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {

@@ -93,7 +93,7 @@ REGISTER_DIALOG(WudaoShopPanel, "NewActivity.WudaoShopPanel");
 void WudaoShopPanel::initNode() {
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("WuDaoShop_help"));
     need("refresh_btn").onTap([] {
-        if (getShop()->getLeftTime() == 0) return g_scene->say("WuDaoShop_none");
+        if (getShop()->getLeftTime() <= 0) g_scene->say("WuDaoShop_days");
         getShop()->updateInfo();
     });
     need("speek").setOpacity(0);

@@ -197,20 +197,19 @@ void HomeUI::refreshBtnHelp() {
     showSwitch();
 }
 
-// The drawer is as wide as the buttons in it.
+// The drawer is as wide as the buttons in it. The match's map has none.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
-    if (!first || !find("close_bg")) return;
+    Node* toggle = find("close_bg");
+    if (!first || !toggle) return;
     constexpr float kMargin = 6, kCaption = 28;
     const Size buttons = first->getParent()->getContentSize();
     Node& drawer = *first->getParent()->getParent();
     drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
-    // A new lord has nothing in it, and his buttons take the place of its switch, which a map doesn't have.
-    Node* handle = find("close_bg");
-    if (!handle) return;
+    // A new lord has nothing in it, and his buttons take the place of its switch.
     const bool isUsed = buttons.width > 0;
-    handle->setVisible(isUsed);
+    toggle->setVisible(isUsed);
     need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
 }
 

@@ -396,6 +396,18 @@ TEST_F(StoreTest, ANewDayAsksForTheArenasGoodsIfTheyAreKnown) {
     EXPECT_TRUE(isAsked());
 }
 
+TEST_F(StoreTest, OfTheSameGoodTheCheaperOfferComesFirst) {
+    reply<msg::msgs12208>(
+        "queue_list { index: 1 item_id: 20054 } queue_list { index: 2 item_id: 20054 } "
+        "queue_list { index: 3 item_id: 20054 } queue_list { index: 4 item_id: 20073 }");
+    auto& panel = scene().openDialog<StoreArenaPanel>();
+    wait(1);
+    Strings prices;
+    for (const auto& offer : panel.need<ScrollView>("page.StorePage.scrollView").getItems())
+        prices.push_back(textOf(*offer, "unlock.price.count"));
+    EXPECT_EQ(prices, (Strings{"10", "20", "30", "5"}));
+}
+
 TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
     auto& panel = scene().openDialog<GeneralStorePanel>({.storeType = 1});
     wait(1);
