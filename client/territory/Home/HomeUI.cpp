@@ -108,11 +108,9 @@ void HomeUI::fitNarrowScreen() {
 }
 
 Rect HomeUI::getFreeArea() const {
-    // On a tablet the town begins so high that it can't move below the strips at the left.
-    const auto [left, top] = m_isNarrow ? std::pair(272.f, 172.f) : std::pair(144.f, 228.f);
-    constexpr float kRight = 96, kBottom = 90;
+    constexpr float kLeft = 144, kRight = 96, kTop = 228, kBottom = 90;
     const Rect screen = Application::instance().visibleRect();
-    return {screen.x + left, screen.y + kBottom, screen.width - left - kRight, screen.height - top - kBottom};
+    return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
 }
 
 // The switch counts the calls that the drawer hides.
