@@ -156,7 +156,8 @@ void HomeTaskView::onChapterOpen(int head) {
                                                    [head] {
                                                        return g_scene->openDialog("ChapterOpenPanel", {{"id", head}});
                                                    },
-                                               .level = DialogLevel::kThrLevel});
+                                               .level = DialogLevel::kThrLevel,
+                                               .bCheck = true});  // once he has seen what the last one paid
 }
 
 // ---------------------------------------------------------------- the next feature
