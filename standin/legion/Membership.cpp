@@ -114,9 +114,21 @@ int whyNot(const LegionState& legion, const Lord& lord) {
     return isFull(legion) ? kFull : 0;
 }
 
+struct LastLegion {
+    int64_t id = 0;
+    KEPT("LastLegion", id);
+};
+void countJoining(Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    const int64_t id = legion ? legion->id : 0;
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
+}
+const RoleRule joined(nullptr, countJoining);  // however he got in, also while he was away
+
 void enter(LegionState& legion, const Lord& lord) {
     for (auto& [id, other] : allLegions()) other.requests.erase(lord.id);
     join(legion, lord);
+    if (Peer* player = playerOf(lord.id)) countJoining(*player);
 }
 
 // He waits until somebody decides. Who may hears of it.
@@ -200,17 +212,6 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     peer.send(msg::msgs12101());
     legion.members[peer.role().id] = {.lord = lordOf(peer), .post = kLeader, .lastSeen = now()};
     sendMembership(peer);
-});
-
-// However he got in, also while he was away.
-struct LastLegion {
-    int64_t id = 0;
-    KEPT("LastLegion", id);
-};
-const RoleRule joined(nullptr, [](Peer& peer) {
-    const LegionState* legion = legionOf(peer);
-    const int64_t id = legion ? legion->id : 0;
-    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
 });
 
 // ---------------------------------------------------------------- running it
