@@ -33,12 +33,6 @@ const RoleRule membership(sendMembership, [](Peer& peer) {
 });
 const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
 
-int64_t scoreOf(const LegionState& legion) {
-    int64_t score = 0;
-    for (const auto& [id, member] : legion.members) score += member.score;
-    return score;
-}
-
 template <class Out>
 void describe(const LegionState& legion, Out& out) {
     out.set_group_id(legion.id);
@@ -120,9 +114,21 @@ int whyNot(const LegionState& legion, const Lord& lord) {
     return isFull(legion) ? kFull : 0;
 }
 
+struct LastLegion {
+    int64_t id = 0;
+    KEPT("LastLegion", id);
+};
+void countJoining(Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    const int64_t id = legion ? legion->id : 0;
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
+}
+const RoleRule joined(nullptr, countJoining);  // however he got in, also while he was away
+
 void enter(LegionState& legion, const Lord& lord) {
     for (auto& [id, other] : allLegions()) other.requests.erase(lord.id);
     join(legion, lord);
+    if (Peer* player = playerOf(lord.id)) countJoining(*player);
 }
 
 // He waits until somebody decides. Who may hears of it.
@@ -206,17 +212,6 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     peer.send(msg::msgs12101());
     legion.members[peer.role().id] = {.lord = lordOf(peer), .post = kLeader, .lastSeen = now()};
     sendMembership(peer);
-});
-
-// However he got in, also while he was away.
-struct LastLegion {
-    int64_t id = 0;
-    KEPT("LastLegion", id);
-};
-const RoleRule joined(nullptr, [](Peer& peer) {
-    const LegionState* legion = legionOf(peer);
-    const int64_t id = legion ? legion->id : 0;
-    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
 });
 
 // ---------------------------------------------------------------- running it
@@ -332,14 +327,6 @@ const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110
     checkLegionName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
     legionOf(peer)->name = request.name();
-});
-
-const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
-    msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
-    const FamilyLevelConfig* next = FamilyLevelConfig::find(hall.level() + 1);
-    if (!next || scoreOf(*legionOf(peer)) < next->type) refuse(kNotYet);
-    hall.set_level(hall.level() + 1);
 });
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {

@@ -92,7 +92,10 @@ REGISTER_DIALOG(WudaoShopPanel, "NewActivity.WudaoShopPanel");
 
 void WudaoShopPanel::initNode() {
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("WuDaoShop_help"));
-    need("refresh_btn").onTap([] { getShop()->updateInfo(); });
+    need("refresh_btn").onTap([] {
+        if (getShop()->getLeftTime() <= 0) g_scene->say("WuDaoShop_days");
+        getShop()->updateInfo();
+    });
     need("speek").setOpacity(0);
     need("tip2").runAction(repeatForever(sequence(scaleTo(2, 0.95f), scaleTo(2, 1))));
     observe(*getShop());

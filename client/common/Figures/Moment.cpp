@@ -182,7 +182,8 @@ void Moment::showFight(Places places, bool hasBoss) {
         }
     }
     const bool isOdd = heroes.size() % 2 == 1;
-    const float size = hasBoss ? 0.9f : isAside ? 0.92f : 1;
+    constexpr float kWhole = 220;  // a sky that is less high has smaller ones
+    const float size = (hasBoss ? 0.9f : isAside ? 0.92f : 1) * std::min(1.f, m_at / kWhole);
     const float* way;
     constexpr float kBoss[] = {186, 290, 390}, kTown[] = {206, 312, 404}, kOdd[] = {0, 128, 232, 322},
                     kEven[] = {66, 184, 284};

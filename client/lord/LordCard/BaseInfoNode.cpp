@@ -199,6 +199,7 @@ void BaseInfoNode::refreshRelationBtn() {
     const Friend* known = FriendManager::instance().getFriend(m_detail.id());
     const bool isFriend = known && known->isFriend(), isBlocked = isFriend && known->isBlackFriend();
     need<Button>("other.addfriend").setString(Serialize::text(isFriend ? "Role_talk" : "Role_befriend"));
+    need<Button>("other.addfriend").setEnabledLook(isFriend || !FriendManager::instance().hasAsked(m_detail.id()));
     need("other.addfriend").setVisible(!isBlocked);
     need("other.addblacklist").setVisible(!isBlocked);
 }

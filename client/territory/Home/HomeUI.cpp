@@ -108,11 +108,9 @@ void HomeUI::fitNarrowScreen() {
 }
 
 Rect HomeUI::getFreeArea() const {
-    // On a tablet the town begins so high that it can't move below the strips at the left.
-    const auto [left, top] = m_isNarrow ? std::pair(272.f, 172.f) : std::pair(144.f, 228.f);
-    constexpr float kRight = 96, kBottom = 90;
+    constexpr float kLeft = 144, kRight = 96, kTop = 228, kBottom = 90;
     const Rect screen = Application::instance().visibleRect();
-    return {screen.x + left, screen.y + kBottom, screen.width - left - kRight, screen.height - top - kBottom};
+    return {screen.x + kLeft, screen.y + kBottom, screen.width - kLeft - kRight, screen.height - kTop - kBottom};
 }
 
 // The switch counts the calls that the drawer hides.
@@ -199,10 +197,11 @@ void HomeUI::refreshBtnHelp() {
     showSwitch();
 }
 
-// The drawer is as wide as the buttons in it.
+// The drawer is as wide as the buttons in it. The match's map has none.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
-    if (!first) return;
+    Node* toggle = find("close_bg");
+    if (!first || !toggle) return;
     constexpr float kMargin = 6, kCaption = 28;
     const Size buttons = first->getParent()->getContentSize();
     Node& drawer = *first->getParent()->getParent();
@@ -210,7 +209,7 @@ void HomeUI::fitDrawer() {
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
     // A new lord has nothing in it, and his buttons take the place of its switch.
     const bool isUsed = buttons.width > 0;
-    need("close_bg").setVisible(isUsed);
+    toggle->setVisible(isUsed);
     need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
 }
 
