@@ -36,6 +36,8 @@ double placeOf(double value, Value Career::*field) {
            static_cast<double>(value - last.*field) / static_cast<double>((*next).*field - last.*field);
 }
 
+std::string fileOf(int life) { return fmt::format(STANDIN_DATA "/lives/{}.json", life); }
+
 }  // namespace
 
 int64_t Career::timesDone(Deed deed) const { return valueIn(done, deed); }
@@ -61,7 +63,7 @@ double daysTo(int level) {
 
 Career careerOf(const Lord& lord) {
     // Some choose their heroes better.
-    constexpr int64_t kParts = 100, kWorst = 55, kApart = 75, kMixed = 37;
+    constexpr int64_t kParts = 100, kWorst = 70, kApart = 40, kMixed = 37;
     Career career = careerAfter(lord.days);
     career.power = career.power * (kWorst + lord.id * kMixed % kParts * kApart / kParts) / kParts;
     return career;
@@ -88,9 +90,26 @@ Career careerOf(Peer& peer) {
     return career;
 }
 
-// "careers 120": lets a newcomer live for so many days, and keeps how far he was on some of them.
+std::shared_ptr<Role> readLife(int days) {
+    const auto life = std::make_shared<nlohmann::json>(nlohmann::json::parse(std::ifstream(fileOf(days))));
+    const auto role = std::make_shared<Role>();
+    from_json(life->at("info"), role->info);
+    role->id = role->info.id();
+    role->states = States([life](const std::string& name) { return life->at("states").value(name, nlohmann::json()); });
+    return role;
+}
+
+// But for his letters and his old fights, which are long.
+static void keepLife(const Role& role, int days) {
+    auto states = role.states.write();
+    for (const char* name : {"Box", "Matches", "TournamentLord"}) states.erase(name);
+    std::ofstream(fileOf(days)) << nlohmann::json{{"info", role.info}, {"states", states}} << "\n";
+}
+
+// "careers 120": lets a newcomer live for so many days, and keeps how far he was on some of them; on a few, all that he
+// had.
 static const Command careers("careers", [](Peer& peer, int days) {
-    constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180};
+    constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180}, kWhole[] = {30, 60, 120};
     const HeldClock clock;
     Command::run(peer, "newcomer");
     const auto role = findRole(peer.role().id);
@@ -100,6 +119,7 @@ static const Command careers("careers", [](Peer& peer, int days) {
         peer.enter(role);
         Career career = careerOf(peer);
         career.days = day;
+        if (std::ranges::count(kWhole, day) > 0) keepLife(*role, day);
         if (std::ranges::count(kKept, day) > 0) rows += (rows.empty() ? "[\n" : ",\n") + writeFields(career).dump();
     }
     std::ofstream(STANDIN_DATA "/careers.json") << rows << "\n]\n";

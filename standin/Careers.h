@@ -29,3 +29,5 @@ int64_t doneSince(const Lord& lord, Deed deed, int64_t time);
 // One who does as well as most.
 Career careerAfter(double days);
 double daysTo(int level);  // that he needed
+// All that he had after 30, 60 or 120 days, as the command has kept it.
+std::shared_ptr<Role> readLife(int days);

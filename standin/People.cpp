@@ -85,9 +85,19 @@ void live(Lord& lord, int64_t days) {
     lord.power = career.power;
 }
 
+// As they were at any time.
+People& everybody() {
+    static People all = readPeople();
+    return all;
+}
+const Lord* lordIn(const People& all, int64_t id) {
+    const bool isOther = id >= kFirstOther && id < kFirstOther + std::ssize(all.others);
+    return isOther ? &all.others[static_cast<size_t>(id - kFirstOther)] : findIn(all.lords, id, &Lord::id);
+}
+
 const People& people() {
     constexpr int64_t kSettling = 7;
-    static People all = readPeople();
+    People& all = everybody();
     static int64_t livedFor = -1;
     const int64_t days = std::max<int64_t>(0, serverDayNow() - serverDay(World::instance().openTime) - kSettling);
     if (const int64_t last = std::exchange(livedFor, days); last != days) {
@@ -129,11 +139,7 @@ std::vector<const Lord*> allLords() {
     return all;
 }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
-const Lord* findLord(int64_t id) {
-    const auto& others = people().others;
-    const bool isOther = id >= kFirstOther && id < kFirstOther + std::ssize(others);
-    return isOther ? &others[static_cast<size_t>(id - kFirstOther)] : findIn(lords(), id, &Lord::id);
-}
+const Lord* findLord(int64_t id) { return lordIn(people(), id); }
 const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
 std::vector<int> Lord::heroes(int lineUp) const {
@@ -182,7 +188,7 @@ bool asPlayer(int64_t id, const std::function<void(Peer&)>& work) {
 }
 
 bool isOnline(int64_t id, int64_t time) {
-    if (!findLord(id)) {
+    if (!lordIn(everybody(), id)) {
         const auto role = findRole(id);
         return role && role->player;
     }

@@ -77,14 +77,19 @@ Record recordOf(const Lord& lord, int64_t power, const FightSide& side, Stars st
     return record;
 }
 
-// Other lords have been on the lower floors.
+// Of the other lords who are strong enough for a floor the weakest has been there.
 std::map<int, Record>& worldRecords(Peer& peer) {
-    constexpr int kKnown = 60, kStep = 5, kStars = 3;
+    constexpr int kStars = 3;
     auto& floors = World::instance().states.get<TowerRecords>().floors;
-    for (int floor = static_cast<int>(floors.size()) + 1; floor <= kKnown; ++floor) {
-        const Lord& lord = lords().at(static_cast<size_t>(floor * kStep) % lords().size());
-        const int64_t power = powerOf({foe(peer, kFirstFoe + floor)}) * 9 / 10;
-        floors[floor] = recordOf(lord, power, sideOf(lord), [](const FightHero&) { return kStars; });
+    for (const DrumTowerConfig& row : DrumTowerConfig::rows()) {
+        if (floors.contains(row.id)) continue;
+        const int64_t needed = powerOf({foe(peer, kFirstFoe + row.id)}) * 9 / 10;
+        const Lord* first = nullptr;
+        for (const Lord& lord : lords()) {
+            if (lord.power >= needed && (!first || lord.power < first->power)) first = &lord;
+        }
+        if (!first) break;
+        floors[row.id] = recordOf(*first, first->power, sideOf(*first), [](const FightHero&) { return kStars; });
     }
     return floors;
 }

@@ -60,11 +60,14 @@ void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
     if (boss.taken >= row.challenge_time - BossHall::kTriesPerLife && at < boss.cameAt + kDaySeconds) return;
     std::vector<const Lord*> strong;
     for (const Lord& lord : lords()) {
-        if (lord.level >= row.level && boss.tries[lord.id] < BossHall::kTriesPerLife) strong.push_back(&lord);
+        if (lord.level >= row.level) strong.push_back(&lord);
     }
     if (strong.empty()) return;
-    const Lord& lord = *strong[static_cast<size_t>(boss.taken) % strong.size()];
-    take(row, boss, lord.id, lord.power * (6 + row.id % 3 + boss.taken % 4) / 10, at);
+    // Each does all that he may, and others come first in his next life.
+    const auto turn = static_cast<size_t>(boss.cameAt / row.resurrection_time + boss.taken / BossHall::kTriesPerLife);
+    const Lord& lord = *strong[turn % strong.size()];
+    if (boss.tries[lord.id] >= BossHall::kTriesPerLife) return;
+    take(row, boss, lord.id, strikeOf(lord) * (8 + row.id % 3 + boss.taken % 4) / 10, at);
 }
 
 NationBoss& bossOf(const WholeNationBossConfig& row) {

@@ -63,7 +63,7 @@ std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time) {
             const int server = lord.id % 3 == 0   ? own
                                : lord.id % 3 == 1 ? otherServer(own)
                                                   : otherServer(otherServer(own));
-            add(lord, server, lord.power * (5 + lord.id % 4) / 10);
+            add(lord, server, strikeOf(lord) * (4 + lord.id % 4) / 10);
         }
     }
     asEachPlayer([&](Peer& player) {

@@ -55,7 +55,7 @@ int64_t powerOf(Peer& peer) {
 
 // Of so many line-ups together, when the best one alone is 1.
 static double strengthOf(int count) {
-    constexpr double kFurther = 0.2;  // what a further one adds
+    constexpr double kFurther = 0.37;  // what a further one adds
     return 1 + kFurther * (count - 1);
 }
 
@@ -66,6 +66,11 @@ std::vector<FightSide> armiesOf(const Lord& lord, int count) {
             hero.strength *= strengthOf(count) / count;
     }
     return armies;
+}
+
+int64_t strikeOf(const Lord& lord) {
+    constexpr int64_t kPower = 43'000;  // who has it deals as much
+    return lord.power * lord.power / kPower;
 }
 
 void checkLineUp(Peer& peer, const std::vector<int64_t>& cards) {

@@ -24,9 +24,9 @@ const ContributeConfig& giftOf(const Lord& lord, int64_t time) {
     return *ContributeConfig::find(isBest ? 3 : lord.level >= kRich ? 2 : 1);
 }
 
-void liveAnHour(LegionState& legion, LegionMember& member, int64_t hour) {
+void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int64_t hour) {
     constexpr int kLeast = 110, kApart = 41;
-    const Lord& lord = member.lord = *findLord(member.lord.id);
+    member.lord = lord;
     if (member.vitality == 0) {
         for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(lord, hour * kHour));
     }
@@ -45,7 +45,7 @@ const WorldRule clock([] {
 std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time) {
     std::vector<const LegionMember*> all;
     for (const auto& [id, member] : legion.members) {
-        if (findLord(id) && isOnline(id, time)) all.push_back(&member);
+        if (isOnline(id, time) && findLord(id)) all.push_back(&member);
     }
     std::ranges::stable_sort(all, std::greater(), [](const LegionMember* member) { return member->lord.power; });
     return all;
@@ -68,8 +68,9 @@ void letComradesLive(LegionState& legion) {
         }
         payUpkeep(legion);
         for (auto& [id, member] : legion.members) {
-            if (!findLord(id) || !isOnline(id, time)) continue;
-            liveAnHour(legion, member, hour);
+            const Lord* lord = isOnline(id, time) ? findLord(id) : nullptr;
+            if (!lord) continue;
+            liveAnHour(legion, member, *lord, hour);
             if (time == endOfWar(time)) legion.earnPrestige(member, kPrestige * member.lord.level);
         }
     }

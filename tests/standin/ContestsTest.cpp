@@ -1,102 +1,222 @@
 #include <algorithm>
+#include <map>
 
 #include "Careers.h"
 #include "StandinTest.h"
+#include "Tournament/CompetitionCalendar.h"
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
-#include "heroes/Heroes.h"
+#include "contests/Tournament.h"
 #include "proto/Competitive.pb.h"
 #include "proto/CrossServerBattle.pb.h"
+#include "proto/Group.pb.h"
+#include "proto/Group1.pb.h"
+#include "proto/SuperCompete.pb.h"
+#include "proto/wroldboss.pb.h"
 
 namespace {
 
-// A lord who has what one has who played for so many days: six heroes whom he raised, and many others.
+// Lords who have lived by themselves for so many days, as the command "careers" has kept them. They fight in every
+// contest, and don't grow meanwhile.
 class ContestsTest : public StandinTest {
 protected:
+    struct Record {
+        int arena = 0, peak = 0;  // places on their ladders
+        int sixteens = 0, finals = 0, championships = 0;
+        int areasBoss = 99;         // his best place at the boss across servers
+        int mostDamage = 0;         // at the nation's bosses, of the evenings
+        int legionBosses = 0;       // chapters that his legion has won
+        int64_t hoard = 0;          // damage that fills it, on the best day
+        int given = 0, active = 0;  // boxes of the legion, on the best day
+    };
+
     void becomeOneOf(int days) {
-        command("newcomer");
-        const Career usual = careerAfter(days);
-        setAttrs(player, {{PlayerAttr::level, usual.level}});
-        command("heroes " + std::to_string(usual.level / 4) + " 0");
-        const std::vector<int64_t> best = strongestLineUps(player, 1).front();
-        for (int star = 1; star <= 25 && powerOf(player) < usual.power; ++star) {
-            for (const int64_t uid : best) {
-                needHero(player, uid).set_level(usual.level);
-                needHero(player, uid).set_starlv(star);
-            }
-        }
-        for (int phase = 1; phase <= 10 && powerOf(player) < usual.power; ++phase) {
-            for (const int64_t uid : best)
-                command("troop " + std::to_string(needHero(player, uid).type_id()) + " 1 " + std::to_string(phase));
-        }
-        command("opened " + std::to_string(days + 3));
+        constexpr int kFirstDay = 4;  // of the server, when he began
+        const auto role = readLife(days);
+        role->serverId = player.role().serverId;
+        const int64_t begin = role->info.role_create_time();
+        World::instance().pass(static_cast<double>(begin + days * kDaySeconds - now()));
+        World::instance().openTime = begin - kFirstDay * kDaySeconds;
+        play(role);
+        m_best.clear();
+        WorldRule::runSecond();
+        ask<msg::msgc12112>();  // into a legion
+        ask<msg::msgc12202>(line());
+        ask<msg::msgc13200>();  // where he begins with his strongest
     }
-    std::string line() {
+    static bool isDone(const std::string& reply) { return !has(reply, "err_code"); }
+    using LineUps = std::vector<std::vector<int64_t>>;
+    const LineUps& best(int count) {
+        LineUps& known = m_best[count];
+        if (known.empty()) known = strongestLineUps(player, count);
+        return known;
+    }
+    // One of so many line-ups.
+    std::string line(int number = 1, int count = 1, const std::string& field = "card_list: ") {
         std::string cards;
-        const auto best = strongestLineUps(player, 1);
-        for (const int64_t uid : best.front()) cards += "card_list: " + std::to_string(uid) + " ";
+        for (const int64_t uid : best(count).at(static_cast<size_t>(number) - 1))
+            cards += field + std::to_string(uid) + " ";
         return cards;
     }
-    // As often as it costs nothing.
-    void fightInArena() {
-        for (int i = 0; i < 5; ++i) {
-            const auto rivals = get<msg::msgs12201, msg::msgc12201>();
-            if (rivals.challenge_member_list().empty()) return;
-            const auto& rival = *rivals.challenge_member_list().rbegin();
-            ask<msg::msgc12205>("rank_id: " + std::to_string(rival.rank_id()) +
-                                " role_id: " + std::to_string(rival.role_id()) + " " + line());
-            pass(600);
-        }
+
+    // Against the first of those whom he is offered.
+    template <class Challenge, class Others, class AskOthers>
+    void climb(const std::string& cards) {
+        const auto offered = get<Others, AskOthers>().challenge_member_list();
+        if (offered.empty()) return;
+        const auto& rival = *offered.rbegin();
+        ask<Challenge>("rank_id: " + std::to_string(rival.rank_id()) + " role_id: " + std::to_string(rival.role_id()) +
+                       " " + cards);
+        pass(600);
     }
     void signUp() {
-        std::string lineUps = "type: 1";
-        int number = 0;
-        for (const auto& cards : strongestLineUps(player, 5)) {
-            const std::string list = " card_list" + std::to_string(++number) + ": ";
-            for (const int64_t uid : cards) lineUps += list + std::to_string(uid);
-        }
-        ask<msg::msgc14601>(lineUps);
+        std::string lineUps = "type: 1 ";
+        for (int number = 1; number <= 5; ++number)
+            lineUps += line(number, 5, "card_list" + std::to_string(number) + ": ");
+        EXPECT_TRUE(isDone(ask<msg::msgc14601>(lineUps)));
     }
+    // Three times, the vanguards before the chief.
+    void fightLegionBoss(int weekday, Record& record) {
+        constexpr int kChapters[] = {1, 4, 2, 5, 3, 6};
+        const std::string chapter = "chapter_id: " + std::to_string(kChapters[weekday - 1]) + " ";
+        const auto stages = [&] { return get<msg::msgs12117, msg::msgc12117>(chapter).group_boss().stage_list(); };
+        for (int number = 1; number <= 3; ++number) {
+            pass(900);
+            const auto all = stages();
+            for (const int i : {0, 2, 1}) {
+                const std::string stage = "stage_id: " + std::to_string(all[i].stage_id()) + " ";
+                if (isDone(ask<msg::msgc12115>(chapter + stage + line(number, 3, "card_id_list: ")))) break;
+            }
+        }
+        command("until " + std::to_string(weekday) + " 13:59");
+        record.legionBosses += stages()[1].force_num() == 0;
+    }
+    void fightNationsBosses(Record& record) {
+        for (int boss = 1; boss <= 6; ++boss) {
+            const std::string id = "id: " + std::to_string(boss) + " ";
+            for (int i = 0; i < 2; ++i) ask<msg::msgc12410>(id + line());
+            const auto ranking = get<msg::msgs12411, msg::msgc12411>(id).rankinfo();
+            const auto first = std::ranges::max_element(ranking, {}, [](const auto& one) { return one.value(); });
+            record.mostDamage += first != ranking.end() && first->role_id() == player.role().id;
+        }
+    }
+    void openBoxes(Record& record) {
+        int given = 0, active = 0;
+        for (int box = 1; box <= 4; ++box) {
+            given += isDone(ask<msg::msgc12153>("box_id: " + std::to_string(box)));
+            active += isDone(ask<msg::msgc12129>("type: 2 box_id: " + std::to_string(box + 2)));
+        }
+        record.given = std::max(record.given, given);
+        record.active = std::max(record.active, active);
+    }
+
+    void playADay(int weekday, Record& record) {
+        const std::string day = "until " + std::to_string(weekday);
+        command(day + " 8:00");
+        for (int i = 0; i < 3; ++i) ask<msg::msgc12118>("type: 1");
+        for (int i = 0; i < 5; ++i) climb<msg::msgc12205, msg::msgs12201, msg::msgc12201>(line());
+        for (int i = 0; i < 3; ++i) climb<msg::msgc13205, msg::msgs13201, msg::msgc13201>("");
+        if (weekday < 7) {
+            command(day + " 12:30");
+            if (weekday == 3) signUp();
+            fightLegionBoss(weekday, record);
+        }
+        command(day + " 19:00");
+        fightNationsBosses(record);
+        ask<msg::msgc12163>(line());
+        const bool isBossThere = isDone(ask<msg::msgc12416>(line()));
+        command(day + " 23:50");
+        const auto all = get<msg::msgs12415, msg::msgc12415>().damege_list();
+        const auto own = std::ranges::find(all, player.role().id, &msg::msgcsbossdamageinfo::role_id);
+        EXPECT_EQ(own != all.end(), isBossThere);
+        if (isBossThere) record.areasBoss = std::min(record.areasBoss, static_cast<int>(own - all.begin()) + 1);
+        record.hoard = std::max<int64_t>(record.hoard, get<msg::msgs12160, msg::msgc12160>().all_damage());
+        openBoxes(record);
+    }
+    bool isIn(int level, int64_t week) {
+        for (int index = 1; index <= level / 2; ++index) {
+            const TournamentMatch match = matchOf(CompetitionType::kOwn, 1, level, index, week);
+            if (match.first.id == player.role().id || match.second.id == player.role().id) return true;
+        }
+        return false;
+    }
+    Record playFourWeeks() {
+        Record record;
+        for (int week = 0; week < 4; ++week) {
+            for (int weekday = 1; weekday <= 7; ++weekday) playADay(weekday, record);
+            const int64_t held = tournamentWeek(CompetitionType::kOwn);
+            record.sixteens += isIn(16, held);
+            record.finals += isIn(2, held);
+            record.championships += tournamentChampion()->lord.id == player.role().id;
+        }
+        record.arena = get<msg::msgs12200, msg::msgc12200>().rank_id();
+        record.peak = get<msg::msgs13200, msg::msgc13200>().rank_id();
+        return record;
+    }
+
+    // Over others who have played as long as he.
+    static constexpr int kOthers = 30;
+    int victories(int days, int lineUps) {
+        std::vector<FightSide> own;
+        for (const auto& cards : best(lineUps)) own.push_back(sideOf(player, {cards.begin(), cards.end()}));
+        int victories = 0;
+        for (int64_t id = 1; id <= kOthers; ++id) {
+            Lord lord{.id = id, .days = static_cast<double>(days)};
+            lord.level = careerOf(lord).level;
+            lord.power = careerOf(lord).power;
+            const std::vector<FightSide> others = armiesOf(lord, lineUps);
+            int won = 0;
+            for (size_t i = 0; i < own.size(); ++i) won += fight(own[i], others[i]).state() == 1;
+            victories += 2 * won > lineUps;
+        }
+        return victories;
+    }
+
+private:
+    std::map<int, LineUps> m_best;  // by how many they are
 };
 
 }  // namespace
 
-// Who plays daily wins about half of his fights against lords of his days. In the tournament he is mostly among the
-// sixteen, and in the arena he gets on.
+// He gets on from month to month, is among the first after two, and is the first of all now and then.
 TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
-    constexpr int kLords = 60, kWeeks = 2;
     struct Life {
-        int days, arenaPlace;  // which he reaches at least
+        int days;
+        // Places that he reaches at least,
+        int arena, peak, areasBoss;
+        // and how often, in four weeks.
+        int sixteens, mostDamage, legionBosses;
+        int64_t hoard;
+        int given, active;
     };
-    int tournaments = 0;
-    for (const auto& [days, arenaPlace] : {Life{30, 1000}, Life{60, 50}, Life{120, 30}}) {
-        SCOPED_TRACE(days);
-        becomeOneOf(days);
-        const std::vector<int64_t> best = strongestLineUps(player, 1).front();
-        const FightSide own = sideOf(player, {best.begin(), best.end()});
-        int won = 0;
-        for (int64_t id = 1; id <= kLords; ++id) {
-            Lord lord{.id = id, .days = static_cast<double>(days)};
-            lord.level = careerOf(lord).level;
-            lord.power = careerOf(lord).power;
-            won += fight(own, armiesOf(lord).front()).state() == 1;
+    constexpr Life kLives[] = {
+        {30, 50, 60, 50, 1, 1, 4, 3'600'000, 2, 4},
+        {60, 15, 20, 20, 2, 10, 10, 4'500'000, 3, 4},
+        {120, 5, 10, 10, 2, 10, 10, 4'500'000, 3, 4},
+    };
+    int finals = 0, championships = 0;
+    for (const Life& life : kLives) {
+        SCOPED_TRACE(life.days);
+        becomeOneOf(life.days);
+        const auto usual = static_cast<double>(careerAfter(life.days).power);
+        EXPECT_NEAR(static_cast<double>(powerOf(player)), usual, usual / 20) << "the command careers is due";
+        for (const int lineUps : {1, 3, 5}) {
+            const int won = victories(life.days, lineUps);
+            EXPECT_TRUE(won > kOthers / 3 && won < kOthers) << won << " with " << lineUps;
         }
-        EXPECT_NEAR(won, kLords / 2, kLords / 4);
-        ask<msg::msgc12202>(line());
-        for (int week = 0; week < kWeeks; ++week) {
-            command("until 3 11:00");
-            signUp();
-            command("until 3 16:00");
-            const auto sixteen = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
-            tournaments += std::ranges::count(sixteen.rank_list(), player.role().id, &msg::msgauditionroleinfo::id);
-            for (int day = 0; day < 2; ++day) {
-                fightInArena();
-                pass(kDaySeconds);
-            }
-        }
-        const int place = get<msg::msgs12200, msg::msgc12200>().rank_id();
-        EXPECT_GT(place, 0);
-        EXPECT_LE(place, arenaPlace);
+        const Record record = playFourWeeks();
+        EXPECT_TRUE(record.arena > 0 && record.arena <= life.arena) << record.arena;
+        EXPECT_TRUE(record.peak > 0 && record.peak <= life.peak) << record.peak;
+        EXPECT_LE(record.areasBoss, life.areasBoss);
+        EXPECT_GE(record.sixteens, life.sixteens);
+        EXPECT_GE(record.mostDamage, life.mostDamage);
+        EXPECT_GE(record.legionBosses, life.legionBosses);
+        EXPECT_GE(record.hoard, life.hoard);
+        EXPECT_GE(record.given, life.given);
+        EXPECT_GE(record.active, life.active);
+        finals += record.finals;
+        championships += record.championships;
     }
-    EXPECT_GE(tournaments, 3) << "of six";
+    EXPECT_GE(finals, 1);
+    EXPECT_LT(championships, 8) << "of twelve";
 }

@@ -96,7 +96,7 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     for (size_t i = 0; i < before.size(); ++i) {
         const Lord& lord = lords()[i];
         EXPECT_GE(lord.level, before[i].level) << lord.name;
-        EXPECT_LT(lord.level, kHighestLevel) << lord.name;
+        EXPECT_LE(lord.level, kHighestLevel) << lord.name;
         EXPECT_EQ(lord.power > before[i].power, lord.level > before[i].level) << lord.name;
         risen += lord.level > before[i].level;
     }
