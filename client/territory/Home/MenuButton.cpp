@@ -182,7 +182,7 @@ Flow* groupFor(const Node& holder, bool isRound) {
     return group;
 }
 
-// Null on a smaller overlay, which lacks the whole group.
+// Null where the overlay lacks the whole group.
 Node* makeNode(const Node& layout, const OpenLevelConfig& row) {
     const Node* holder = layout.find(row.name.substr(0, row.name.rfind('.')));
     Flow* group = holder ? groupFor(*holder, row.layout.empty()) : nullptr;
@@ -213,14 +213,16 @@ std::shared_ptr<MenuButton> makeButton(const nlohmann::json& uiclass) {
 
 MenuBtnHelper::MenuBtnHelper(Node& layout) {
     s_instance = this;
+    const SceneType scene = g_scene ? g_scene->getType() : SceneType::kNone;
     int lastGroup = 0, next = 1;
-    for (const auto& [place, row] : buttonsOf(g_scene ? g_scene->getType() : SceneType::kNone)) {
+    for (const auto& [place, row] : buttonsOf(scene)) {
         const auto [group, priority] = place;
         if (std::exchange(lastGroup, group) != group) next = 1;
         if (priority != next) continue;  // a group ends at its first gap
         ++next;
         Node* node = layout.find(row->name);
-        if (!node) node = makeNode(layout, *row);
+        // A map has those that its layout names.
+        if (!node && scene == SceneType::kHomeScene) node = makeNode(layout, *row);
         if (!node) continue;
         node->setLocalZOrder(priority);
         const auto button = makeButton(row->uiclass);
