@@ -27,7 +27,7 @@ struct Character {
 bool isOneOf(std::string_view character, std::string_view set) {
     return !character.empty() && set.find(character) != std::string_view::npos;
 }
-bool canBeginLine(std::string_view c) { return !isOneOf(c, "，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
+bool canBeginLine(std::string_view c) { return !isOneOf(c, "·・，。！？、；：）》」』】〉”’…％%,.!?;:)]}"); }
 bool canEndLine(std::string_view c) { return !isOneOf(c, "（《「『【〈“‘([{"); }
 // Letters and digits of a word stay together; Chinese characters may part anywhere. Accented letters take two bytes.
 bool isWordPart(std::string_view c) { return c.size() <= 2 && c != " "; }

@@ -46,10 +46,10 @@ LayoutWidget makeRankRow(LayoutElement& e) {
 }
 
 LayoutWidget makeSealed(LayoutElement& e) {
-    return {.node = std::make_shared<Sealed>(e.words(), e.number("seal", 66)),
-            .fillsWidth = true,
-            .fillsHeight = true,
-            .order = kAbove};
+    auto sealed = std::make_shared<Sealed>(e.words(), e.number("seal", 66));
+    // On an upright card it takes the button's place.
+    if (const auto foot = e.number("foot")) sealed->getChildren().front()->setPlacement({.bottom = *foot});
+    return {.node = sealed, .fillsWidth = true, .fillsHeight = true, .order = kAbove};
 }
 
 // ---------------------------------------------------------------- marks

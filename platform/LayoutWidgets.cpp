@@ -211,8 +211,8 @@ LayoutWidget makeBar(LayoutElement& e, const Node&) {
     const auto kind = e.choice<ProgressBar::Kind>("kind", {"jade", "life", "time"});
     auto bar = std::make_shared<ProgressBar>(Size{250, 14}, kind);
     bar->setMirrored(e.flag("mirrored"));
-    bar->setPercent(e.number("percent", 0));
-    bar->setPlanned(e.number("planned", 0));
+    bar->setPercent(static_cast<float>(e.wholeSample("percent")));
+    bar->setPlanned(static_cast<float>(e.wholeSample("planned")));
     return {bar};
 }
 

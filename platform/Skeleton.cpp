@@ -88,7 +88,10 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
 }
 
 Skeleton::Skeleton(const std::string& name)
-    : m_data(dataOf(name)), m_picture(std::make_shared<Sprite>()), m_isFigure(m_data->isFigure) {
+    : m_data(dataOf(name)),
+      m_picture(std::make_shared<Sprite>()),
+      m_isFigure(m_data->isFigure),
+      m_playing(&actionData({})) {
     addChild(m_picture);
     standIn();
     m_picture->setVisible(m_isFigure);  // an effect is seen once it plays
@@ -103,8 +106,9 @@ void Skeleton::clearCache() {
 // What is shown for want of frames; its anchor point is the figure's foot or the effect's middle.
 void Skeleton::standIn() {
     if (!m_data->painting) {
-        m_picture->setMissing(m_isFigure ? Theme::banner(m_data->name, static_cast<Theme::Country>(m_data->country),
-                                                         m_data->height, m_mirrored)
+        m_picture->setMissing(m_isFigure ? Theme::banner(m_banner.empty() ? m_data->name : m_banner,
+                                                         static_cast<Theme::Country>(m_data->country), m_data->height,
+                                                         m_mirrored)
                                          : Theme::effectRing());
         setAnchorPoint({0.5f, m_isFigure ? 0 : 0.5f});
         setContentSize(m_picture->getContentSize());
@@ -143,6 +147,7 @@ int Skeleton::countEvents(const std::string& action) const {
 void Skeleton::play(const std::string& action, bool loop) {
     m_action = action;
     m_loop = loop;
+    m_playing = &actionData(action);
     m_time = 0;
     m_nextEvent = 0;
     m_isOver = false;
@@ -163,6 +168,11 @@ void Skeleton::setMirrored(bool mirrored) {
 
 void Skeleton::setTones(const std::string& tones) {
     m_tones = tones;
+    standIn();
+}
+
+void Skeleton::setBanner(std::string name) {
+    m_banner = std::move(name);
     standIn();
 }
 
@@ -188,7 +198,7 @@ void Skeleton::update(float dt) {
     const int plays = m_plays;
     float left = dt * m_speed;
     while (!m_isOver && !m_frozen) {
-        const ActionData& data = actionData(m_action);
+        const ActionData& data = *m_playing;
         const bool isEvent = m_nextEvent < data.events.size();
         const float next = isEvent ? data.events[m_nextEvent].first : data.time;
         if (next - m_time > left) {
@@ -212,7 +222,7 @@ void Skeleton::update(float dt) {
 }
 
 void Skeleton::show() {
-    const ActionData& data = actionData(m_action);
+    const ActionData& data = *m_playing;
     const float share = m_time / data.time, side = m_mirrored ? -1 : 1;
     const float wave = std::sin(share * std::numbers::pi_v<float>);  // there and back
     float scale = 1, rotation = 0, opacity = 255, rise = 0;

@@ -30,6 +30,7 @@ public:
     void setListener(Listener listener) { m_listener = std::move(listener); }
     void setMirrored(bool mirrored);
     void setTones(const std::string& tones);  // of a painted one, see Art
+    void setBanner(std::string name);         // in place of its own; "": its own
     // How large it is drawn: a painted one is crisp in any size, while one that is scaled blurs.
     void setSize(float size);
     // A ring that stands in for a missing effect lies closely round a box of this size.
@@ -56,10 +57,11 @@ private:
 
     std::shared_ptr<const Data> m_data;
     std::shared_ptr<class Sprite> m_picture;
-    std::string m_action, m_tones;
+    std::string m_action, m_tones, m_banner;
     Listener m_listener;
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0, m_size = 1;
     size_t m_nextEvent = 0;
     int m_plays = 0;  // how often play() was called
+    const ActionData* m_playing;  // of m_action
 };

@@ -109,8 +109,7 @@ static void keepLife(const Role& role, int days) {
 // "careers 120": lets a newcomer live for so many days, and keeps how far he was on some of them; on a few, all that he
 // had.
 static const Command careers("careers", [](Peer& peer, int days) {
-    constexpr int kToTheEnd = 99, kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180},
-                  kWhole[] = {30, 60, 120};
+    constexpr int kKept[] = {0, 1, 2, 4, 7, 10, 14, 20, 30, 45, 60, 90, 120, 180}, kWhole[] = {30, 60, 120};
     const HeldClock clock;
     Command::run(peer, "newcomer");
     const auto role = findRole(peer.role().id);

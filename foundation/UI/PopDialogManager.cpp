@@ -54,7 +54,13 @@ void PopDialogManager::showNext() {
     }
 }
 
-void PopDialogManager::beginMoment(Node& moment) { m_moments.push_back(moment.weak_from_this()); }
+void PopDialogManager::beginMoment(Node& moment) {
+    m_moments.push_back(moment.weak_from_this());
+    if (!g_scene) return;
+    for (const auto& child : g_scene->getChildren()) {  // what has been said already lies below it
+        if (child->getLocalZOrder() == kTipOrder) child->setLocalZOrder(kDialogOrder);
+    }
+}
 
 void PopDialogManager::endMoment(Node& moment) {
     std::erase_if(m_moments, [&](const auto& one) { return one.expired() || one.lock().get() == &moment; });

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "Commands.h"
+#include "DailyLife.h"
 #include "Login/AccountText.h"
 #include "Login/LoginUtil.h"
 #include "People.h"
@@ -107,14 +108,16 @@ void begin(Role& role) {
     role.states = {};
 }
 // The developers' lord becomes one who has just signed up, and may live on from there. His client hears of it at its
-// next login. "newcomer 30 10": on a Monday morning, and then as "live 30 10" says.
+// next login. "newcomer 30 10": on a Monday morning, and then as "live 30 10" says. "newcomer 60": after 60 days in
+// which he has done all that he could.
 const Command newcomer("newcomer", [](Peer& peer, int days, int chapter) {
     const HeldClock clock;
     if (days > 0) World::instance().passToMorning();
     while (days > 0 && ServerDate(now()).mondayFirst() != 1) World::instance().pass(kDaySeconds);
     peer.role().isNewcomer = true;
     begin(peer.role());
-    if (days > 0) Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter));
+    if (days > 0)
+        Command::run(peer, "live " + std::to_string(days) + " " + std::to_string(chapter > 0 ? chapter : kToTheEnd));
 });
 
 struct Merger {

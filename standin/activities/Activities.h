@@ -56,7 +56,7 @@ public:
     // By the ids of their rows.
     struct Rewards {
         std::function<ItemCounts(Peer&, int activityId, int row)> take;  // counts it as taken, or refuses it
-        std::function<std::vector<int>()> rows;  // those that come by letter: not what everybody gets for nothing
+        std::function<std::vector<int>()> rows;                          // those that come by letter
     };
     struct Info {
         int id = 0;

@@ -135,11 +135,12 @@ int64_t spentByAll(Peer& peer) {
     asEachRival(peer, kEntireConsume, [&spent](Peer& player) { spent += diamondsSpentIn(player, kEntireConsume); });
     return spent;
 }
-// Nobody pays for these, so whoever doesn't come for them has none.
-const auto takeBox = rewardsOf<SeverConsumptionConfig>([](Peer& peer, const SeverConsumptionConfig& box) {
-                         return box.money <= spentByAll(peer);
-                     }).take;
-const Activity consumption({.id = kEntireConsume, .window = byCalendar, .rewards = {takeBox, nullptr}});
+const Activity consumption({.id = kEntireConsume,
+                            .window = byCalendar,
+                            .rewards = rewardsOf<SeverConsumptionConfig>([](Peer& peer,
+                                                                            const SeverConsumptionConfig& box) {
+                                return box.money <= spentByAll(peer);
+                            })});
 const Rule consumptionState([](Peer& peer, const msg::msgc12030&, msg::msgs12030& reply) {
     describeActivity(peer, kEntireConsume, reply);
     reply.set_personal_consumption(static_cast<int>(diamondsSpentIn(peer, kEntireConsume)));

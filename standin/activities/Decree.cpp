@@ -104,6 +104,13 @@ const RoleRule clock(nullptr, [](Peer& peer) {
     }
 });
 
+// What is done and wasn't claimed counts before its place goes.
+void claimTasks(Peer& peer) {
+    for (const msg::msgprogress& task : progressOf(peer, kTask)) {
+        if (task.state() == static_cast<int>(MissionState::kFinished)) claimMission(peer, kTask, task.id());
+    }
+}
+
 const Rule accept([](Peer& peer, const msg::msgc11915& request, msg::msgs11915& reply) {
     Decree& pass = passOf(peer);
     const int id = request.id();
@@ -161,6 +168,7 @@ const Rule refresh([](Peer& peer, const msg::msgc11913&, msg::msgs11913& reply) 
         refuseIf(spend(peer, {{Item::diamond, refreshPrice(refreshes)}}));
         ++refreshes;
     }
+    claimTasks(peer);
     drawTasks(pass);
     describe(peer, reply);
 });
@@ -175,8 +183,13 @@ ItemCounts takeLevel(Peer& peer, int, int id) {
         refuse(kNotEarned);
     return row->reward;
 }
-const Activity decree(
-    {.id = kPass, .window = byCalendar, .days = 30, .rewards = {takeLevel, idsOf<DecreeRewardConfig>}});
+const Activity decree({.id = kPass,
+                       .window = byCalendar,
+                       .days = 30,
+                       .rewards = {takeLevel, idsOf<DecreeRewardConfig>},
+                       .afterDay = [](Peer& peer, int) {
+                           if (windowOf(peer, kPass)->end <= now()) claimTasks(peer);
+                       }});
 const Rule reward([](Peer& peer, const msg::msgc11914& request, msg::msgs11914&) {
     claimReward(peer, kPass, request.reward_id());
 });

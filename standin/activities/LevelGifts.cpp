@@ -81,20 +81,12 @@ int playersWhoPaid() {
     asEachPlayer([&count](Peer& player) { count += yuanPaidSince(player, now()) > 0 ? 1 : 0; });
     return static_cast<int>(count);
 }
-Activity::Rewards groupRewards() {
-    auto rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
-        return playersWhoPaid() >= row.players && yuanPaidSince(peer, now()) >= row.amount;
-    });
-    rewards.rows = [] {
-        std::vector<int> paid;
-        for (const GroupRechargeConfig& row : GroupRechargeConfig::rows()) {
-            if (row.amount > 0) paid.push_back(row.id);
-        }
-        return paid;
-    };
-    return rewards;
-}
-const Activity groupBuy({.id = kGroupBuy, .window = firstDays(7), .isDaily = true, .rewards = groupRewards()});
+const Activity groupBuy({.id = kGroupBuy,
+                         .window = firstDays(7),
+                         .isDaily = true,
+                         .rewards = rewardsOf<GroupRechargeConfig>([](Peer& peer, const GroupRechargeConfig& row) {
+                             return playersWhoPaid() >= row.players && yuanPaidSince(peer, now()) >= row.amount;
+                         })});
 const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs12007& reply) {
     describeActivity(peer, request.activity_id(), reply);
     reply.set_recharge_role_num(playersWhoPaid());

@@ -10,6 +10,7 @@
 #include "WarBoxes/MatchBox.h"
 #include "activities/Activities.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "items/WarBoxes.h"
@@ -77,6 +78,19 @@ void openBox(Peer& peer, const BoxRow* box, int points, std::set<int>& taken) {
     if (!box || points < box->points || !taken.insert(box->id).second) refuse(kNotEarned);
     giveItems(peer, box->reward);
 }
+// Takes what all hold that can still be opened.
+template <class Row>
+ItemCounts takeBoxes(std::set<int>& taken, const std::function<int(const Row&)>& pointsFor) {
+    ItemCounts all;
+    for (const Row& box : Row::rows()) {
+        if (pointsFor(box) >= box.points && taken.insert(box.id).second) addItems(all, box.reward);
+    }
+    return all;
+}
+template <class Row>
+ItemCounts takeBoxes(std::set<int>& taken, int points) {
+    return takeBoxes<Row>(taken, [points](const Row&) { return points; });
+}
 
 template <class List>
 void copy(const std::set<int>& ids, List& list) {
@@ -127,6 +141,12 @@ const MissionLine mainLine({.type = kMainLine,
 // ---------------------------------------------------------------- merit, prestige
 
 const MissionLine merit({.type = kMerit,
+                         .name = "功勋任务",
+                         .boxes =
+                             [](Peer& peer) {
+                                 return takeBoxes<MeritoriousMissionBoxConfig>(
+                                     peer.role().today<Boxes<kMeritBox>>().taken, pointsOf(peer, kMerit));
+                             },
                          .table = missionsOf<MeritoriousMissionConfig>,
                          .since = Since::Today,
                          .describe =
@@ -163,6 +183,16 @@ void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
 }
 
 const MissionLine prestige({.type = kPrestige,
+                            .name = "威望任务",
+                            .boxes =
+                                [](Peer& peer) {
+                                    const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
+                                    return takeBoxes<LegionWarMissionBoxConfig>(
+                                        thisWeek<Boxes<kPrestigeBox>>(peer).taken, [&](const auto& box) {
+                                            return std::ranges::count(offered, box.id) > 0 ? pointsOf(peer, kPrestige)
+                                                                                           : -1;
+                                        });
+                                },
                             .table = missionsOf<LegionWarPrestigeMissionConfig>,
                             .since = Since::ThisWeek,
                             .offer = [](Peer&) { return ofLastWar<LegionWarPrestigeMissionConfig>(); },
@@ -185,6 +215,7 @@ const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11
 });
 
 const MissionLine legionWar({.type = kLegionWar,
+                             .name = "军团战任务",
                              .table = missionsOf<LegionWarLegionMissionConfig>,
                              .since = Since::ThisWeek,
                              .offer = [](Peer&) { return ofLastWar<LegionWarLegionMissionConfig>(); },
@@ -208,6 +239,17 @@ struct Vitality {
 };
 
 const MissionLine weekly({.type = kWeekly,
+                          .name = "活跃任务",
+                          .boxes =
+                              [](Peer& peer) {
+                                  ItemCounts all = takeBoxes<DayMissionBoxConfig>(
+                                      peer.role().today<Boxes<kDayBox>>().taken, pointsOf(peer, kWeekly));
+                                  if (isWeekEnd())
+                                      addItems(all,
+                                               takeBoxes<WeekMissionBoxConfig>(thisWeek<Boxes<kWeekBox>>(peer).taken,
+                                                                               thisWeek<Vitality>(peer).points));
+                                  return all;
+                              },
                           .table = missionsOf<WeekMissionConfig>,
                           .since = Since::Today,
                           .offer =
@@ -263,6 +305,14 @@ const RoleRule vitality(keepVitality, keepVitality);
 
 const MissionLine legion(
     {.type = kLegion,
+     .name = "军团任务",
+     .boxes =
+         [](Peer& peer) {
+             // Who did nothing has no part in what the others did.
+             const int own = pointsOf(peer, kLegion), all = own > 0 ? legionVitality(peer) : 0;
+             return takeBoxes<LegionTaskBoxConfig>(peer.role().today<Boxes<kLegionBox>>().taken,
+                                                   [=](const auto& box) { return box.type == 1 ? own : all; });
+         },
      .table = missionsOf<LegionTaskConfig>,
      .since = Since::Today,
      .offer = [](Peer& peer) { return legionOf(peer) ? drawFromPools<LegionTaskConfig>(peer) : std::vector<int>(); },
@@ -306,6 +356,12 @@ const MissionLine record({.type = kRecord,
                               [](Peer& peer) {
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
+const Unclaimed records([](Peer& peer, LeftOver&) {
+    for (const msg::msgprogress& mission : progressOf(peer, kRecord)) {
+        if (mission.state() == static_cast<int>(MissionState::kFinished))
+            leaveWarBox(peer, randomOf(WarBoxConfig::rows()).id);
+    }
+});
 
 // ---------------------------------------------------------------- offers
 

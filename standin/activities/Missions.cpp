@@ -243,10 +243,14 @@ const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
             const auto records = progressOf(peer, type);
             const auto* done = findIn(records, static_cast<int>(MissionState::kFinished), &msg::msgprogress::state);
             if (!done) refuse(kNotEarned);
-            return takeMission(peer, type, done->id());
+            ItemCounts reward = takeMission(peer, type, done->id());
+            msg::msgs11902 untold;
+            if (line.onClaim) line.onClaim(peer, *findIn(line.table(), done->id(), &Mission::id), untold);
+            return reward;
         };
         while (left.take(line.name, takeNext)) {
         }
+        if (line.boxes) left.take(line.name, [&] { return line.boxes(peer); });
     }
 });
 

@@ -138,8 +138,9 @@ struct MissionLine {
     };
     struct Info {
         int type = 0;
-        std::string name;          // for the letter with what wasn't claimed in its day or week; none: nothing comes
-        bool hasOwnClaim = false;  // it pays by a request of its own, which checks more, not by 11902
+        std::string name;  // for the letter with what wasn't claimed in its day or week; none: nothing comes
+        std::function<ItemCounts(Peer&)> boxes;  // takes what its points have opened, for the same letter
+        bool hasOwnClaim = false;                // it pays by a request of its own, which checks more, not by 11902
         const std::vector<Mission>& (*table)() = nullptr;
         Since since = Since::Ever;                     // what counts; rewards can be taken anew afterwards
         std::function<Since(const Mission&)> sinceOf;  // where that differs from mission to mission

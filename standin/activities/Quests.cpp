@@ -102,7 +102,7 @@ void sendQuests(Peer& peer) {
     msg::msgs10500 reply;
     *reply.mutable_dailyquests() = quests.offer;
     reply.set_totalachievecount(kMostADay);
-    reply.set_achievecount(quests.started);
+    reply.set_achievecount(quests.started - (isAnyRunning(quests.offer) ? 1 : 0));  // those done
     reply.set_refreshtime(quests.refreshed);
     reply.set_refreshsecondinterval(static_cast<int>(untilFree(quests)));
     peer.send(reply);

@@ -6,8 +6,9 @@
 
 #include "items/Items.h"
 
-// What was paid for or earned isn't lost when its day, week or activity ends: it comes by letter. Activities and
-// missions see to theirs. Other features say what a lord could still take, in the last second of each day:
+// What was paid for or earned isn't lost when its day, week or activity ends: it comes by letter. (A gift for looking
+// in, as a salary or a signing, is for who looks in.) Activities and missions see to theirs. Other features say what a
+// lord could still take, in the last second of each day:
 //
 //   const Unclaimed pay([](Peer& peer, LeftOver& left) { left.take("战功礼包", [&] { return takePay(peer); }); });
 class LeftOver {

@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "campaigns/Rooms.h"
 #include "items/Items.h"
 #include "items/Pool.h"
@@ -88,12 +89,18 @@ const Rule progress([](Peer& peer, const msg::msgc12500&, msg::msgs12500& reply)
     describeBeasts(peer, *hunt.mutable_shenshu_list());
 });
 
-const Rule boxClaim([](Peer& peer, const msg::msgc12517& request, msg::msgs12517&) {
-    const CampaignBoxConfig* row = CampaignBoxConfig::find(request.reward_id());
+ItemCounts openBox(Peer& peer, const CampaignBoxConfig* row) {
     CampaignsToday& today = todayOf(peer);
     if (!row || valueIn(today.scores, row->campaign_id) < row->jifen || !today.boxes.insert(row->id).second)
         refuse(kNoBox);
-    giveItems(peer, row->reward);
+    return row->reward;
+}
+const Rule boxClaim([](Peer& peer, const msg::msgc12517& request, msg::msgs12517&) {
+    giveItems(peer, openBox(peer, CampaignBoxConfig::find(request.reward_id())));
+});
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    for (const CampaignBoxConfig& row : CampaignBoxConfig::rows())
+        left.take("校场宝箱", [&] { return openBox(peer, &row); });
 });
 
 // All of them are there again, also those that were hunted.

@@ -568,6 +568,19 @@ const Command calling("team", [](Peer& peer) {
 
 }  // namespace
 
+nlohmann::json callOf(const Lord& lord, TeamType type) {
+    const auto& copyOf = warOf({.type = type}).copyOf;
+    const std::string war =
+        copyOf ? "镇河塔(第" + std::to_string(copyOf(lord)) + "层)" : TeamCampaignConfig::find(1)->name;
+    return {{"war_full_name", war},
+            {"team_type", static_cast<int>(type)},
+            {"team_id", std::to_string(lord.id)},
+            {"roleName", lord.name},
+            {"level", lord.level},
+            {"icon", lord.icon},
+            {"rank", lord.tier}};
+}
+
 void moveRoom(Peer& peer, TeamType type, int copyId) {
     constexpr double kSoon = 1;  // once he knows how its fight has ended
     Room* room = ownRoom(peer, type);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <vector>
 
 #include "DrillGround/WarfareTeam.h"
@@ -56,6 +57,8 @@ struct RoomWar {
     RoomWar(TeamType type, int copyId, Info info);  // 0: whatever else such rooms fight for
 };
 
+// What a lord says in the chat whom nobody plays and whose room has a free place.
+nlohmann::json callOf(const Lord& lord, TeamType type);
 // The player's own room goes on to another floor of its tower; 0: there is none, and it closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
 // The player has said in the chat that his room has a free place. If no player comes, one of the computer's lords does.

@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "campaigns/DrillGround.h"
 #include "contests/Ladder.h"
 #include "items/Items.h"
@@ -170,16 +171,23 @@ const Rule starBox([](Peer& peer, const msg::msgc12603& request, msg::msgs12603&
     giveItems(peer, items);
 });
 
+ItemCounts openDailyBox(StoriesToday& today, const ChallengeStageDailyboxConfig* row) {
+    if (!row || today.made < row->daily_times || !today.boxes.insert(row->id).second) refuse(kNotReached);
+    return row->reward;
+}
 const Rule dailyBox([](Peer& peer, const msg::msgc12607& request) {
     StoriesToday& today = todayOf(peer);
-    const auto* row = ChallengeStageDailyboxConfig::find(request.index());
-    if (!row || today.made < row->daily_times || !today.boxes.insert(request.index()).second) refuse(kNotReached);
+    const ItemCounts reward = openDailyBox(today, ChallengeStageDailyboxConfig::find(request.index()));
     msg::msgs12607 reply;
     reply.set_index(request.index());
-    describe(row->reward, *reply.mutable_item_list());
+    describe(reward, *reply.mutable_item_list());
     copy(today.boxes, *reply.mutable_challenge_rew_list());
     peer.send(reply);
-    giveItems(peer, row->reward);
+    giveItems(peer, reward);
+});
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    for (const auto& row : ChallengeStageDailyboxConfig::rows())
+        left.take("名将传挑战宝箱", [&] { return openDailyBox(todayOf(peer), &row); });
 });
 
 // The first stages are won with all stars: "stories 9".

@@ -120,12 +120,6 @@ const Rule holder([](Peer&, const msg::msgc12212& request, msg::msgs12212& reply
     describe(ladder.between(request.rank_id(), request.rank_id()), reply);
 });
 
-// He may challenge the victor in return.
-void tellBeaten(int64_t roleId, int64_t victor) {
-    asPlayer(roleId, [victor](Peer& beaten) { ladder.offerToo(beaten, victor); });
-    if (Peer* player = playerOf(roleId)) sendState(*player);
-}
-
 const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs12205& reply) {
     constexpr int kFree = 5, kForAPurchase = 5;
     ArenaDay& day = peer.role().today<ArenaDay>();
@@ -140,7 +134,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
     ItemCounts rewards = rewardOf(rival.place, isWon);
     if (isWon) {
         if (const int diamonds = ladder.take(peer, rival.place)) rewards.emplace_back(Item::diamond, diamonds);
-        tellBeaten(rival.lord.id, peer.role().id);
+        ladder.tellBeaten(rival.lord.id, peer.role().id);
         tellReport(rival.lord.id, reply.report());
     }
     ++day.made;

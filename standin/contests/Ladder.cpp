@@ -232,6 +232,11 @@ void Ladder::offerToo(Peer& peer, int64_t roleId) const {
     std::ranges::sort(offered, std::greater());
 }
 
+void Ladder::tellBeaten(int64_t roleId, int64_t victor) const {
+    asPlayer(roleId, [&](Peer& beaten) { offerToo(beaten, victor); });
+    if (Peer* player = playerOf(roleId)) m_info.tell(*player);
+}
+
 std::vector<Rival> Ladder::offered(Peer& peer) const {
     if (m_info.climber(peer).offered.empty()) offer(peer);
     std::vector<Rival> rivals;

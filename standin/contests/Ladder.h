@@ -62,8 +62,9 @@ public:
     Rival at(int place) const;
     std::vector<Rival> between(int first, int last) const;  // as many as there are, 100 at most
 
-    void offer(Peer& peer) const;                     // other opponents
-    void offerToo(Peer& peer, int64_t roleId) const;  // him in the place of the nearest
+    void offer(Peer& peer) const;  // other opponents
+    // After a victory over a lord, who may challenge the victor in return.
+    void tellBeaten(int64_t roleId, int64_t victor) const;
     std::vector<Rival> offered(Peer& peer) const;
     // Refuses who isn't offered or doesn't stand there any more, and a lord who still rests.
     Rival opponent(Peer& peer, int place, int64_t roleId) const;
@@ -81,6 +82,7 @@ private:
     int64_t powerHere(const Lord& lord) const;  // of all his line-ups
     int64_t guardPowerAt(int place) const;
     void challenge(const Lord& lord) const;
+    void offerToo(Peer& peer, int64_t roleId) const;  // him in the place of the nearest
     void swap(int64_t roleId, int place) const;
     Info m_info;
     mutable std::map<int, int64_t> m_guardPowers;  // by place; they stay as they are

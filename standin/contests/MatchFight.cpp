@@ -261,8 +261,9 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
     const Lord own = lordOf(peer);
     const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(own.level));
     Realm::Setup setup{.mapType = type.id, .lords = {own}, .towns = type.player};
-    // He begins elsewhere each time, and so meets others first.
+    // He begins elsewhere each time, and so meets others first. No match goes like the one before.
     const size_t played = peer.role().state<Matches>().played.size();
+    setup.seed += static_cast<uint32_t>(played);
     const size_t first = setup.towns.empty() ? 0 : played % setup.towns.size();
     std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
     const int64_t master = team.master().empty() ? 0 : team.master(0);

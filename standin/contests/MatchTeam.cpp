@@ -1,6 +1,7 @@
 #include "contests/MatchTeam.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "Commands.h"
 #include "Match/MatchRoom.h"
@@ -16,6 +17,9 @@ namespace {
 
 constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
               kFull = 11209, kFights = 11210;
+
+// Whom nobody plays looks for an ally.
+constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
 
 using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
@@ -219,20 +223,6 @@ const Command invited("invite", [](Peer& peer, int relation) {
     call(peer, newRoom(*findLord(kFriend), relation, true));
 });
 
-// As the last line in the chat says in which he asked everybody: {["role"]={...},["relation"]=3,["matchType"]=2}
-int relationInChat(int64_t lordId) {
-    constexpr std::string_view kField = "[\"relation\"]=";
-    int relation = static_cast<int>(MatchRelationType::kJun);
-    for (const auto& message : readMessages("chat")) {
-        for (const msg::msgchat& line : static_cast<const msg::msgs10801&>(*message).chat_list()) {
-            const size_t at = line.content().find(kField);
-            if (line.from_role().id() == lordId && at != std::string::npos)
-                relation = std::stoi(line.content().substr(at + kField.size()));
-        }
-    }
-    return relation;
-}
-
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     Team& team = peer.role().state<Team>();
     Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
@@ -246,7 +236,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     if (!isKnown && !lord) refuse(kNobody);
     if (isInMatch(peer)) refuse(kFights);
     if (isIn(*team.room)) refuse(kInTeam);
-    if (!isKnown) room = newRoom(*lord, relationInChat(lord->id), true);
+    if (!isKnown) room = newRoom(*lord, kCallRelation, true);
     if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
     if (room->role_list_size() >= seatsOf(*room)) refuse(kFull);
     add(*room, lordOf(peer), false);
@@ -280,6 +270,17 @@ void answerMatchCall(Peer& peer, bool wasHeard) {
         if (lord) expect(player, *lord);
     };
     wasHeard ? after(peer, kOthersThink, letSomebodyCome) : letSomebodyCome(peer);
+}
+
+nlohmann::json callForMatch(const Lord& lord) {
+    return {{"role",
+             {{"role_id", std::to_string(lord.id)},
+              {"role_name", lord.name},
+              {"role_icon", lord.icon},
+              {"role_level", lord.level},
+              {"rank_level", lord.tier}}},
+            {"relation", kCallRelation},
+            {"matchType", matchTypeOf(lord.level)}};
 }
 
 int matchTypeOf(int level) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "Calendar.h"
 #include "People.h"
 #include "Server.h"
@@ -8,6 +10,7 @@
 // Who can be invited to the ranked match, and the lord's team if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
 void answerMatchCall(Peer& peer, bool wasHeard);  // he has asked everybody into his team
+nlohmann::json callForMatch(const Lord& lord);    // the same by a lord whom nobody plays
 int matchTypeOf(int level);                       // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);

@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "account/Vip.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "contests/Ladder.h"
 #include "contests/PeakArena.h"
 #include "heroes/Heroes.h"
@@ -280,7 +281,7 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
         const ItemCounts forBest = {{Item::diamond, ladder.take(peer, rival.place)}};
         describe(forBest, *reply.mutable_gold_list());
         rewards.insert(rewards.end(), forBest.begin(), forBest.end());
-        if (Peer* beaten = ::playerOf(rival.lord.id)) sendState(*beaten);
+        ladder.tellBeaten(rival.lord.id, peer.role().id);
     }
     ++peer.role().today<PeakDay>().made;
     ++thisWeek<PeakWeek>(peer).made;
@@ -326,20 +327,28 @@ const Rule legionReward([](Peer& peer, const msg::msgc13215&, msg::msgs13215& re
     claim(peer, legionRewardFor(peer), lordIn(peer).legionPaidOn, reply);
 });
 
+ItemCounts openBox(const auto* row, auto& period) {
+    if (!row || period.made < row->frequency || !period.boxes.insert(row->id).second) refuse(kNotEarned);
+    return row->reward;
+}
 const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& reply) {
     constexpr int kDaily = 1;
     PeakDay& day = peer.role().today<PeakDay>();
     PeakWeek& week = thisWeek<PeakWeek>(peer);
-    const auto open = [&](const auto* row, auto& period) {
-        if (!row || period.made < row->frequency || !period.boxes.insert(row->id).second) refuse(kNotEarned);
-        give(peer, row->reward, reply);
-    };
-    if (request.type() == kDaily)
-        open(DailyRewardConfig::find(request.id()), day);
-    else
-        open(WeeklyRewardConfig::find(request.id()), week);
+    const bool isDaily = request.type() == kDaily;
+    give(peer,
+         isDaily ? openBox(DailyRewardConfig::find(request.id()), day)
+                 : openBox(WeeklyRewardConfig::find(request.id()), week),
+         reply);
     for (const int id : day.boxes) reply.add_day_reward_record(id);
     for (const int id : week.boxes) reply.add_week_reward_record(id);
+});
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    const auto openAll = [&left](const auto& rows, auto& period) {
+        for (const auto& row : rows) left.take("巅峰竞技宝箱", [&] { return openBox(&row, period); });
+    };
+    openAll(DailyRewardConfig::rows(), peer.role().today<PeakDay>());
+    if (isWeekEnd()) openAll(WeeklyRewardConfig::rows(), thisWeek<PeakWeek>(peer));
 });
 
 // ---------------------------------------------------------------- for developers

@@ -23,7 +23,8 @@ constexpr int kNoBox = 11211, kNotReady = 11212, kOthersOpen = 11213;
 struct WarBoxes {
     std::vector<msg::msgbox> boxes;
     bool isNew = true;
-    KEPT("WarBoxes", boxes, isNew);
+    std::vector<int> waiting;  // their rows
+    KEPT("WarBoxes", boxes, isNew, waiting);
 };
 
 std::vector<msg::msgbox>& boxesOf(Peer& peer) {
@@ -104,6 +105,11 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
     describe(rewards, *reply.mutable_reward_list());
     peer.send(reply);
     countMission(peer, Deed::kBoxOpened);
+    auto& waiting = peer.role().state<WarBoxes>().waiting;
+    if (waiting.empty()) return;
+    addWarBox(peer, waiting.front());
+    waiting.erase(waiting.begin());
+    sendBoxes(peer);
 });
 
 }  // namespace
@@ -118,4 +124,8 @@ bool addWarBox(Peer& peer, int id) {
         return true;
     }
     return false;
+}
+void leaveWarBox(Peer& peer, int id) {
+    if (!addWarBox(peer, id)) peer.role().state<WarBoxes>().waiting.push_back(id);
+    sendBoxes(peer);
 }

@@ -10,6 +10,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "battle/Fight.h"
 #include "contests/Ladder.h"
 #include "heroes/Heroes.h"
@@ -333,23 +334,29 @@ void addReward(ItemCounts& all, const LegionState& legion, int type, int64_t id)
     if (const Row* row = findRankReward<Row>(todays()->id, rank)) addItems(all, row->reward);
 }
 
-const Rule reward([](Peer& peer, const msg::msgc12159& request) {
+ItemCounts takeReward(Peer& peer) {
     const LegionState& legion = ownLegion(peer);
     const LegionStagePrepareConfig* row = todays();
-    BossRaids& own = peer.role().today<BossRaids>();
-    if (!row || row->id != request.chapter_id() || !row->isRewardTime(now()) ||
-        !dayOf(legion).damage.contains(peer.role().id))
-        refuse(LegionError::kNotYet);
-    if (own.rewards > 0) refuse(LegionError::kTaken);
+    int& taken = peer.role().today<BossRaids>().rewards;
+    if (!row || !dayOf(legion).damage.contains(peer.role().id)) refuse(LegionError::kNotYet);
+    if (taken > 0) refuse(LegionError::kTaken);
+    ++taken;
     ItemCounts items;
     addReward<LegionBossRankConfig>(items, legion, kLegions, legion.id);
     addReward<PersonalBossRankConfig>(items, legion, kMembers, peer.role().id);
     if (dayOf(legion).clearTime > 0) addItems(items, row->reward);
+    return items;
+}
+const Rule reward([](Peer& peer, const msg::msgc12159& request) {
+    const LegionStagePrepareConfig* row = todays();
+    if (!row || row->id != request.chapter_id() || !row->isRewardTime(now())) refuse(LegionError::kNotYet);
+    const ItemCounts items = takeReward(peer);
     msg::msgs12159 reply;
-    reply.set_chapter_id(row->id);
-    reply.set_reward_times(++own.rewards);
+    reply.set_chapter_id(request.chapter_id());
+    reply.set_reward_times(peer.role().today<BossRaids>().rewards);
     peer.send(reply);
     giveItems(peer, items);
 });
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) { left.take("军团首领", [&] { return takeReward(peer); }); });
 
 }  // namespace

@@ -51,6 +51,10 @@ const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*po
 const Rule raising([](Peer& peer, const msg::msgc12120& request, msg::msgs12120& reply) {
     *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::up_building);
 });
+// The legion's level is its hall's.
+const Rule growing([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
+    raise(peer, 1, &FamilyPowerConfig::level_up);
+});
 const Rule unlocking([](Peer& peer, const msg::msgc12121& request, msg::msgs12121& reply) {
     *reply.add_building_list() = raise(peer, request.type(), &FamilyPowerConfig::lock_building);
 });

@@ -6,6 +6,7 @@
 #include "Util/TextCheck.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "contests/Tier.h"
 #include "items/Items.h"
 #include "items/Pool.h"
@@ -31,12 +32,6 @@ const RoleRule membership(sendMembership, [](Peer& peer) {
     selfOf(peer).lastSeen = now();
 });
 const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
-
-int64_t scoreOf(const LegionState& legion) {
-    int64_t score = 0;
-    for (const auto& [id, member] : legion.members) score += member.score;
-    return score;
-}
 
 template <class Out>
 void describe(const LegionState& legion, Out& out) {
@@ -119,9 +114,21 @@ int whyNot(const LegionState& legion, const Lord& lord) {
     return isFull(legion) ? kFull : 0;
 }
 
+struct LastLegion {
+    int64_t id = 0;
+    KEPT("LastLegion", id);
+};
+void countJoining(Peer& peer) {
+    const LegionState* legion = legionOf(peer);
+    const int64_t id = legion ? legion->id : 0;
+    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
+}
+const RoleRule joined(nullptr, countJoining);  // however he got in, also while he was away
+
 void enter(LegionState& legion, const Lord& lord) {
     for (auto& [id, other] : allLegions()) other.requests.erase(lord.id);
     join(legion, lord);
+    if (Peer* player = playerOf(lord.id)) countJoining(*player);
 }
 
 // He waits until somebody decides. Who may hears of it.
@@ -205,17 +212,6 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     peer.send(msg::msgs12101());
     legion.members[peer.role().id] = {.lord = lordOf(peer), .post = kLeader, .lastSeen = now()};
     sendMembership(peer);
-});
-
-// However he got in, also while he was away.
-struct LastLegion {
-    int64_t id = 0;
-    KEPT("LastLegion", id);
-};
-const RoleRule joined(nullptr, [](Peer& peer) {
-    const LegionState* legion = legionOf(peer);
-    const int64_t id = legion ? legion->id : 0;
-    if (std::exchange(peer.role().state<LastLegion>().id, id) != id && id != 0) countMission(peer, Deed::kLegionJoined);
 });
 
 // ---------------------------------------------------------------- running it
@@ -333,14 +329,6 @@ const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110
     legionOf(peer)->name = request.name();
 });
 
-const Rule raising([](Peer& peer, const msg::msgc12111&, msg::msgs12111&) {
-    refuseIf(lacksPower(peer, &FamilyPowerConfig::level_up));
-    msg::msggroupbuild& hall = legionOf(peer)->buildings[1];
-    const FamilyLevelConfig* next = FamilyLevelConfig::find(hall.level() + 1);
-    if (!next || scoreOf(*legionOf(peer)) < next->type) refuse(kNotYet);
-    hall.set_level(hall.level() + 1);
-});
-
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {
     refuseIf(lacksPower(peer, &FamilyPowerConfig::sendmail));
     if (findNameFault(request.title()) != TextFault::kNone) refuse(kNameRefused);
@@ -383,16 +371,23 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     if (donations == 1) letComradeSay(legion, "donated", lordOf(peer).name);
 });
 
-const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
-    LegionState& legion = ownLegion(peer);
-    const ContributeBoxConfig* row = ContributeBoxConfig::find(request.box_id());
+ItemCounts takeBox(Peer& peer, const ContributeBoxConfig* row) {
+    const LegionState& legion = ownLegion(peer);
     Given& given = peer.role().today<Given>();
-    if (std::ranges::find(given.boxes, request.box_id()) != given.boxes.end()) refuse(kTaken);
     if (!row || given.donations < row->frequency || legion.donationScore < row->score) refuse(kNotYet);
-    given.boxes.push_back(request.box_id());
-    giveItems(peer, row->reward);
-    ::describe(row->reward, *reply.mutable_reward_list());
-    for (const int taken : given.boxes) reply.add_donation_reward_record(taken);
+    if (std::ranges::find(given.boxes, row->id) != given.boxes.end()) refuse(kTaken);
+    given.boxes.push_back(row->id);
+    return row->reward;
+}
+const Rule box([](Peer& peer, const msg::msgc12153& request, msg::msgs12153& reply) {
+    const ItemCounts reward = takeBox(peer, ContributeBoxConfig::find(request.box_id()));
+    giveItems(peer, reward);
+    ::describe(reward, *reply.mutable_reward_list());
+    for (const int taken : peer.role().today<Given>().boxes) reply.add_donation_reward_record(taken);
+});
+const Unclaimed boxes([](Peer& peer, LeftOver& left) {
+    for (const ContributeBoxConfig& row : ContributeBoxConfig::rows())
+        left.take("祭祀宝箱", [&] { return takeBox(peer, &row); });
 });
 
 const Rule dividendState([](Peer& peer, const msg::msgc12130&, msg::msgs12130& reply) {

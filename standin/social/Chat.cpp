@@ -113,7 +113,7 @@ void talk(const msg::msgs10800& line) {
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 first, all;
-    addWorldTalk(first);
+    addWorldTalk(peer, first);
     for (const auto& message : readMessages("chat")) first.MergeFrom(*message);
     auto& talks = peer.role().state<Talks>().lines;
     const bool isNew = talks.empty();

@@ -5,6 +5,11 @@
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatTypes.h"
+#include "DrillGround/TeamCampaignConfig.h"
+#include "Util/Record.h"
+#include "battle/Fight.h"
+#include "campaigns/Rooms.h"
+#include "contests/MatchTeam.h"
 #include "legion/Legions.h"
 #include "social/Chat.h"
 
@@ -96,19 +101,68 @@ void letComradeSay(const LegionState& legion, const std::string& occasion, const
     World::instance().states.get<std::vector<Words>>().push_back({time + kTyping, legion.id, speaker.id, words});
 }
 
-void addWorldTalk(msg::msgs10801& history) {
+void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     constexpr int64_t kHour = 3600, kHours = 2, kApart = 7;
     const auto& lines = rows()["world"];
-    for (int64_t hour = now() / kHour - kHours + 1; hour <= now() / kHour; ++hour) {
-        const auto lordOfHour = [&](int64_t turn) -> const Lord& {
-            return lords()[kComputers + static_cast<size_t>(hour * kApart + turn) % (lords().size() - kComputers)];
-        };
-        const Lord &speaker = lordOfHour(0), &other = lordOfHour(kApart);
+    // Other ones at the same hour of another day.
+    const auto turnOf = [](int64_t hour) { return static_cast<size_t>(hour * kApart + hour / 24); };
+    const auto lordOf = [](int64_t hour, int64_t turn) -> const Lord& {
+        return lords()[kComputers + static_cast<size_t>(hour * kApart + turn) % (lords().size() - kComputers)];
+    };
+    const auto add = [&history](const Lord& speaker, ChatChannelType channel, ChatType type, const std::string& words) {
         msg::msgchat& chat = *history.add_chat_list();
-        chat.set_channel(static_cast<int>(ChatChannelType::kWorld));
-        chat.set_type(static_cast<int>(ChatType::kText));
+        chat.set_channel(static_cast<int>(channel));
+        chat.set_type(static_cast<int>(type));
         describe(speaker, *chat.mutable_from_role());
-        chat.set_content(fill(lines.at(static_cast<size_t>(hour * kApart) % lines.size()),
-                              {{"{name}", other.name}, {"{legion}", legionNameOf(other)}}));
+        chat.set_content(words);
+    };
+    const int64_t thisHour = now() / kHour;
+    for (int64_t hour = thisHour - kHours + 1; hour <= thisHour; ++hour) {
+        const Lord& other = lordOf(hour, kApart);
+        add(lordOf(hour, 0), ChatChannelType::kWorld, ChatType::kText,
+            fill(lines.at(turnOf(hour) % lines.size()), {{"{name}", other.name}, {"{legion}", legionNameOf(other)}}));
     }
+
+    // Another one each hour calls, whom the player can answer.
+    const auto call = [&](ChatType type, const std::function<nlohmann::json(const Lord&)>& recordOf,
+                          const std::function<bool(const Lord&)>& fits) {
+        std::vector<const Lord*> all;
+        for (const Lord& lord : lords()) {
+            if (lord.id > static_cast<int64_t>(kComputers) && fits(lord)) all.push_back(&lord);
+        }
+        if (all.empty()) return;
+        const Lord& lord = *all[turnOf(thisHour + static_cast<int64_t>(type)) % all.size()];
+        add(lord, type == ChatType::kApplyTower ? ChatChannelType::kFamily : ChatChannelType::kWorld, type,
+            Record::tostring(recordOf(lord)));
+    };
+    const LegionState* own = legionOf(peer);
+    const Lord self = ::lordOf(peer);
+    call(
+        ChatType::kApplyGroup,
+        [](const Lord& lord) -> nlohmann::json {
+            const LegionState& legion = *legionOf(lord.id);
+            return {{"roleName", lord.name},
+                    {"level", lord.level},
+                    {"icon", lord.icon},
+                    {"rank", lord.tier},
+                    {"groupId", std::to_string(legion.id)},
+                    {"groupName", legion.name}};
+        },
+        [](const Lord& lord) { return legionOf(lord.id) != nullptr; });
+    call(ChatType::kApplyMatch, callForMatch,
+         [type = matchTypeOf(self.level)](const Lord& lord) { return matchTypeOf(lord.level) == type; });
+    call(
+        ChatType::kApplyTeamWarfare, [](const Lord& lord) { return callOf(lord, TeamType::kWarTeam); },
+        [](const Lord& lord) { return lord.level >= TeamCampaignConfig::find(1)->open_level; });
+    call(
+        ChatType::kApplyTower, [](const Lord& lord) { return callOf(lord, TeamType::kTowerTeam); },
+        [own](const Lord& lord) { return own && legionOf(lord.id) == own; });
+    // And who has fought last shows it.
+    const auto& reports = fightReports();
+    const auto fought = std::find_if(reports.rbegin(), reports.rend(), [](const auto& report) {
+        return findLord(report.second.attack().id()) != nullptr;
+    });
+    if (fought != reports.rend())
+        add(*findLord(fought->second.attack().id()), ChatChannelType::kWorld, ChatType::kShareReport,
+            std::to_string(fought->first));
 }

@@ -133,7 +133,10 @@ void pay(Peer& peer, const msg::kingwarresultinfo& result) {
         return reward.master == isLeader && reward.isFor(result.rank());
     });
     if (row)
-        sendMail(peer.role().id, "皇帝战奖励", "皇帝战队伍第" + std::to_string(result.rank()) + "名", row->reward_list);
+        sendMail(peer.role().id, "皇帝战奖励",
+                 "您的队伍在所战之地名列第" + std::to_string(result.rank()) + "。" + throne().places.front().name() +
+                     "登基为帝。",
+                 row->reward_list);
     addPrestige(peer, kForCity * result.city_num());
 }
 

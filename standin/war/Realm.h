@@ -64,6 +64,7 @@ public:
         int citySkin = 1, marchSkin = 1;     // how his towns and marches look
         int64_t food = 0, copper = 0;        // that he brings
         int64_t peace = 0;                   // seconds of the fighting in which nobody comes for the player
+        uint32_t seed = 7;                   // of all that happens by chance
         FIELDS(id, mapType, lords, towns, ties, vassals, startTime, endTime, heroes, yield, citySkin, marchSkin, food,
                copper, peace);
     };
@@ -202,7 +203,7 @@ private:
 
     WarOffice& m_office;
     Setup m_setup;
-    std::minstd_rand m_random{7};
+    std::minstd_rand m_random{m_setup.seed};
     int64_t m_past = 0;  // the second that is lived through later
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
             m_nextApproach = 0;

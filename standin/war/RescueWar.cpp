@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarWeek/PlayTypeConfig.h"
+#include "items/Pool.h"
 
 namespace {
 
@@ -262,11 +263,18 @@ void RescueWar::showKills(const msg::msgc14029&, msg::msgs14029& reply) {
     reply.set_kill_force(m_deeds[m_office.playerId()].soldiers);
 }
 
+bool RescueWar::isReached(const RescueEmperorBoxRewardConfig& box) const {
+    return box.map_level == kMapLevel && box.prestige_num <= valueIn(m_deeds, m_office.playerId()).soldiers;
+}
+bool RescueWar::isTaken(const RescueEmperorBoxRewardConfig& box) const {
+    return std::ranges::count(m_own.reward_list(), box.id) > 0;
+}
+
 void RescueWar::takeBox(const msg::msgc14027& request, msg::msgs14027&) {
     const RescueEmperorBoxRewardConfig* row = RescueEmperorBoxRewardConfig::find(static_cast<int>(request.box_id()));
-    if (!row || row->map_level != kMapLevel || row->prestige_num > m_deeds[m_office.playerId()].soldiers)
-        refuse(kNotReached);
-    if (std::ranges::count(m_own.reward_list(), row->id) > 0) refuse(kUsedUp);
+    if (m_overTime > 0) refuse(kOutOfWar);
+    if (!row || !isReached(*row)) refuse(kNotReached);
+    if (isTaken(*row)) refuse(kUsedUp);
     m_own.add_reward_list(row->id);
     m_office.give({row->reward.begin(), row->reward.end()});
 }
@@ -333,6 +341,11 @@ void RescueWar::settle() {
     }
     if (const auto* legion = findIn(m_quit, m_own.group_id(), &msg::legionquitgroup::group_id))
         pay(type + 1, legion->rank());
+    ItemCounts unopened;
+    for (const RescueEmperorBoxRewardConfig& box : RescueEmperorBoxRewardConfig::rows()) {
+        if (isReached(box) && !isTaken(box)) addItems(unopened, box.reward);
+    }
+    sendUnopened(unopened);
 }
 
 void RescueWar::tick() {

@@ -5,6 +5,8 @@
 #include "proto/RescueMap.pb.h"
 #include "war/WarField.h"
 
+struct RescueEmperorBoxRewardConfig;
+
 // A rescue war as one player meets it: four legions, each with a main city at the edge of the land, and fifteen cities
 // between them. Squads are full of soldiers once they take their post in the main city; who is beaten is back after a
 // minute. Until the fighting begins all cities are at peace.
@@ -60,6 +62,8 @@ private:
     int64_t worthOf(const msg::legiongroup& legion) const override;
     void fightUnseen();
     void settle();
+    bool isReached(const RescueEmperorBoxRewardConfig& box) const;
+    bool isTaken(const RescueEmperorBoxRewardConfig& box) const;
 
     int64_t m_decisiveTime = 0, m_endTime = 0, m_unseenUntil = 0;
     bool m_isPeace = true;

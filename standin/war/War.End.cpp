@@ -5,6 +5,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantTables.h"
+#include "items/Pool.h"
 #include "war/War.h"
 
 // What the war has brought the player, once it is over for all.
@@ -70,6 +71,12 @@ void War::settle() {
         for (auto& [item, number] : sum) number *= count;
         m_office.mail("积分累计奖励", "军团战个人积分" + std::to_string(m_own.score()), sum);
     }
+    ItemCounts unopened;
+    for (const LegionWarLegionIntegralConfig& stage : LegionWarLegionIntegralConfig::rows()) {
+        if (isReady(stage)) addItems(unopened, stage.reward_list);
+    }
+    if (isLegionRewardReady()) addItems(unopened, ArgConfig::getPairs("legion_war_special_task_reward"));
+    sendUnopened(unopened);
     m_office.addPrestige(m_own.score());
     m_office.send(end);
 }

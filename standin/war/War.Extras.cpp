@@ -97,24 +97,30 @@ void War::tellPointsOf(const msg::legiongroup& legion) {
     m_office.send(push);
 }
 
+bool War::isReady(const LegionWarLegionIntegralConfig& stage) const {
+    return stage.type == m_room.type && stage.level == m_room.map_level &&
+           std::ranges::count(m_own.scorereward_list(), stage.id) == 0 &&
+           m_own.score() >= stage.need_prestige_integral && legionsPoints() >= stage.need_group_integral;
+}
+
 void War::takePointsReward(const msg::msgc13065& request, msg::msgs13065&) {
     const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
-    const bool isTaken = std::ranges::count(m_own.scorereward_list(), request.reward_id()) > 0;
-    const bool isOfThisMap = row && row->type == m_room.type && row->level == m_room.map_level;
-    if (!isOfThisMap || isTaken || m_own.score() < row->need_prestige_integral ||
-        m_legions[m_own.group_id()].group_jifen() < row->need_group_integral)
-        refuse(kNotReached);
+    if (!row || !isReady(*row)) refuse(kNotReached);
     m_own.add_scorereward_list(request.reward_id());
     addBags(row->silkbag_add);
     m_office.give(row->reward_list);
 }
 
-void War::takeLegionReward(const msg::msgc13066&, msg::msgs13066&) {
+bool War::isLegionRewardReady() const {
     const auto [points, roles] = ArgConfig::getPairs("legion_war_special_task_arg").front();
-    const auto done =
-        std::ranges::count_if(m_legions[m_own.group_id()].role_list(),
-                              [goal = points](const msg::legionrole& role) { return role.score() >= goal; });
-    if (m_own.group_scorereward() || done < roles) refuse(kNotReached);
+    const auto done = std::ranges::count_if(allRoles(), [this, goal = points](const msg::legionrole& role) {
+        return role.group_id() == m_own.group_id() && role.score() >= goal;
+    });
+    return !m_own.group_scorereward() && done >= roles;
+}
+
+void War::takeLegionReward(const msg::msgc13066&, msg::msgs13066&) {
+    if (!isLegionRewardReady()) refuse(kNotReached);
     m_own.set_group_scorereward(true);
     m_office.give(ArgConfig::getPairs("legion_war_special_task_reward"));
 }

@@ -88,6 +88,8 @@ private:
         return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
     }
     void settle();
+    bool isReady(const LegionWarLegionIntegralConfig& stage) const;  // its box, for the player
+    bool isLegionRewardReady() const;
 
     // --- looking things up
     int64_t startTime() const;

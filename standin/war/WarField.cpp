@@ -5,6 +5,7 @@
 #include <deque>
 
 #include "Chat/ChatTypes.h"
+#include "Util/FindIn.h"
 #include "account/Login.h"
 #include "proto/Chat.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -579,6 +580,15 @@ void WarField::tickComputer() {
 }
 
 // --- the end
+
+int64_t WarField::legionsPoints() const {
+    const auto* out = findIn(m_quit, m_own.group_id(), &msg::legionquitgroup::group_id);
+    return out ? out->score() : m_legions.at(m_own.group_id()).group_jifen();
+}
+
+void WarField::sendUnopened(const ItemCounts& boxes) const {
+    if (!boxes.empty()) m_office.mail("奖励补发", "战斗已经结束，您尚未领取的宝箱随信送达。", boxes);
+}
 
 void WarField::finish() {
     while (!m_legions.empty()) {

@@ -129,6 +129,7 @@ protected:
     // --- looking things up
     int64_t now() const { return m_office.now(); }
     bool isFighting() const { return now() >= m_fightTime; }
+    int64_t legionsPoints() const;  // of the player's, also once it is out
     bool isOurs(int64_t cityId) const;
     bool isMainCity(int64_t cityId) const;            // of a legion that still fights
     Troop* team(int64_t index);                       // of a formation, null for an empty one
@@ -143,6 +144,8 @@ protected:
     static void setState(Troop& troop, LegionTroopState state) { troop.set_state(static_cast<int>(state)); }
     void describeTroop(int64_t id, msg::fight_troop_info& out) const;
     const msg::MSGReport& needReport(int64_t id) const;  // refuses one that there isn't
+
+    void sendUnopened(const ItemCounts& boxes) const;  // that he has earned, once the war is over
 
     // --- formations and marches
     const msg::biandui& saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,

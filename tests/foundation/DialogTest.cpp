@@ -470,8 +470,11 @@ public:
 }  // namespace
 
 TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
+    const Node& earlier = *scene().showTips("earlier");
     Dialog& moment = scene().openDialog<VictoryDialog>();
     wait(0.5f);
+    EXPECT_LT(earlier.getLocalZOrder(), moment.getLocalZOrder());
+    wait(2);  // it is gone
     Scene& now = scene();
     now.showTips("later");
     now.showReward({{101, 5}});

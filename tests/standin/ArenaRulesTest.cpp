@@ -118,6 +118,17 @@ TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
     }
 }
 
+TEST_F(ArenaRulesTest, WhoIsBeatenAtThePeakMayAnswer) {
+    Player& other = meet("张翼德", 60);
+    askAs<msg::msgc13202>(other, "type: 2 " + cardsOf(other, "card_list1", 0, 1) + cardsOf(other, "card_list2", 1, 1) +
+                                     cardsOf(other, "card_list3", 2, 1));
+    ask<msg::msgc13202>(lineUps(1));
+    Command::run(other, "peak_place 1");
+    command("peak_place 2");
+    EXPECT_TRUE(has(ask<msg::msgc13205>("rank_id: 1 role_id: 100002"), "rank: 1"));
+    EXPECT_TRUE(has(askAs<msg::msgc13200>(other), "challenge_member_list { role_id: 100001 "));
+}
+
 // Who stands first without much to defend it.
 TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     command("opened 100");

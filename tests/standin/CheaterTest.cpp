@@ -97,6 +97,7 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
         {"heroes of a country that is closed", {"level 12", "made 1"}, "11802 country_id: 3 type: 4", 11501},
         {"a fight for which nobody is there", {}, "11516 pos_id: 1 card_list: 5", 12253},
         {"a legion war that he hasn't entered", {"post 1"}, "13066", 13079},
+        {"a higher hall before its other buildings", {}, "12111", 10712},
         {"a rescue war that he hasn't entered", {}, "14004 index: 1 name: 'aa'", 13079},
         {"a team that hasn't invited him", {"newcomer", "war 2 2"}, "13526 team_id: 3", 13525},
     };

@@ -36,6 +36,21 @@ TEST_F(DecreeRulesTest, ATaskRunsOut) {
     EXPECT_TRUE(has(ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(1))), "misson"));
 }
 
+TEST_F(DecreeRulesTest, ADoneTaskCountsWithoutAClaim) {
+    const auto finishOne = [this] {
+        ask<msg::msgc11915>("id: " + std::to_string(state().cur_mission(0)));
+        command("finish 17");
+        return state().decree_jifen();
+    };
+    const int points = finishOne();
+    ask<msg::msgc11913>();
+    EXPECT_GT(state().decree_jifen(), points) << "another offer takes its place";
+    command("activity 114 30");
+    const int atLast = finishOne();
+    pass(86400);
+    EXPECT_GT(state().decree_jifen(), atLast) << "the pass has ended";
+}
+
 TEST_F(DecreeRulesTest, FreeRefreshesComeBack) {
     hold(Item::diamond, 60);
     for (int left = 4; left >= 0; --left)

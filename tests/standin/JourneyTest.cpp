@@ -41,7 +41,6 @@ protected:
 
 // JOURNEY_DAYS=60 in the environment goes on to the last chapter, and tells each day.
 TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
-    constexpr int kToTheEnd = 99;
     const char* asked = std::getenv("JOURNEY_DAYS");
     const int last = asked ? std::atoi(asked) : 7;
     LivedDay lived;

@@ -445,3 +445,23 @@ TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     EXPECT_EQ(countOf(player, kSilver), 500);
     EXPECT_EQ(attrOf(player, PlayerAttr::map_id), 0);
 }
+
+TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
+    startAnew();
+    command("post 1");
+    command("war 1 4");
+    ask<msg::msgc13000>();
+    hold(Item::diamond, 5000);
+    ask<msg::msgc13014>("city_id: 1");
+    const int64_t paid = 5000 - countOf(player, Item::diamond);
+    ASSERT_GT(paid, 0);
+    Keeping::save();
+    end();
+    change("UPDATE state SET value = json_set(value, '$.war.war.m_cities', 'x') WHERE name = 'OwnWar'");
+    begin();
+    comeBack();
+    RoleRule::runLogin(player);
+    pass(1);
+    EXPECT_EQ(lettersBrought("军团战返还", Item::diamond), paid);
+    EXPECT_TRUE(has(ask<msg::msgc13000>(), "city_list")) << "he fights on";
+}

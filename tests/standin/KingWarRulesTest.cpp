@@ -134,3 +134,24 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "team_id: 101 leader_id: 100003"));
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
 }
+
+// Each has won on his own map; only one is crowned, and both hear the same.
+TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
+    Player& other = meet("赵云", 60);
+    for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
+    command("war 2 4");
+    for (const auto& [peer, firstTown] : {std::pair<Player*, int>(&player, 60), {&other, 70}}) {
+        askAs<msg::msgc13528>(*peer);
+        for (int town = firstTown; town < firstTown + 10; ++town)
+            Command::run(*peer, "world_town " + std::to_string(town));
+    }
+    forget();
+    other.texts.clear();
+    pass(5400);
+    const std::string crowned = "king_war_rank_list { team_id: 100 rank: 1 ";
+    const std::string letter = player.role().info.name() + "登基为帝";
+    EXPECT_TRUE(has(textOf("msgs13521"), crowned)) << textOf("msgs13521");
+    EXPECT_EQ(letters("皇帝战奖励").at(0).text(), "您的队伍在所战之地名列第1。" + letter + "。");
+    EXPECT_TRUE(std::ranges::any_of(other.texts, [&](const auto& text) { return has(text, crowned); }));
+    EXPECT_TRUE(has(askAs<msg::msgc13300>(other), "role_id: " + std::to_string(player.role().id)));
+}

@@ -1,6 +1,7 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "Hero/HeroTables.h"
 #include "StandinTest.h"
@@ -122,6 +123,18 @@ TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
         }
         command("world_end");
     }
+}
+
+TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
+    command("level 62");  // for whom the map has no places of its own
+    std::set<int64_t> homes;
+    for (int match = 0; match < 4; ++match) {
+        ask<msg::msgc11201>();
+        ask<msg::msgc11204>();
+        homes.insert(get<msg::msgs11100, msg::msgc11100>().main_city());
+        command("world_end");
+    }
+    EXPECT_GE(homes.size(), 3);
 }
 
 TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {

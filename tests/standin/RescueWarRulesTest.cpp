@@ -120,6 +120,10 @@ TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
     command("rescue_kills 10000");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
+    pass(5500);
+    EXPECT_EQ(lettersBrought("奖励补发", 176), RescueEmperorBoxRewardConfig::find(102)->reward.front().second)
+        << "what he has left closed comes after the war";
+    EXPECT_TRUE(has(ask<msg::msgc14027>("box_id: 102"), "err_code"));
 }
 
 TEST_F(RescueWarRulesTest, TheAreaHasThreeRankings) {

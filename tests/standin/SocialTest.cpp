@@ -1,14 +1,17 @@
 #include <algorithm>
 #include <set>
 
+#include "Chat/ChatTypes.h"
 #include "People.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
 #include "proto/Chat.pb.h"
+#include "proto/DailyCopy.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group.pb.h"
 #include "proto/Mail.pb.h"
+#include "proto/Match.pb.h"
 #include "social/Mail.h"
 #include "social/Talk.h"
 
@@ -145,8 +148,36 @@ TEST_F(StandinTest, TheWorldTalksAboutOtherThingsTomorrow) {
         RoleRule::runLogin(player);
         return player.texts[static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin())];
     };
-    const std::string today = talk();
-    EXPECT_EQ(talk(), today);
-    pass(kDaySeconds);
-    EXPECT_NE(talk(), today);
+    command("level 60");
+    EXPECT_EQ(talk(), talk());
+    // At the same hour of a week's days, with its calls: who looks in then reads nearly nothing twice.
+    std::set<std::string> said;
+    size_t count = 0;
+    for (int day = 0; day < 7; ++day, pass(kDaySeconds)) {
+        msg::msgs10801 history;
+        ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(talk(), &history));
+        for (const msg::msgchat& line : history.chat_list()) {
+            // The last fight is the same for as long as nobody fights.
+            if (line.channel() != 2 || line.type() == static_cast<int>(ChatType::kShareReport)) continue;
+            said.insert(line.content());
+            ++count;
+        }
+    }
+    EXPECT_GE(count, 7u * 5);
+    EXPECT_GE(said.size() + 3, count);
+}
+
+TEST_F(StandinTest, WhoCallsInTheChatCanBeAnswered) {
+    command("level 40");
+    forget();
+    RoleRule::runLogin(player);
+    msg::msgs10801 history;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
+        player.texts[static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin())], &history));
+    const auto callerOf = [&history](int type) {
+        const auto line = std::ranges::find(history.chat_list(), type, &msg::msgchat::type);
+        return line == history.chat_list().end() ? "0" : std::to_string(line->from_role().id());
+    };
+    EXPECT_FALSE(has(ask<msg::msgc11202>("agree: true friend_id: " + callerOf(6)), "err_code"));
+    EXPECT_FALSE(has(ask<msg::msgc12502>("team_id: " + callerOf(8)), "err_code"));
 }

@@ -5,10 +5,15 @@
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
+#include "proto/Group.pb.h"
 
 namespace {
 
-// What a lord buys, and what comes by letter when its time is over.
+std::vector<std::string> times(int count, std::string step) {
+    return std::vector<std::string>(static_cast<size_t>(count), std::move(step));
+}
+
+// What a lord buys or earns, and what comes by letter when its time is over.
 struct Purchase {
     const char* name;
     std::vector<std::string> steps;  // requests by their numbers, and commands
@@ -21,6 +26,7 @@ class UnclaimedTest : public StandinTest, public testing::WithParamInterface<Pur
 protected:
     UnclaimedTest() {
         command("level 60");
+        command("stories 3");
         hold(Item::diamond, 2'000'000);
     }
     void take(const std::string& step) {
@@ -65,37 +71,46 @@ TEST_P(UnclaimedTest, ComesByLetterWhenItsTimeIsOver) {
 
 INSTANTIATE_TEST_SUITE_P(
     Purchases, UnclaimedTest,
-    testing::Values(Purchase{"DayPack", {"recharge 27"}, 1, 112, 270},
-                    Purchase{"DayPacks", {"recharge 30", "recharge 31"}, 1, 137, 750},
-                    Purchase{"WeekPack", {"recharge 82"}, 4, 112, 100},
-                    Purchase{"SinglePayment", {"activity 20 1", "recharge 11"}, 1, 137, 200},
-                    Purchase{"PaymentOfADay", {"recharge 4"}, 1, 116, 200},
-                    Purchase{"PaymentsInARow", {"activity 31 1", "recharge 1"}, 7, 215, 1},
-                    Purchase{"PaymentOfASeason",
-                             {"activity 116 30", "recharge 11", "recharge 11", "recharge 11", "recharge 11"},
-                             1,
-                             121,
-                             200},
-                    Purchase{"Decree", {"activity 114 1", "tier 8", "recharge 52"}, 30, 115, 10},
-                    Purchase{"SpringBox", {"activity 53 6", "12042 activity_id: 53 reward_id: 4"}, 2, 113, 210},
-                    Purchase{"SpringBlessing",
-                             {"activity 54 7", "give 9003 10", "12045", "12045", "12045", "12045", "12045", "12045"},
-                             1,
-                             116,
-                             40},
-                    Purchase{"Roulette", {"activity 46 1", "12039 activity_id: 46 draw_times: 10"}, 1, 348, 30},
-                    Purchase{"Beasts",
-                             {"level 70", "activity 112 7", "12053 draw_times: 10", "12053 draw_times: 10",
-                              "12053 draw_times: 10"},
-                             1,
-                             295,
-                             5},
-                    Purchase{"RedHeroes", {"activity 113 7", "12062 draw_times: 10"}, 1, 121, 20},
-                    Purchase{"SpentDiamonds", {"activity 70 7", "11802 type: 4 country_id: 1"}, 1, 113, 70},
-                    Purchase{"SecondWeek", {"activity 58 7", "recharge 2"}, 1, 278, 5},
-                    Purchase{"Recruiting", {"11802 type: 4 country_id: 1"}, 1, 121, 10},
-                    Purchase{"MonthlyCard", {"recharge 10"}, 1, 102, 46'000, true},
-                    Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
+    testing::Values(
+        Purchase{"DayPack", {"recharge 27"}, 1, 112, 270},
+        Purchase{"DayPacks", {"recharge 30", "recharge 31"}, 1, 137, 750},
+        Purchase{"WeekPack", {"recharge 82"}, 4, 112, 100},
+        Purchase{"SinglePayment", {"activity 20 1", "recharge 11"}, 1, 137, 200},
+        Purchase{"PaymentOfADay", {"recharge 4"}, 1, 116, 200},
+        Purchase{"PaymentsInARow", {"activity 31 1", "recharge 1"}, 7, 215, 1},
+        Purchase{"PaymentOfASeason",
+                 {"activity 116 30", "recharge 11", "recharge 11", "recharge 11", "recharge 11"},
+                 1,
+                 121,
+                 200},
+        Purchase{"Decree", {"activity 114 1", "tier 8", "recharge 52"}, 30, 115, 10},
+        Purchase{"SpringBox", {"activity 53 6", "12042 activity_id: 53 reward_id: 4"}, 2, 113, 210},
+        Purchase{"SpringBlessing",
+                 {"activity 54 7", "give 9003 10", "12045", "12045", "12045", "12045", "12045", "12045"},
+                 1,
+                 116,
+                 40},
+        Purchase{"Roulette", {"activity 46 1", "12039 activity_id: 46 draw_times: 10"}, 1, 348, 30},
+        Purchase{"Beasts",
+                 {"level 70", "activity 112 7", "12053 draw_times: 10", "12053 draw_times: 10", "12053 draw_times: 10"},
+                 1,
+                 295,
+                 5},
+        Purchase{"RedHeroes", {"activity 113 7", "12062 draw_times: 10"}, 1, 121, 20},
+        Purchase{"SpentDiamonds", {"activity 70 7", "11802 type: 4 country_id: 1"}, 1, 113, 70},
+        Purchase{"SecondWeek", {"activity 58 7", "recharge 2"}, 1, 278, 5},
+        Purchase{"Recruiting", {"11802 type: 4 country_id: 1"}, 1, 121, 10},
+        Purchase{"Merit", times(10, "finish 7"), 1, 104, 40}, Purchase{"Vitality", times(12, "finish 5"), 1, 2004, 10},
+        Purchase{"VitalityOfAWeek", times(12, "finish 5"), 4, 118, 2},
+        Purchase{"Prestige", times(12, "finish 10"), 4, 176, 270},
+        Purchase{"LegionsMissions", {"post 5", "finish 8", "finish 8", "finish 8", "finish 8"}, 1, 128, 1},
+        Purchase{"ChallengesOfADay", times(5, "12605 stage_id: 1"), 1, 105, 40'000},
+        Purchase{"PeakFights", {"peak_fights 1"}, 1, 161, 5},
+        Purchase{"PeakFightsOfAWeek", {"peak_fights 50"}, 4, 1009, 2},
+        Purchase{"WhatAllSpend", {"activity 36 7"}, 1, 151, 50},
+        Purchase{"WhatOthersPay", {"activity 8 1"}, 1, 1011, 4, true},
+        Purchase{"MonthlyCard", {"recharge 10"}, 1, 102, 46'000, true},
+        Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(StandinTest, ACardBoughtAgainPaysWhatTheOldOneHadLeft) {
@@ -105,4 +120,16 @@ TEST_F(StandinTest, ACardBoughtAgainPaysWhatTheOldOneHadLeft) {
     EXPECT_EQ(lettersBrought("奖励补发", Item::diamond), 4 * (45'000 + 1000) + 1000);  // with the membership's
     command("recharge 10");
     EXPECT_EQ(lettersBrought("至尊卡", Item::diamond), 25 * 45'000);
+}
+
+TEST_F(StandinTest, WhoHasDonatedFindsTheBoxesOfItsDayInALetter) {
+    constexpr int kContribution = 127, kLowestBox = 500;
+    command("level 60");
+    command("post 5");
+    hold(Item::diamond, 20'000);
+    pass(86400);
+    const int64_t usual = lettersBrought("奖励补发", kContribution);
+    ask<msg::msgc12118>("type: 3");
+    pass(86400);
+    EXPECT_GE(lettersBrought("奖励补发", kContribution), 2 * usual + kLowestBox) << "a mission may pay, too";
 }

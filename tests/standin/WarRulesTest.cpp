@@ -365,6 +365,15 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_FALSE(wasTold("msgs13071"));
 }
 
+TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
+    map();
+    command("war_fight");
+    command("war_points 12000");
+    pass(5500);
+    const auto& first = LegionWarLegionIntegralConfig::find(10101)->reward_list.front();
+    EXPECT_EQ(lettersBrought("奖励补发", first.first), first.second);
+}
+
 TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
     command("war_muster 153");
     ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 3");

@@ -7,6 +7,7 @@
 #include "Login/IconBtnView.h"
 #include "Serialize.h"
 #include "UI/DragSelectContainer.h"
+#include "Util/Text.h"
 #include "Util/TextCheck.h"
 #include "platform/Application.h"
 #include "platform/Art.h"
@@ -81,8 +82,10 @@ void CreateRoleScene::init() {
     showInput();
     setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, "", IconBtnView::qualityOf(3));
 
+    need<TextInput>("name").setChangeHandler([this](const std::string&) { showSurname(); });
     layout.need("random").onTap([this] {
         need<TextInput>("name").setString(randomName());
+        showSurname();
         showInput();
     });
     layout.need("contentBg").setTouch({.onEnded = [this](const Touch&) { showInput(); }, .isScale = false});
@@ -113,12 +116,16 @@ void CreateRoleScene::showRole() {
     Node& holder = layout.need("effect");
     holder.removeAllChildren();
     addHost(holder, "country" + std::to_string(id));
-    auto& figure = holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
-    figure.setPosition(0, -200);
+    m_figure = &holder.add(std::make_shared<Skeleton>("XuanRen" + std::to_string(m_position)));
+    m_figure->setPosition(0, -200);
+    showSurname();
     setPlayerIconNodeImage(layout.need<Sprite>("chosen.icon"), id, "", IconBtnView::qualityOf(id));
-    figure.play("animation", true);
+    m_figure->play("animation", true);
     layout.need("win_1").setVisible(false);
 }
+
+// His men follow the name that he gives himself.
+void CreateRoleScene::showSurname() { m_figure->setBanner(Text::getChar(need<TextInput>("name").getString(), 1)); }
 
 void CreateRoleScene::showInput() {
     need("name").setVisible(true);

@@ -4,6 +4,7 @@
 #include "Scene.h"
 
 class DragSelectContainer;
+class Skeleton;
 
 // The player picks a portrait and a name for a new lord.
 class CreateRoleScene : public Scene, public LoginObserver {
@@ -20,9 +21,11 @@ public:
 private:
     void selectRole(int position);
     void showRole();
+    void showSurname();
     void showInput();
     void submit();
 
     DragSelectContainer* m_carousel = nullptr;
+    Skeleton* m_figure = nullptr;
     int m_position = 0;
 };

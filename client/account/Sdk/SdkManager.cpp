@@ -11,6 +11,7 @@
 #include "Metadatas/Table.h"
 #include "NativeCall.h"
 #include "Net/Socket.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Sdk/ShopConfig.h"
 #include "Serialize.h"

@@ -9,6 +9,7 @@
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
 #include "Sdk/ShopConfig.h"
 #include "Util/FindIn.h"

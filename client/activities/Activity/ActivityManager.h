@@ -8,7 +8,6 @@
 #include "Activity/ActivityQueueBaseModel.h"
 #include "Activity/NewActivityManager.h"
 #include "Base/SecondTick.h"
-#include "Player/PlayerAttr.h"
 #include "proto/Achievement.names.h"
 #include "proto/Activity.names.h"
 #include "proto/Activity1.names.h"

@@ -101,7 +101,9 @@ private:
         const auto* listed = findIn(spending()->getRoleList(), name, &ActivitykSpendGold::Spender::name);
         auto& row = holder.add(create<SevenDayCelebrationRankItem>());
         row.setPlacement({});
-        row.setModel({listed ? listed->rank : 0, name, spending()->getMyConsumption()});
+        const int place = listed ? listed->rank : 0;
+        row.setModel({place, name, spending()->getMyConsumption()});
+        row.need<RankRow>("bg").setPlace(place, true);
     }
 };
 REGISTER_DIALOG(SevenDayCelebrationRankPanel, "NewActivity.SevenDayCelebrationRankPanel");

@@ -35,14 +35,12 @@ const QueueActivity<ActAddOfficeQueueModel> addOffice("AddOffice");
 std::string ActAddOfficeQueueModel::getConditionDesc(int) const {
     const MatchManager& match = MatchManager::instance();
     const auto* next = static_cast<const ActAddOfficeModel*>(getNextObject());
+    if (!next || !next->isLocked()) return Serialize::text("Activity_reached");
     int64_t points = 0;
-    if (next && next->isLocked()) {
-        for (int tier = std::max(match.getRankLv(), 1); tier < next->getOffice(); ++tier) {
-            if (const MatchingConfig* row = MatchingConfig::find(tier)) points += row->score;
-        }
-        points = std::max<int64_t>(points - match.getScore(), 0);
+    for (int tier = std::max(match.getRankLv(), 1); tier < next->getOffice(); ++tier) {
+        if (const MatchingConfig* row = MatchingConfig::find(tier)) points += row->score;
     }
-    return Serialize::format("Activity_points", points);
+    return Serialize::format("Activity_points", std::max<int64_t>(points - match.getScore(), 0));
 }
 
 }  // namespace

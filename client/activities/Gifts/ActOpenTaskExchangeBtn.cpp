@@ -86,7 +86,8 @@ void ActOpenTaskExchangeBtn::refreshNode() {
     auto& button = need<Button>("exchange");
     button.setVisible(!locked);
     button.setKind(m_isChosen ? Button::Kind::Quiet : Button::Kind::Secondary);
-    button.setEnabledLook(!model->isCompleted());
+    button.setEnabledLook(!model->isCompleted() &&
+                          DepotManager::instance().getItemOrResEnought(model->getNeedItemList()));
     button.setString(Serialize::text(model->isCompleted() ? "activity_OpenTask_2" : "activity_OpenTask_1"));
 }
 

@@ -66,7 +66,9 @@ void ActivityRookiePanel::showStep(int64_t done) {
     const ActOpenTaskModel* model = row();
     if (!model) return;
     const int64_t target = std::max(model->getTarget(), 1), shown = std::min(done, target);
-    need<Label>("steps.num").setString(std::to_string(target - shown));
+    auto& left = need<Label>("steps.num");
+    left.setString(std::to_string(target - shown));
+    left.getParent()->setVisible(shown < target);
     need<Label>("steps.jindu").setString(std::to_string(shown) + "/" + std::to_string(target));
     need<ProgressBar>("jindutiao").runTo(100 * static_cast<float>(shown) / static_cast<float>(target));
 }

@@ -7,6 +7,7 @@
 #include "Gifts/SumActivity.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "proto/Activity1.pb.h"
 

@@ -6,6 +6,7 @@
 #include "Gifts/OpenTaskConfig.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "proto/Activity.pb.h"
 

@@ -17,6 +17,7 @@
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Random.h"
+#include "platform/Widgets.h"
 
 namespace {
 
@@ -91,7 +92,10 @@ REGISTER_DIALOG(WudaoShopPanel, "NewActivity.WudaoShopPanel");
 
 void WudaoShopPanel::initNode() {
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("WuDaoShop_help"));
-    need("refresh_btn").onTap([] { getShop()->updateInfo(); });
+    need("refresh_btn").onTap([] {
+        if (getShop()->getLeftTime() <= 0) g_scene->say("WuDaoShop_days");
+        getShop()->updateInfo();
+    });
     need("speek").setOpacity(0);
     need("tip2").runAction(repeatForever(sequence(scaleTo(2, 0.95f), scaleTo(2, 1))));
     observe(*getShop());
@@ -101,7 +105,9 @@ void WudaoShopPanel::initNode() {
 }
 
 void WudaoShopPanel::refresh() {
-    need<Label>("tiptime").setString(formatTime("H:M:S", getShop()->getLeftTime()));
+    const int64_t left = getShop()->getLeftTime();
+    need<Label>("tiptime").setString(formatTime("H:M:S", left));
+    need<Button>("refresh_btn").setEnabledLook(left > 0);
     showRows<WuDaoShopItemView>(need("scrollview"), getShop()->getItemList());
 }
 

@@ -72,8 +72,14 @@ void MainLineAchievePanel::refresh() {
     need("details").setVisible(head != nullptr);
     if (!head && m_selected != 0) return close();  // the last chapter has just been claimed
     const auto steps = missions.getMainSubAchieve(head ? head->getId() : 0);
+    constexpr float kFirst = 71, kStep = 72;
+    const size_t count = std::min(steps.size(), kSteps);
+    Node& cord = need("cord");
+    cord.setVisible(count > 0);
+    cord.setContentSize({cord.getContentSize().width, kFirst + kStep * (static_cast<float>(count) - 1)});
+    cord.setPlacement({.left = 28, .top = 60});
     std::vector<const Achieve*> shown(kSteps);
-    for (size_t i = 0; i < std::min(steps.size(), kSteps); ++i) shown[i] = &steps[i];
+    for (size_t i = 0; i < count; ++i) shown[i] = &steps[i];
     shown.push_back(head);
     const auto isSelected = [this](const Achieve* achieve) { return achieve && achieve->getId() == m_selected; };
     if (std::ranges::none_of(shown, isSelected)) {

@@ -27,7 +27,10 @@ void DailyAchieveView::onEnter() {
 }
 
 void DailyAchieveView::onAchieveUpdate() {
-    if (m_achieve) need<ProgressBar>("process").setPercent(achieve().getProgress() * 100);
+    if (!m_achieve) return;
+    need<ProgressBar>("process").setPercent(achieve().getProgress() * 100);
+    const int64_t time = achieve().isRunning() ? achieve().getLeftTime() : static_cast<int64_t>(achieve().duration);
+    need<Label>("duration.time").setString(formatTime("H:M:S", time));
 }
 
 void DailyAchieveView::setModel(const DailyAchieve& achieve) {
@@ -44,8 +47,7 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     const bool isNew = achieve.state == DailyAchieveState::kNotStart;
     need("taskbegin").setVisible(isNew);
     need<Button>("taskbegin").setEnabledLook(canStart());
-    need("duration").setVisible(isNew);
-    need<Label>("duration.time").setString(formatTime("H:M:S", static_cast<int64_t>(achieve.duration)));
+    need("duration").setVisible(isNew || achieve.isRunning());
     need("taskfinish").setVisible(achieve.state == DailyAchieveState::kFinish);
     need("process").setVisible(achieve.isRunning());
     need("accelerate").setVisible(achieve.isRunning());

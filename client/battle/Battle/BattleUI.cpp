@@ -67,7 +67,7 @@ void BattleUI::initNode() {
     refreshAccelerateFactor(readAccelerateFactor());
     m_skipPrice = static_cast<int64_t>(PrivilegeManager::instance().getPrivilegeNumBy(Privilege::kFightSkipDiamond));
     // On a narrow screen there is no room between the sides: round and drums go below them.
-    constexpr float kNarrow = 880, kBelow = 86, kDrum = 40;
+    constexpr float kBelow = 86, kDrum = 40;
     if (const float width = getContentSize().width; width < kNarrow) {
         for (const char* child : {"round", "drum1", "drum2"})
             need(child).setPositionY(need(child).getPositionY() - kBelow);

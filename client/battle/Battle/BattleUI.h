@@ -10,6 +10,7 @@ class ProgressBar;
 // make it faster or to leave it. What of that there is depends on the play mode.
 class BattleUI : public NodeUI, public BattlePlayerObserver, public BattleObserver {
 public:
+    static constexpr float kNarrow = 880;  // below it the round stands under the panels of the two sides
     explicit BattleUI(BattleSceneView& scene);
     void onEnter() override;
     void update(float dt) override;  // the sides follow their troops, once a frame

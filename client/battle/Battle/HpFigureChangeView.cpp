@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Battle/BattleUI.h"
 #include "platform/Application.h"
 #include "platform/Art.h"
 #include "platform/Canvas.h"
@@ -49,10 +50,10 @@ HpFigureChangeView::HpFigureChangeView(int64_t number, FigureType type)
 void HpFigureChangeView::onEnter() {
     const bool isCrit = m_type == FigureType::kCrit;
     setPositionY(getPositionY() + styleOf(m_type).rise);
-    if (isCrit) {  // of a troop in the uppermost row too: it stays below the panels of the two sides
-        constexpr float kPanels = 132;
+    if (isCrit) {  // of a troop in the uppermost row too: it stays below the panels of the two sides and the round
         const Rect screen = Application::instance().visibleRect();
-        const float highest = getParent()->convertToNodeSpace({screen.x, screen.getMaxY() - kPanels}).y;
+        const float panels = screen.width < BattleUI::kNarrow ? 168 : 132;
+        const float highest = getParent()->convertToNodeSpace({screen.x, screen.getMaxY() - panels}).y;
         setPositionY(std::min(getPositionY(), highest));
     }
     // A critical one strikes from near; the others spring up.

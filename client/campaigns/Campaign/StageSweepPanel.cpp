@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Battle/BattleUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Vip/PrivilegeManager.h"

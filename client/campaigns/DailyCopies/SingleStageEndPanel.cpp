@@ -4,6 +4,7 @@
 
 #include "Campaign/GameStage.h"
 #include "DailyCopies/SingleManager.h"
+#include "Figures/Moment.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemRow.h"
@@ -26,6 +27,7 @@ void SingleStageEndPanel::initNode() {
     need<Label>("board.change.numbertisheng").setString(std::to_string(change) + "%");
     showTeams();
     need<ItemRow>("board.rewards").show(m_args.rewards);
+    bringRewards(need("board.rewards"));
     need("board.button").onTap([copy = stage.getConfig().type] {
         Scene::addDelayDialog("Warfare.WarfarePanel", {{"tabIndex", 1}, {"arg", {{"id", copy}}}});
         switchScene<MenuScene>();

@@ -89,6 +89,14 @@ void GameTowerData::updateMasterList(const Masters& masters) {
     for (const msg::msgtowermaster& holder : masters) {
         if (GameTowerMaster* master = getMaster(holder.level())) master->updateInfor(holder);
     }
+    for (int& seat : m_queues) {
+        if (seat > 0 && !getMaster(seat)->isMyHeroList()) seat = 0;
+    }
+    for (const GameTowerMaster* master : getMyMasters()) {
+        if (std::ranges::count(m_queues, master->getId()) > 0) continue;
+        const auto free = std::ranges::find(m_queues, 0);
+        free != m_queues.end() ? void(*free = master->getId()) : m_queues.push_back(master->getId());
+    }
 }
 
 void GameTowerData::setCoolingTime(int64_t seconds) {

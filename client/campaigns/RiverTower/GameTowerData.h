@@ -76,6 +76,8 @@ public:
     const GameTowerMaster* getMaster(int id) const;
     const std::vector<GameTowerMaster>& getMasterlist() const { return m_masters; }
     std::vector<const GameTowerMaster*> getMyMasters() const;
+    // The seat that each of the player's queues holds; 0: none. A new one joins the first free queue.
+    const std::vector<int>& getQueues() const { return m_queues; }
     const GameTowerMaster* getHighestMaster() const;       // of those that somebody holds; null: nobody does
     std::set<int> getMasterAllHeroList(int except) const;  // who defends the player's other seats
     void updateMasterList(const Masters& masters);
@@ -93,5 +95,6 @@ private:
     SingleTowerDayRewardState m_received = SingleTowerDayRewardState::kNone;
     int m_leftTeamCount = 0;
     std::vector<GameTowerMaster> m_masters;
+    std::vector<int> m_queues;
     int64_t m_coolingEnd = 0;
 };

@@ -169,21 +169,21 @@ void TowerMainPanel::refresh() {
 
 void TowerMainPanel::refreshQueues() {
     const Queues queues;
-    const std::vector<const GameTowerMaster*> mine = tower().getMyMasters();
+    const std::vector<int>& seats = tower().getQueues();
     RewardList rewards;
     for (size_t i = 0; i < queues.floors.size(); ++i) {
         Node* queue = find("troopBtn" + std::to_string(i + 1));
         if (!queue) break;
-        const bool isOpen = Queues::isOpen(queues.floors[i]), isHeld = i < mine.size();
+        const bool isOpen = Queues::isOpen(queues.floors[i]), isHeld = i < seats.size() && seats[i] > 0;
         queue->setVisible(i < 2 || queues.open >= 2);
         queue->need<ThemeBox>("row").setLook(isHeld ? Look::ListRowSelected : Look::ListRow);
         queue->need("lock").setVisible(!isOpen && !isHeld);
         queue->need<Label>("text").setRichText(
-            isHeld   ? "<New7>" + seatName(mine[i]->getId())
+            isHeld   ? "<New7>" + seatName(seats[i])
             : isOpen ? "<New13>" + Serialize::text("SingleDaily_TowerMain_1")
                      : "<New8>" + Serialize::format("SingleDaily_TowerMain_2", static_cast<int>(queues.floors[i])));
     }
-    for (const GameTowerMaster* master : mine) {
+    for (const GameTowerMaster* master : tower().getMyMasters()) {
         for (const RewardItem& item : master->getReward()) {
             RewardItem* sum = findIn(rewards, item.id, &RewardItem::id);
             sum ? void(sum->count += item.count) : rewards.push_back(item);

@@ -39,8 +39,7 @@ void StageVictoryPanel::initNode() {
     rewards.show(m_args.dropInfo);
     if (m_args.isRobber) rewards.setPlacement({.top = kWithoutStars});
     ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
-    float wait = 1.2f;
-    for (const auto& cell : rewards.getChildren()) comeIn(*cell, std::exchange(wait, wait + 0.08f));
+    bringRewards(rewards);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
     Audio::playEffect("Win.mp3");

@@ -12,6 +12,7 @@
 #include "Util/Text.h"
 #include "platform/Application.h"
 #include "platform/Art.h"
+#include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -63,6 +64,13 @@ void comeIn(Node& node, float wait, Vec from, float scale, float time) {
                             })));
 }
 
+void bringRewards(Node& row, float wait) {
+    constexpr float kNext = 0.08f;
+    if (row.getChildren().empty()) return;
+    row.runAction(sequence(delay(wait), call([] { Audio::playEffect("open_box.mp3"); })));
+    for (const auto& reward : row.getChildren()) comeIn(*reward, std::exchange(wait, wait + kNext));
+}
+
 Moment::Moment(const Look& look) : m_at(look.at), m_isLost(look.silk == "lost") {
     setContentSize(kPicture);
     if (look.sky != "none") {
@@ -70,7 +78,7 @@ Moment::Moment(const Look& look) : m_at(look.at), m_isLost(look.silk == "lost") 
         m_sky->setPosition(fromTop({0, -look.lift}));
     }
     const bool isWon = look.sky == "glory" || look.sky == "aura";
-    if (isWon) scatterLeaf();
+    if (isWon) scatterLeaf(*this);
     m_figures = &add(std::make_shared<Node>());
     if (look.heroes != Places::None) showFight(look.heroes, look.hasBoss);
     if (look.lift > 0 || (look.sky == "aura" && m_at > 0)) {  // lacquer below the silk
@@ -174,7 +182,8 @@ void Moment::showFight(Places places, bool hasBoss) {
         }
     }
     const bool isOdd = heroes.size() % 2 == 1;
-    const float size = hasBoss ? 0.9f : isAside ? 0.92f : 1;
+    constexpr float kWhole = 220;  // a sky that is less high has smaller ones
+    const float size = (hasBoss ? 0.9f : isAside ? 0.92f : 1) * std::min(1.f, m_at / kWhole);
     const float* way;
     constexpr float kBoss[] = {186, 290, 390}, kTown[] = {206, 312, 404}, kOdd[] = {0, 128, 232, 322},
                     kEven[] = {66, 184, 284};
@@ -188,11 +197,11 @@ void Moment::showFight(Places places, bool hasBoss) {
     }
 }
 
-void Moment::scatterLeaf() {
+void scatterLeaf(Node& view) {
     constexpr int kPieces = 24, kSky = 230;
     constexpr float kTime = 3, kFall = 40;
     for (int i = 0; i < kPieces; ++i) {
-        auto& leaf = add(std::make_shared<ColorLayer>(colorOf("FFE9A8")));
+        auto& leaf = view.add(std::make_shared<ColorLayer>(colorOf("FFE9A8")));
         leaf.setContentSize({6, 3});
         leaf.setRotation(static_cast<float>(i * 57 % 180));
         leaf.setPosition(

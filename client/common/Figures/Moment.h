@@ -45,7 +45,6 @@ private:
     void showFight(Places places, bool hasBoss);
     void addBust(int heroId, Vec place, float scale, bool mirrored, float wait);
     void addSilk(const std::string& tones);
-    void scatterLeaf();
 
     const float m_at;
     const bool m_isLost;
@@ -53,5 +52,10 @@ private:
     Node *m_figures, *m_words;
 };
 
+// Gold leaf sinks through the sky of a layout of 960 × 540.
+void scatterLeaf(Node& view);
+
 // A part of a moment that comes in after a while: from so far away, and from another size.
 void comeIn(Node& node, float wait, Vec from = {}, float scale = 0.5f, float time = 0.2f);
+// What it brought comes last, one after the other.
+void bringRewards(Node& row, float wait = 1.2f);

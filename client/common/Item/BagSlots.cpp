@@ -97,14 +97,23 @@ std::vector<int64_t> BagSlots::getFitting(size_t slot) const {
     return uids;
 }
 
-bool BagSlots::putInQuickly(const std::function<bool(const BaseItemModel&)>& isCheap) {
+int64_t BagSlots::findFor(size_t slot, const Filter& isCheap) const {
+    const std::vector<int64_t> uids = getFitting(slot);
+    const auto found = std::ranges::find_if(
+        uids, [&isCheap](int64_t uid) { return !isCheap || isCheap(*DepotManager::instance().getItemByUid(uid)); });
+    return found == uids.end() ? 0 : *found;
+}
+
+bool BagSlots::canPutIn(const Filter& isCheap) const {
+    return std::ranges::any_of(getSlots(false), [&](size_t slot) { return findFor(slot, isCheap) != 0; });
+}
+
+bool BagSlots::putInQuickly(const Filter& isCheap) {
     bool isAnyFound = false;
     for (const size_t slot : getSlots(false)) {
-        const std::vector<int64_t> uids = getFitting(slot);
-        const auto found = std::ranges::find_if(
-            uids, [&isCheap](int64_t uid) { return !isCheap || isCheap(*DepotManager::instance().getItemByUid(uid)); });
-        if (found == uids.end()) continue;
-        put(slot, *found);
+        const int64_t uid = findFor(slot, isCheap);
+        if (uid == 0) continue;
+        put(slot, uid);
         isAnyFound = true;
     }
     return isAnyFound;

@@ -42,10 +42,13 @@ public:
     std::vector<int64_t> getFitting(size_t slot) const;  // the same as uids, in their order
     // Lets the player choose one thing for a slot.
     void choose(size_t slot, Node& view);
+    using Filter = std::function<bool(const BaseItemModel&)>;
     // Fills the empty slots with the first that fits each; false when nothing does.
-    bool putInQuickly(const std::function<bool(const BaseItemModel&)>& isCheap = nullptr);
+    bool putInQuickly(const Filter& isCheap = nullptr);
+    bool canPutIn(const Filter& isCheap = nullptr) const;  // whether that would find something
 
 private:
+    int64_t findFor(size_t slot, const Filter& isCheap) const;
     void show(size_t slot);
     int64_t countIn(const BaseItemModel& item) const { return m_info.takesUnits ? 1 : item.getCount(); }
     Node* m_holder = nullptr;

@@ -78,14 +78,17 @@ void Purse::init() {
     refresh();
 }
 
+std::string Purse::textOf(int64_t count) {
+    constexpr int64_t kShortFrom = 10'000'000;
+    return count < kShortFrom ? std::to_string(count) : ItemUtil::formatItemCount(count);
+}
+
 void Purse::refresh() {
     constexpr float kHeight = 30, kIcon = 30, kLeast = 92;
-    constexpr int64_t kShortFrom = 10'000'000;
     const bool canBuy = m_item.id == ItemId::kGold || m_item.id == ItemId::kDiamond;
     showItemIcon(*m_icon, m_item.id);
     m_icon->setFixedSize({kIcon, kIcon});
-    const int64_t count = DepotManager::instance().getItemOrResCount(m_item.id);
-    m_count->setString(count < kShortFrom ? std::to_string(count) : ItemUtil::formatItemCount(count));
+    m_count->setString(textOf(DepotManager::instance().getItemOrResCount(m_item.id)));
     const float afterCount = canBuy ? 32 : 14;
     const float width = std::max(kLeast, kIcon + 10 + m_count->getContentSize().width + afterCount);
     setContentSize({width, kHeight});

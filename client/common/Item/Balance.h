@@ -38,6 +38,7 @@ protected:
 class Purse : public BalanceView {
 public:
     explicit Purse(int itemId = 0) : BalanceView({itemId, 0}) {}
+    static std::string textOf(int64_t count);  // exact up to 9999999
     void init() override;
 
 protected:

@@ -152,7 +152,7 @@ void ItemNode::setGrowth(const std::string& richText, int level) {
 void ItemNode::setToEquip(int strength, int level) { setGrowth(plus(strength), level); }
 
 void ItemNode::setToFabao(int level, int refine, int star) {
-    setGrowth("+" + std::to_string(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
+    setGrowth(plus(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
 }
 
 void ItemNode::setToNormal() {
@@ -192,6 +192,9 @@ void ItemNode::showName(float wrap) {
     style.lineHeight = wrap > 0 ? kLine * style.size : 0;
     m_name->setStyle(style);
     m_name->setString(getItemName());
+    constexpr std::string_view kDot = "·";  // where a name of two parts is best broken
+    if (const size_t dot = getItemName().find(kDot); m_name->getLineCount() > 1 && dot != std::string::npos)
+        m_name->setString(std::string(getItemName()).insert(dot + kDot.size(), "\n"));
     const auto more = static_cast<float>(std::max(m_name->getLineCount() - 1, 0));
     m_name->setPosition(kSize / 2, -style.size - more * style.lineHeight / 2);
     m_name->setColorId("Q" + std::to_string(getQuality()));

@@ -41,6 +41,7 @@ static std::shared_ptr<Texture> iconOf(int itemId) {
 
 void showItemIcon(Sprite& icon, int itemId) {
     icon.setVisible(itemId > 0);
+    if (itemId <= 0) return;
     icon.setMissing(iconOf(itemId));
     icon.setImage(ItemUtil::getIconImage(itemId));
 }

@@ -152,6 +152,7 @@ void EmbattleHeroPanel::refreshFetterInfo() {
     for (const auto& [id, name] : active) {
         if (std::ranges::find(m_fetters, id) == m_fetters.end()) m_fetters.push_back(id);
     }
+    if (Node* note = find("noFetters")) note->setVisible(m_fetters.empty());
     constexpr Size kRoom{92, 30};
     auto& list = need<ScrollView>("FetterScrollView");
     list.clear();

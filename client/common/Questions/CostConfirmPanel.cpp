@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "Bag/DepotManager.h"
 #include "Base/Singleton.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
@@ -72,8 +73,11 @@ void CostConfirmPanel::setCost(int64_t cost) {
     Node* price = find("prices.price");
     if (!price) return;
     price->setVisible(m_args.simple.empty());
-    showItemIcon(price->need<Sprite>("icon"), m_args.costId ? m_args.costId : ItemId::kDiamond);
-    price->need<Label>("cost").setString(std::to_string(cost));
+    const int currency = m_args.costId ? m_args.costId : ItemId::kDiamond;
+    showItemIcon(price->need<Sprite>("icon"), currency);
+    auto& sum = price->need<Label>("cost");
+    sum.setString(std::to_string(cost));
+    if (DepotManager::instance().getItemCount(currency) < cost) sum.setColorId("R0");
 }
 
 void CostConfirmPanel::setTimeString(const std::string& text, const std::string& colorId) {

@@ -78,7 +78,7 @@ void CommonBox::arrange() {
     const float width = getContentSize().width, most = width - kChest / 2;
     m_bar->setContentSize({most, kBarHeight});
     if (m_boxes.empty()) return;
-    const float words = std::max(m_description->getContentSize().width, kChestStep);
+    const float words = std::max({m_description->getContentSize().width, m_number->getContentSize().width, kChestStep});
     float least = words + kChestStep / 2;
     for (Box& box : m_boxes) {
         box.x = std::max(least, most * static_cast<float>(box.value) / static_cast<float>(m_boxes.back().value));
@@ -110,8 +110,9 @@ float CommonBox::getPercent() const {
 
 void CommonBox::setValue(int64_t value, const std::vector<bool>& taken) {
     const int64_t before = std::exchange(m_value, value);
+    m_number->setString(std::to_string(value));
+    arrange();
     if (before < 0 || before == value) {
-        m_number->setString(std::to_string(value));
         m_bar->setPercent(getPercent());
     } else {
         ViewUtil::startCountUp(*m_number, {.startNum = before, .endNum = value});

@@ -78,7 +78,8 @@ void ArenaPlayerView::setModel(const BasePlayer* player) {
 void ArenaPlayerView::refreshButton(bool isBest) {
     const int price = ArenaManager::getCostForCd(arena().getLeftChallengeCd());
     Challenged::showButton(need<Button>("infonode.challenge"),
-                           Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"), price, isBest);
+                           Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"), price,
+                           isBest && arena().hasDefendCards());
 }
 
 void ArenaPlayerView::challenge() {

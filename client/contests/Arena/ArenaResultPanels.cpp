@@ -4,6 +4,7 @@
 
 #include "Arena/ArenaPanel.h"
 #include "Arena/PlacePlate.h"
+#include "Figures/Moment.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemRow.h"
@@ -68,7 +69,9 @@ void ArenaVictoryPanel::initNode() {
     }
     need("jiangli").setVisible(m_diamonds > 0);
     need<Label>("jiangli.text").setRichText(Serialize::format("Arena_VictoryPanel_2", m_diamonds));
-    showRewards(need<ItemRow>("reward"), std::move(rewards));
+    auto& row = need<ItemRow>("reward");
+    showRewards(row, std::move(rewards));
+    bringRewards(row);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
     Audio::playEffect("Win.mp3");

@@ -156,7 +156,6 @@ void PrincipalBossPanel::showExclusivePage() {
     const bool isOwned = bosses().getOwnedUntil(chosen().id) > 0;
     page.need<Label>("owner").setString(
         Serialize::format("Boss_owner", isOwned ? state->roleinfo().role_name() : Serialize::text("Boss_nobody")));
-    page.need("ownedTime").setVisible(isOwned);
     page.need<Cost>("cost").show(ExclusiveBossConfig::find(chosen().id)->item_num);
 }
 
@@ -168,8 +167,9 @@ void PrincipalBossPanel::refreshTimes() {
             .setString(isFull ? Serialize::text("Boss_full") : timeUntil("Boss_nextTry", bosses().getNextTryTime()));
     } else {
         need<Label>("page.exclusive.time").setString(timeUntil("Boss_escape", bosses().getEscapeTime(chosen().id)));
+        const int64_t ownedUntil = bosses().getOwnedUntil(chosen().id);
         need<Label>("page.exclusive.ownedTime")
-            .setString(timeUntil("Boss_ownedTime", bosses().getOwnedUntil(chosen().id)));
+            .setString(ownedUntil > 0 ? timeUntil("Boss_ownedTime", ownedUntil) : Serialize::text("Boss_hold"));
     }
 }
 

@@ -58,8 +58,7 @@ void CrossServerBossPanel::refresh() {
     need<Label>("rank").setString(
         rank > 0 ? Serialize::format("CrossBoss_rank", rank)
                  : Serialize::text(crossServerBoss().getSelfDamage() > 0 ? "CrossBoss_farOff" : "CrossBoss_noRank"));
-    need<Label>("damage").setString(
-        Serialize::format("CrossBoss_damage", std::to_string(crossServerBoss().getSelfDamage())));
+    need<Label>("damage").setString(Serialize::format("CrossBoss_damage", crossServerBoss().getSelfDamage()));
     need<Label>("tries").setString(Serialize::format("CrossBoss_tries", crossServerBoss().getChangeTime(),
                                                      static_cast<int>(CrossServerBossManager::kTeams)));
     need<Label>("area").setString(CompetitionArea::getMyAreaLine());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Figures/Moment.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTables.h"
 #include "Match/MatchTier.h"
@@ -13,6 +14,7 @@
 #include "UI/ViewUtil.h"
 #include "Unlocks/GuideManager.h"
 #include "Util/Number.h"
+#include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
@@ -66,7 +68,11 @@ void MatchBattleEndPanel::passStar() {
     const int old = m_now.first;
     m_now = MatchTier::nextOf(m_now, m_after);
     m_score = m_isUp ? 0 : static_cast<float>(MatchTier::rowOf(m_now.first).score);
-    if (m_now.first != old) MatchTier::land(*m_csNode, m_now.first);
+    if (m_now.first == old) return;
+    MatchTier::land(*m_csNode, m_now.first);
+    if (!m_isUp) return;
+    Audio::playEffect("PingJiJinShen.mp3");
+    scatterLeaf(*need("silk").getParent());
 }
 
 void MatchBattleEndPanel::refreshScore() {
@@ -81,6 +87,7 @@ void MatchBattleEndPanel::finish() {
     info.setVisible(true);
     info.setOpacity(0);
     info.runAction(fadeIn(0.25f));
+    Audio::playEffect("open_box.mp3");
     need("jixu").setVisible(true);
     ViewUtil::pulse(need("jixu"));
     need("jixu").onTap([this] { goOn(); });

@@ -8,7 +8,6 @@
 #include "Report/ReportManager.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
-#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
@@ -61,7 +60,9 @@ void PeakContestBattleInfoListView::showSide(const char* group, const msg::msgfi
     name.setString(side.name());
     name.setColorId(side.id() == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
     showMen(view, "men", "bar", side.force_num_result(), side.force_num_init());
-    ViewUtil::shrinkToWidth(name, kLine - kGap - view.need("men").getContentSize().width);
+    Label::Style style = name.getStyle();
+    style.most = kLine - kGap - view.need("men").getContentSize().width;
+    name.setStyle(style);
     auto& heroes = view.need<PeakContestTeamRow>("troop.heroes");
     heroes.show(heroesOf(side));
     heroes.setOpacity(side.force_num_result() > 0 ? 255 : kBeaten);

@@ -205,7 +205,13 @@ void PeakContestPanel::refreshPlayers() {
     need("alone").setVisible(isFirst);
     need("refresh").setVisible(!isFirst);
     std::ranges::sort(players, std::greater(), &msg::msgsupercompete::rank_id);  // the rocks rise to the right
-    showRows<PeakContestPlayerView>(need("players"), std::move(players));
+    // Few stand in the middle.
+    constexpr float kPlace = 157;
+    Node& row = need("players");
+    const Size field = row.getParent()->getContentSize();
+    row.setContentSize({std::min(field.width, kPlace * static_cast<float>(players.size())), field.height});
+    row.setPlacement({});
+    showRows<PeakContestPlayerView>(row, std::move(players));
     refreshPause();
 }
 

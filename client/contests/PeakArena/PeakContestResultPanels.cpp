@@ -1,6 +1,7 @@
 #include "PeakArena/PeakContestResultPanels.h"
 
 #include "Arena/PlacePlate.h"
+#include "Figures/Moment.h"
 #include "Figures/PlayerPictures.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemRow.h"
@@ -70,6 +71,7 @@ PeakContestVictoryPanel::PeakContestVictoryPanel(Args args) : m_args(std::move(a
 void PeakContestVictoryPanel::initNode() {
     showLord(*m_csNode, m_args.reply.rank());
     showRewards(need<ItemRow>("reward"), m_args.reply);
+    bringRewards(need("reward"));
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { leave(); });
     Audio::playEffect("TopArenaWin.mp3");
@@ -109,6 +111,7 @@ void PeakContestArenarulePanel::initNode() {
     need<Label>("offsetRank").setString(Serialize::format("PeakFight_gained", m_args.offsetRank));
     need("diamond").setVisible(m_args.diamond > 0);
     if (m_args.diamond > 0) need<ItemRow>("diamond").show({{ItemId::kDiamond, m_args.diamond}});
+    bringRewards(need("diamond"));
     need("none").setVisible(m_args.diamond <= 0);
     ViewUtil::pulse(need("continue"));
     need("board").onTap([this] { close(); });

@@ -156,7 +156,7 @@ void BracketPlace::show(Kind kind) {
 // Longer names are written smaller.
 void BracketPlace::setBoard(BracketBoard::State state, const std::string& name) {
     constexpr float kDown[] = {24, 22, 19, 16.5f}, kAcross[] = {20, 19, 17, 15.5f};  // of 3, 4, 5, 6 characters
-    constexpr float kRim = 8, kFootRoom = 18;
+    constexpr float kRim = 8, kFootRoom = 27;
     const int length = Text::utf8Len(name);
     Label::Style style = m_name->getStyle();
     style.size = (runsDown() ? kDown : kAcross)[std::clamp(length - 3, 0, 3)];

@@ -20,7 +20,7 @@ protected:
         auto& list = need<ScrollView>("scrollView");
         for (const TreasureConfig& row : TreasureConfig::rows() | std::views::reverse) {
             if (row.official_id != OfficialType::kWuWang) continue;
-            constexpr Size kRoom{140, 110};
+            constexpr Size kRoom{148, 110};
             auto holder = std::make_shared<Node>();
             holder->setContentSize(kRoom);
             auto& cell = holder->add(create<ItemNode>(row.prop_id));

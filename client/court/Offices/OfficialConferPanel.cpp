@@ -9,7 +9,6 @@
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
-#include "platform/Utf8.h"
 
 namespace {
 
@@ -85,8 +84,7 @@ private:
     void refresh() {
         const OfficialManager& court = OfficialManager::instance();
         for (const auto& [office, slot] : m_slots) slot->refresh(court.getHolder(office));
-        for (const char* banner : {"country1", "country2"})
-            need<Label>(banner).setString(std::string(Utf8::head(court.getCountryName(), 1)));
+        for (const char* banner : {"country1", "country2"}) need<Label>(banner).setString(court.getCountryName());
     }
 
     void onTapOffice(int office) {

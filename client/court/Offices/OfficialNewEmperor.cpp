@@ -12,6 +12,8 @@ public:
     OfficialNewEmperor() {
         fileName = "MenuScene/NodeUI/OfficialBeTheEmperor";
         isQuickExit = true;
+        isMoment = true;
+        openSound = "TopArenaWin.mp3";
     }
 
 protected:

@@ -3,7 +3,6 @@
 #include "Offices/OfficialManager.h"
 #include "Palace/RescuePalaceManager.h"
 #include "Serialize.h"
-#include "UI/ViewUtil.h"
 #include "WarWeek/RulesPanel.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
@@ -92,13 +91,7 @@ void OfficialPanel::refresh() {
     need<Label>("reigns.family").setString(emperor.group_name());
     constexpr float kWidest = 300;
     fitPlate(need("reigns"), kWidest);
-    for (const char* name : {"country1", "country2"}) {
-        auto& country = need<Label>(name);
-        country.setString(court.getCountryName());
-        country.setScale(1);
-        constexpr float kBanner = 44;
-        ViewUtil::shrinkToWidth(country, kBanner);
-    }
+    for (const char* banner : {"country1", "country2"}) need<Label>(banner).setString(court.getCountryName());
 
     bool isNext = true;  // the first where something can be taken
     int number = 0;

@@ -9,7 +9,6 @@
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
-#include "platform/Utf8.h"
 
 // The throne: who reigns, and below him the first lords of the server by their office.
 class ThronePanel : public NodeUI, public OfficialObserver {
@@ -36,8 +35,7 @@ private:
         need<Label>("family").setString(emperor.group_name());
         constexpr float kPlate = 420;
         fitPlate(*this, kPlate);
-        for (const char* banner : {"country1", "country2"})
-            need<Label>(banner).setString(std::string(Utf8::head(court.getCountryName(), 1)));
+        for (const char* banner : {"country1", "country2"}) need<Label>(banner).setString(court.getCountryName());
     }
     void showLords(const msg::msgs11600& reply) {
         showRows<RankOfficeItemView>(need("scrollView"),

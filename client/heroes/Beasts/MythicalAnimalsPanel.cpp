@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Beasts/BeastLeaf.h"
@@ -17,6 +18,11 @@
 
 namespace {
 bool isPlaceOpen(int pos) { return GamePlayer::instance().getLevel() >= GodBeastManager::getPosLevelLimit(pos); }
+// One of the player's beasts stands nowhere yet.
+bool hasIdleBeast() {
+    const GodBeastManager& beasts = GodBeastManager::instance();
+    return std::ranges::any_of(beasts.getAllHaveBeastsId(), [&](int id) { return beasts.isHavePos(id) == 0; });
+}
 }  // namespace
 
 // A position of the folding screen: the beast that stands there, room for one, or a lock.
@@ -75,6 +81,7 @@ void MythicalAnimalsItemView::refreshNode() {
     need("suo").setVisible(!beast);
     need("suo.suolian").setVisible(!isPlaceOpen(m_pos));
     need("suo.text2").setVisible(isPlaceOpen(m_pos));
+    need<Button>("suo.text2.button").setEnabledLook(hasIdleBeast());
     need<Label>("suo.suolian.text")
         .setString(Serialize::format("GodBeast_unlock", GodBeastManager::getPosLevelLimit(m_pos)));
     if (!beast) return;
@@ -123,5 +130,6 @@ void MythicalAnimalsPanel::initNode() {
 // Who can still be placed comes before all else.
 void MythicalAnimalsPanel::refreshNextStep() {
     const int free = GodBeastManager::instance().isHavePos(0);
-    need<Button>("my").setKind(free > 0 && isPlaceOpen(free) ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("my").setKind(free > 0 && isPlaceOpen(free) && hasIdleBeast() ? Button::Kind::Secondary
+                                                                               : Button::Kind::Primary);
 }

@@ -31,7 +31,7 @@ void CultivatePanel::initNode() {
             if (list == m_list) return;
             m_page = getPageOfNewList();
             showList(list);
-            chooseFirst();
+            choose(getFirst());
         });
     need<CheckBox>("see").setHandler([this](bool) {
         loadHeroes();
@@ -110,14 +110,14 @@ void CultivatePanel::choose(Choice choice) {
     refreshTab();
 }
 
-void CultivatePanel::chooseFirst() {
-    if (m_list == List::backpack) return choose({.uid = m_bag.empty() ? 0 : m_bag.front()->getUid()});
+CultivatePanel::Choice CultivatePanel::getFirst() const {
+    if (m_list == List::backpack) return {.uid = m_bag.empty() ? 0 : m_bag.front()->getUid()};
     for (const int heroId : m_heroIds) {
         for (int pos = 1; pos <= getSlotCount(); ++pos) {
-            if (const Choice slot = slotOf(heroId, pos); slot.uid > 0) return choose(slot);
+            if (const Choice slot = slotOf(heroId, pos); slot.uid > 0) return slot;
         }
     }
-    choose({});
+    return {};
 }
 
 void CultivatePanel::tapSlot(int heroId, int pos) {

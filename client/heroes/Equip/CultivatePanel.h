@@ -56,8 +56,8 @@ protected:
 
     Choice slotOf(int heroId, int pos) const;
     void choose(Choice choice);
-    void chooseFirst();
-    void loadHeroes();  // their order stays until then, however they grow
+    Choice getFirst() const;  // that can be grown
+    void loadHeroes();        // their order stays until then, however they grow
     void showHeroes();
     void showBag();
     void refreshLists();

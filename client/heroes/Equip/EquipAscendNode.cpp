@@ -60,6 +60,9 @@ void EquipAscendNode::show(const Equip& equip) {
     const int nextId = isTop ? equip.getEquipId() : equip.getEquipId() + 1;
     showAttributeLines(need("before"), equip.getAddAttr());
     showAttributeLines(need("after"), isTop ? Equip::Attributes() : next);
+    // At the top there is nothing to come.
+    for (const char* child : {"arrow", "after"}) need(child).setVisible(!isTop);
+    need("before").setPlacement(isTop ? Placement{.top = 16} : Placement{.left = 16, .top = 16});
     showCell("before.EquipItem", equip);
     showCell("after.EquipItem", equip, nextId);
     need<Shine>("before.ground").setQuality(equip.getQuality());
@@ -94,6 +97,7 @@ void EquipAscendNode::showSlots() {
     // The next step is the cinnabar one.
     const bool isFull = m_slots.isFull();
     need<Button>("putin").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("putin").setEnabledLook(isFull || m_slots.canPutIn());
     need<Button>("ascendbotton").setKind(isFull ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("ascendbotton").setEnabledLook(isFull);
 }

@@ -109,11 +109,17 @@ void EquipClearMasterPanel::select(EquipMasterType type) {
 
 void EquipClearMasterPanel::showPieces() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
-    int row = 0;
+    constexpr const char* kNames[] = {"HeroGrow_weapon", "HeroGrow_clothes", "HeroGrow_horse"};
     for (int pos = EquipPos::kWeapons; hero && pos <= EquipPos::kMax; ++pos) {
         const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
-        if (!equip) continue;
-        Node& node = need("nodeEquip.equip" + std::to_string(++row));
+        const Node& node = need("nodeEquip.equip" + std::to_string(pos));
+        for (const char* part : {"item", "proLv", "jindutiao"}) node.need(part).setVisible(equip != nullptr);
+        if (!equip) {
+            auto& name = node.need<Label>("name");
+            name.setString(Serialize::format("equip_master_missing", Serialize::text(kNames[pos - 1])));
+            name.setColorId("R0");
+            continue;
+        }
         const bool isStrength = m_select == EquipMasterType::kStrength;
         const auto [value, most] =
             isStrength ? std::pair(equip->getStrengthLv(), HeroUtil::kMaxStrengthLv) : starsOf(*equip);
@@ -124,7 +130,6 @@ void EquipClearMasterPanel::showPieces() {
         node.need<Label>("proLv").setString(std::to_string(value) + "/" + std::to_string(most));
         node.need<ProgressBar>("jindutiao").setPercent(most > 0 ? 100.f * float(value) / float(most) : 0);
     }
-    while (Node* unused = find("nodeEquip.equip" + std::to_string(++row))) unused->setVisible(false);
 }
 
 void EquipClearMasterPanel::updateEquipMasterAttr(EquipMasterType type, int level) {

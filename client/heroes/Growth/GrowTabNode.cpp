@@ -14,6 +14,7 @@
 #include "Item/ItemNodes.h"
 #include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Treasures/FabaoManager.h"
 #include "UI/Shine.h"
@@ -160,14 +161,17 @@ void GrowTabNode::refreshStar(const Hero& hero) {
                                        held >= cost ? "A7" : "R0", held, cost));
 }
 
-// Cinnabar is the step that he can take now, a star before a level; grey what refuses.
+// Cinnabar is the step that he can take now, a star before a level, a level before points; grey what refuses.
 void GrowTabNode::refreshSteps(const Hero& hero) {
     const bool isTop = hero.getStarLv() >= HeroUtil::kMaxStarLv;
     const bool canRise = isTop ? hero.isAwaken() : hero.getStepLack() == Hero::StepLack::kNothing;
     for (const char* step : {"Star.starupbotton", "Star.stairsupbutton"}) need<Button>(step).setEnabledLook(canRise);
     auto& level = need<Button>("levelupbotton");
-    level.setEnabledLook(!!hero.isCanUpgradeLevel());
+    const bool canLevel = bool(hero.isCanUpgradeLevel());
+    level.setEnabledLook(canLevel);
     level.setKind(canRise ? Button::Kind::Secondary : Button::Kind::Primary);
+    const bool isAllLeft = !canRise && !canLevel && hero.getLeftAttrPointCount() > 0;
+    need<Button>("collocation").setKind(isAllLeft ? Button::Kind::Primary : Button::Kind::Quiet);
     need<Button>("exchange").setEnabledLook(PieceExchangePanel::isFor(hero));
     need("fabao.lock").setVisible(!FabaoManager::isOpen() && hero.getFabaoUid() <= 0);
 }

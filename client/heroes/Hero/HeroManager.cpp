@@ -11,6 +11,7 @@
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Metadatas/ArgConfig.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Record.h"

@@ -187,10 +187,9 @@ void RecruitManager::showCards(const Cards& queues, int favours) {
         }
     }
     const int gained = favours - std::exchange(m_favours, favours);
-    if (gained > 0) g_scene->showTips(Serialize::format("Recruit_favours", gained));
-    if (heroes.empty()) return endDraw();  // nothing to turn up
-    notifyObservers(&RecruitObserver::onRecruitCard, heroes, type);
-    if (!g_scene->getDialog("RecruitView")) endDraw();  // nobody shows them
+    if (!heroes.empty()) notifyObservers(&RecruitObserver::onRecruitCard, heroes, type);
+    if (gained > 0) g_scene->showTips(Serialize::format("Recruit_favours", gained));  // after the cards
+    if (!g_scene->getDialog("RecruitView")) endDraw();                                // nobody shows them
 }
 
 void RecruitManager::onRecruitCommonReply(const msg::msgs11801& reply) {

@@ -78,6 +78,7 @@ void RuneMakePanel::refresh() {
     if (result > 0) need<ItemNode>("result.item").initItem(result);
     // The next step is the cinnabar one.
     need<Button>("auto").setKind(count > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("auto").setEnabledLook(count > 0 || m_slots.canPutIn());
     need<Button>("make").setKind(count > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("make").setEnabledLook(count > 0);
 }

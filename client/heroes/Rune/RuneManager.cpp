@@ -8,6 +8,7 @@
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Rune/RuneTables.h"
 #include "Scene.h"

@@ -79,7 +79,8 @@ SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, c
     // Level, stars and strengthening are measured against a full group.
     const bool isOfGroup = action != SaintPowerAction::kSkill && action != SaintPowerAction::kSoilder;
     if (isOfGroup && !heroes.empty()) most *= double(kSaintStrongGroupNum) / double(heroes.size());
-    progress.percent = most > 0 ? sum / most * 100 : 0;
+    progress.isOpen = most > 0;
+    progress.percent = progress.isOpen ? sum / most * 100 : 0;
     return progress;
 }
 
@@ -111,12 +112,13 @@ void SaintStrongNode::refresh() {
     setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(), GamePlayer::instance().getRoleName());
     for (size_t i = 0; i < kSaintStrongGroupNum; ++i)
         need<HeroCardNode>("hero" + std::to_string(i + 1)).show(i < group.size() ? group[i] : nullptr);
-    std::map<SaintPowerAction, double> shares;
-    for (const SaintPowerAction action : kSaintPowerActions)
-        shares[action] = std::min(progressOf(action, group).percent, 100.0);
-    const auto last = std::ranges::min_element(shares, {}, [](const auto& share) { return share.second; });
-    for (const auto& [action, share] : shares) {
+    std::map<SaintPowerAction, Progress> all;
+    for (const SaintPowerAction action : kSaintPowerActions) all[action] = progressOf(action, group);
+    const auto last = std::ranges::min_element(
+        all, {}, [](const auto& one) { return std::pair(!one.second.isOpen, one.second.percent); });
+    for (const auto& [action, progress] : all) {
         const Node& node = need(nameOf(action));
+        const double share = std::min(progress.percent, 100.0);
         const bool isFull = share >= 100, isLast = action == last->first && !isFull;
         node.need<ProgressBar>("bar").setPercent(static_cast<float>(share));
         node.need<ProgressBar>("bar").setKind(isFull ? ProgressBar::Kind::Time : ProgressBar::Kind::Jade);
@@ -124,7 +126,7 @@ void SaintStrongNode::refresh() {
         node.need<Label>("percent").setColorId(isFull ? "A2" : isLast ? "New11" : "A0");
         auto& button = node.need<Button>("button");
         button.setKind(isLast ? Button::Kind::Primary : Button::Kind::Secondary);
-        button.setEnabledLook(!isFull);
+        button.setEnabledLook(!isFull && progress.isOpen);
     }
 }
 

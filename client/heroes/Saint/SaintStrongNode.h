@@ -15,6 +15,7 @@ public:
     struct Progress {
         double percent = 0;          // may exceed 100
         std::map<int, double> each;  // by hero
+        bool isOpen = false;         // whether there is anything to reach yet
     };
     static Progress progressOf(SaintPowerAction action, const std::vector<const Hero*>& heroes);
 

@@ -9,6 +9,7 @@
 #include "Legion/FamilyManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Setting.h"

@@ -208,7 +208,7 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
     if (ItemUtil::isAnimalSpall(item.getId()))
         return showButton("beast", item,
                           [](BaseItemModel&) { ViewUtil::jumpToPanel("GodBeast.MythicalAnimalsMePanel", nullptr); });
-    if (!spall.canUsed()) showText("note", noteOf(spall));
+    if (!spall.canUsed()) showText("note", (spall.isTargetOwned() ? "<A3>" : "") + noteOf(spall));
     showButton(
         "synthesize", item,
         [noteOf](BaseItemModel& held) {

@@ -16,6 +16,7 @@ namespace {
 bool isPrecious(const BaseItemModel& item) {
     return item.checkCommonType(ItemCommonType::kTactics) && item.getQuality() >= Quality::kOrange;
 }
+bool isCheap(const BaseItemModel& item) { return !isPrecious(item); }
 }  // namespace
 
 void RecycleMultiNode::initNode() {
@@ -38,7 +39,9 @@ void RecycleMultiNode::initListener() {
 
 void RecycleMultiNode::refreshAction() {
     RecycleBaseNode::refreshAction();
-    need<Button>("auto").setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
+    auto& fill = need<Button>("auto");
+    fill.setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
+    fill.setEnabledLook(m_slots.isFull() || m_slots.canPutIn(isCheap));
 }
 
 void RecycleMultiNode::jump() {
@@ -122,7 +125,7 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
 void RecycleMultiNode::quicklyPutIn() {
     if (m_slots.isFull())
         g_scene->say("recycle_slots_full");
-    else if (!m_slots.putInQuickly([](const BaseItemModel& item) { return !isPrecious(item); }))
+    else if (!m_slots.putInQuickly(isCheap))
         g_scene->say("recycle_items_lack");
 }
 

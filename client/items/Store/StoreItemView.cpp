@@ -111,6 +111,13 @@ void showGoods(ScrollView& list, StoreType store, int columns) {
         for (const auto& [id, slot] : model->getAllObjects()) slots.push_back(&slot);
     }
     std::ranges::stable_sort(slots, {}, &StoreSlot::position);
+    // Of the same good the cheaper offer comes first.
+    for (auto begin = slots.begin(); begin != slots.end();) {
+        const auto end = std::find_if(begin, slots.end(),
+                                      [id = (*begin)->itemId](const StoreSlot* slot) { return slot->itemId != id; });
+        std::stable_sort(begin, end, [](const auto* a, const auto* b) { return a->getPrice() < b->getPrice(); });
+        begin = end;
+    }
     // In a pavilion the player sees the next good that he can open, and none beyond it.
     constexpr size_t kStoreBageViewNumInPage = 4;
     if (kindOf(store).group == StoreGroup::kBaoge && slots.size() > kStoreBageViewNumInPage) {

@@ -12,6 +12,7 @@
 #include "Lord/LordSteps.h"
 #include "Lord/LordTabPage.h"
 #include "Lord/MirrorDisc.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"

@@ -10,6 +10,7 @@
 #include "Lord/LordTabPage.h"
 #include "Lord/MirrorDisc.h"
 #include "Offices/Courtier.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"

@@ -7,6 +7,7 @@
 #include "Item/ItemUtil.h"
 #include "Looks/LookPictures.h"
 #include "Looks/LordLook.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"

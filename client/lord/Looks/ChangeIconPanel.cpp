@@ -7,6 +7,7 @@
 #include "Looks/LordLook.h"
 #include "LordCard/RoleChangePlayerItemChoicePanel.h"
 #include "NodeView.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "TabGroup.h"

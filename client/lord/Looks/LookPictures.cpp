@@ -6,6 +6,7 @@
 #include "Figures/PlayerPictures.h"
 #include "Looks/AppearanceTables.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "platform/Art.h"
 #include "platform/Label.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"

@@ -6,6 +6,7 @@
 
 #include "Looks/AppearanceTables.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 
 // A look that a lord can put on, of whichever kind, and how he stands to it now.
 struct LordLook {

@@ -16,6 +16,7 @@
 #include "Match/MatchNpcConfig.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "Questions/QueueRenamePanel.h"
 #include "Scene.h"
@@ -91,7 +92,8 @@ void BaseInfoNode::refresh() {
         showLooks();
     }
     need<Label>("tips").setString(m_detail.name());
-    ViewUtil::shrinkToWidth(need("tips"), kStripText);
+    constexpr float kBesideRename = 118;
+    ViewUtil::shrinkToWidth(need("tips"), m_isOwn ? kBesideRename : kStripText);
     need<Label>("level").setString(std::to_string(m_detail.level()));
     constexpr float kLarge = 1.38f;
     need<Art>("icon").setArt({.name = getPlayerFigure(m_detail.icon()), .scale = kLarge});
@@ -197,6 +199,7 @@ void BaseInfoNode::refreshRelationBtn() {
     const Friend* known = FriendManager::instance().getFriend(m_detail.id());
     const bool isFriend = known && known->isFriend(), isBlocked = isFriend && known->isBlackFriend();
     need<Button>("other.addfriend").setString(Serialize::text(isFriend ? "Role_talk" : "Role_befriend"));
+    need<Button>("other.addfriend").setEnabledLook(isFriend || !FriendManager::instance().hasAsked(m_detail.id()));
     need("other.addfriend").setVisible(!isBlocked);
     need("other.addblacklist").setVisible(!isBlocked);
 }

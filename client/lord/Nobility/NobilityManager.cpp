@@ -143,9 +143,9 @@ void NobilityManager::onNobilityInfoReply(const msg::msgs14100& reply) {
 void NobilityManager::onNobilityUpgradeReply(const msg::msgs14101& reply) {
     m_nobility = reply.level();
     m_achieves.clear();  // the next title asks for other things
-    HeroManager::instance().update(ownTitleSource);
     onGetAchieveInfoRequest();
     notifyObservers(&NobilityObserver::onNobilityUpgradeReply);
+    HeroManager::instance().update(ownTitleSource);  // the power that it adds waits until the title was seen
 }
 
 void NobilityManager::onNobilityRewardReply(const msg::msgs14102& reply) {

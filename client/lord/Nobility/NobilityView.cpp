@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Home/LordRise.h"
 #include "Lord/LordTabPage.h"
 #include "Nobility/NobilityManager.h"
 #include "Nobility/NobilityNode.h"
@@ -9,6 +10,7 @@
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"
+#include "platform/Layout.h"
 #include "platform/Marks.h"
 #include "platform/Rows.h"
 #include "platform/Widgets.h"
@@ -125,4 +127,11 @@ void NobilityView::rise() {
 void NobilityView::onNobilityUpgradeReply() {
     selectOwn();
     refreshAchieve();
+    auto seal = Layout::load("MenuScene/NodeUI/KingWayNobilityNode");
+    constexpr Size kSeal{220, 242};
+    seal->setContentSize(kSeal);
+    seal->need("icon").setContentSize(kSeal);
+    showNobility(*seal, getSelected());
+    seal->setAnchorPoint({0.5f, 0});
+    LordRise::show(seal, getSelected().name, "LordPanel.page.NobilityView.container");
 }

@@ -8,6 +8,7 @@
 #include "Looks/AppearanceTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "Net/Socket.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Questions/TerrCommonConfirmPanel.h"

@@ -7,6 +7,7 @@
 #include "Match/MatchManager.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerFields.h"
 #include "Player/PlayerTables.h"
 #include "Recharge/SystemManager.h"

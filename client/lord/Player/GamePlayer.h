@@ -12,11 +12,12 @@
 #include "Base/Singleton.h"
 #include "GameChannel.h"
 #include "Hero/AttributeMap.h"
-#include "Player/PlayerAttr.h"
 #include "platform/Application.h"
 #include "proto/Match.names.h"
 #include "proto/Player.names.h"
 
+enum class PlayerAttr;
+enum class PlayerEffectType;
 using GamePlayerChanelId = ChannelMainId;
 
 struct PlayerAttrChange {
@@ -78,66 +79,66 @@ public:
     // Sets a value here and tells the observers, not the bus.
     void mofifyPlayerAttr(PlayerAttr attrId, int64_t value);
 
-    int64_t getPlayerID() const { return get(PlayerAttr::id); }
-    void setPlayerID(int64_t id) { mofifyPlayerAttr(PlayerAttr::id, id); }
+    int64_t getPlayerID() const;
+    void setPlayerID(int64_t id);
     const std::string& getRoleName() const { return m_name; }
     void setRoleName(const std::string& name);
     const std::string& getAccount() const { return m_account; }
     void setAccount(std::string account) { m_account = std::move(account); }
     const std::string& getUserCode() const { return m_userCode; }
-    int getIcon() const { return static_cast<int>(get(PlayerAttr::icon)); }
-    void setIcon(int icon) { mofifyPlayerAttr(PlayerAttr::icon, icon); }
-    int getLevel() const { return static_cast<int>(get(PlayerAttr::level)); }
+    int getIcon() const;
+    void setIcon(int icon);
+    int getLevel() const;
     void setLevel(int level);
-    int64_t getExp() const { return get(PlayerAttr::exp); }
-    void setExp(int64_t exp) { mofifyPlayerAttr(PlayerAttr::exp, exp); }
-    int64_t getReserveExp() const { return get(PlayerAttr::reserveExp); }
-    void setReserveExp(int64_t exp) { mofifyPlayerAttr(PlayerAttr::reserveExp, exp); }
-    int64_t getPower() const { return get(PlayerAttr::power); }
-    void setPower(int64_t power) { mofifyPlayerAttr(PlayerAttr::power, power); }
-    int64_t getSilver() const { return get(PlayerAttr::silver); }
-    void setSilver(int64_t silver) { mofifyPlayerAttr(PlayerAttr::silver, silver); }
-    int64_t getGold() const { return get(PlayerAttr::gold); }
-    void setGold(int64_t gold) { mofifyPlayerAttr(PlayerAttr::gold, gold); }
-    int64_t getDiamond() const { return get(PlayerAttr::diamond); }
-    void setDiamond(int64_t diamond) { mofifyPlayerAttr(PlayerAttr::diamond, diamond); }
-    int64_t getZhangong() const { return get(PlayerAttr::zhangong); }
-    int64_t getSoul() const { return get(PlayerAttr::soul); }
-    int64_t getJingjibi() const { return get(PlayerAttr::jingjibi); }
-    int64_t getContributionbi() const { return get(PlayerAttr::contributionbi); }
-    int64_t getPeakContestbi() const { return get(PlayerAttr::supercompetebi); }
-    int64_t getSkillReel() const { return get(PlayerAttr::skill_reel); }
-    int64_t getJunGong() const { return get(PlayerAttr::jungong); }
-    int64_t getAnimalSoul() const { return get(PlayerAttr::animalsoul); }
-    int64_t getStone() const { return get(PlayerAttr::equip_stone); }
-    int64_t getRefinedScore() const { return get(PlayerAttr::quiz_score); }
-    int64_t getMonumentCoin() const { return get(PlayerAttr::expedition); }
-    int getTitle() const { return static_cast<int>(get(PlayerAttr::title)); }
-    void setTitle(int title) { mofifyPlayerAttr(PlayerAttr::title, title); }
-    int getEffect() const { return static_cast<int>(get(PlayerAttr::effect)); }
-    void setEffect(int effect) { mofifyPlayerAttr(PlayerAttr::effect, effect); }
-    int64_t getMingWangValue() const { return get(PlayerAttr::mingwang); }
-    int getMingWangLv() const { return static_cast<int>(get(PlayerAttr::mingwang_level)); }
+    int64_t getExp() const;
+    void setExp(int64_t exp);
+    int64_t getReserveExp() const;
+    void setReserveExp(int64_t exp);
+    int64_t getPower() const;
+    void setPower(int64_t power);
+    int64_t getSilver() const;
+    void setSilver(int64_t silver);
+    int64_t getGold() const;
+    void setGold(int64_t gold);
+    int64_t getDiamond() const;
+    void setDiamond(int64_t diamond);
+    int64_t getZhangong() const;
+    int64_t getSoul() const;
+    int64_t getJingjibi() const;
+    int64_t getContributionbi() const;
+    int64_t getPeakContestbi() const;
+    int64_t getSkillReel() const;
+    int64_t getJunGong() const;
+    int64_t getAnimalSoul() const;
+    int64_t getStone() const;
+    int64_t getRefinedScore() const;
+    int64_t getMonumentCoin() const;
+    int getTitle() const;
+    void setTitle(int title);
+    int getEffect() const;
+    void setEffect(int effect);
+    int64_t getMingWangValue() const;
+    int getMingWangLv() const;
     int getSpeed() const { return getLevel() * 2; }
 
     // These tell nobody.
-    int getPowBuyTime() const { return static_cast<int>(get(PlayerAttr::power_buy_times)); }
-    void setPowBuyTime(int times) { store(PlayerAttr::power_buy_times, times); }
-    int64_t getRoleCreateTime() const { return get(PlayerAttr::role_create_time); }
-    void setRoleCreateTime(int64_t time) { store(PlayerAttr::role_create_time, time); }
-    int getWorldChatNum() const { return static_cast<int>(get(PlayerAttr::world_chat_num)); }
-    void setWorldChatNum(int count) { store(PlayerAttr::world_chat_num, count); }
+    int getPowBuyTime() const;
+    void setPowBuyTime(int times);
+    int64_t getRoleCreateTime() const;
+    void setRoleCreateTime(int64_t time);
+    int getWorldChatNum() const;
+    void setWorldChatNum(int count);
 
     // Ids of feature notices already claimed; the notices add to it.
     std::vector<int>& getSystemOpenReward() { return m_systemOpenReward; }
     const std::vector<int>& getVipRewardState() const { return m_vipRewards; }
 
     // --- where the player stands
-    int64_t getMapId() const { return get(PlayerAttr::map_id); }
-    int getMapType() const { return static_cast<int>(get(PlayerAttr::map_type)); }
-    int64_t getLegionMapId() const { return get(PlayerAttr::group_war_map_id); }
+    int64_t getMapId() const;
+    int getMapType() const;
+    int64_t getLegionMapId() const;
     bool isInWorld() const { return getMapId() > 0; }
-    bool isInMatchMap() const { return isInWorld() && getMapType() != static_cast<int>(PlayerMapType::kKing); }
+    bool isInMatchMap() const;
     bool isInKingMap() const { return isInWorld() && !isInMatchMap(); }
     bool isInLegionMap() const { return getLegionMapId() > 0; }
 
@@ -151,9 +152,9 @@ public:
     void onGameTimeSynRequest();
     void onGetOwnedRoleWidgetsRequest();
     void onRefreshGamePlayerEffectRequest(PlayerEffectType type, int id);
-    void onModifyPlayerIconRequest(int id) { onRefreshGamePlayerEffectRequest(PlayerEffectType::icon, id); }
-    void onModifyPlayerTitleRequest(int id) { onRefreshGamePlayerEffectRequest(PlayerEffectType::title, id); }
-    void onModifyPlayerEffectRequest(int id) { onRefreshGamePlayerEffectRequest(PlayerEffectType::effect, id); }
+    void onModifyPlayerIconRequest(int id);
+    void onModifyPlayerTitleRequest(int id);
+    void onModifyPlayerEffectRequest(int id);
 
     // --- the server's clock, in seconds; every countdown and date is made from it
     int64_t getServerTime() const { return getMilliServerTime() / 1000; }

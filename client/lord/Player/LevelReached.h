@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 
 // Whether the lord has come to a level just now, however many he has jumped over: what opens there begins.
 //

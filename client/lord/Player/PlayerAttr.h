@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 // The player's own values, by the ids that the server uses. Their names are the fields of the player info.
 enum class PlayerAttr {
     id = 1,
@@ -41,6 +44,20 @@ enum class PlayerAttr {
     expedition = 41,
     bt_gift_list = 42,  // list
 };
+
+// Which value of the player record a currency (an item id) is; none for what lies in the bag.
+constexpr std::optional<PlayerAttr> attrOfCurrency(int itemId) {
+    using enum PlayerAttr;
+    constexpr std::pair<int, PlayerAttr> kAttrs[] = {
+        {101, gold},           {102, diamond},    {103, power},   {104, exp},        {105, reserveExp},
+        {107, zhangong},       {108, silver},     {110, soul},    {125, jingjibi},   {127, contributionbi},
+        {161, supercompetebi}, {168, skill_reel}, {176, jungong}, {178, expedition}, {302, animalsoul},
+        {307, equip_stone},    {335, quiz_score}};
+    for (const auto& [id, attr] : kAttrs) {
+        if (id == itemId) return attr;
+    }
+    return std::nullopt;
+}
 
 // Of the world map that the player is on. Smaller ones are those of ranked matches.
 enum class PlayerMapType {

@@ -159,11 +159,14 @@ void FriendManager::onApplyAddFriendRequest(int64_t id) {
         return;
     }
     m_isAccepting = known && known->isApplying();
+    m_asking = id;
     askAbout<msg::msgc10902>(id);
 }
 
 void FriendManager::onApplyAddFriendReply(const msg::msgs10902&) {
     g_scene->say(m_isAccepting ? "friend_accepted" : "friend_asked");
+    if (!m_isAccepting) m_asked.insert(m_asking);
+    notifyObservers(&FriendObserver::onFriendListChange);
 }
 
 void FriendManager::onGetFriendDetailReply(const msg::msgs10907& reply) {

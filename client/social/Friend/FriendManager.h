@@ -44,6 +44,7 @@ public:
     void onGetFriendDetailRequest(int64_t id);
     // Asks for friendship, or accepts who asks.
     void onApplyAddFriendRequest(int64_t id);
+    bool hasAsked(int64_t id) const { return m_asked.contains(id); }  // for friendship, since the login
     // Ends a friendship, or refuses who asks.
     void onRemoveFriendRequest(int64_t id);
     void onAddBlackFriendRequest(int64_t id);
@@ -63,5 +64,7 @@ private:
 
     std::map<int64_t, Friend> m_friends, m_partners;  // the latter are known from private lines alone
     std::set<int64_t> m_unread;
-    bool m_isAccepting = false;  // the request under way answers one of theirs
+    std::set<int64_t> m_asked;
+    int64_t m_asking = 0;        // whom the request under way asks
+    bool m_isAccepting = false;  // it answers one of theirs
 };

@@ -9,7 +9,6 @@
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
@@ -69,10 +68,11 @@ void MailMainUI::refreshLetter(const Mail& mail) {
     text.pushNode(page);
 
     letter.need("gift").setVisible(!mail.rewards.empty());
-    auto& rewards = letter.need<ItemRow>("gift.rewards");
-    rewards.show(mail.rewards);
-    constexpr float kRoom = 372;  // before the button
-    ViewUtil::shrinkToWidth(rewards, kRoom);
+    auto& rewards = letter.need<ScrollView>("gift.rewards");
+    rewards.clear();
+    const auto row = create<ItemRow>(ItemRow::Look{.size = 66, .names = ItemRow::Names::Below}, 22.f);
+    row->show(mail.rewards);
+    rewards.pushNode(row);
     letter.need("gift.take").setVisible(mail.canTake());
     letter.need("gift.taken").setVisible(!mail.canTake() && !mail.rewards.empty());
 }

@@ -1,6 +1,7 @@
 #include "Academy/TerrTechnPanel.h"
 
 #include "Academy/TerrTechnItemView.h"
+#include "Player/PlayerAttr.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(TerrTechnPanel, "Territory.TerrTechnPanel");

@@ -4,6 +4,7 @@
 #include "Buildings/TerrBuildManager.h"
 #include "Buildings/TerrUtil.h"
 #include "Item/ItemUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"

@@ -5,6 +5,7 @@
 #include "Buildings/TerrUtil.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/HelpPanel.h"

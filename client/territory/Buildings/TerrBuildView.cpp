@@ -4,6 +4,7 @@
 #include "Hero/HeroTables.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"

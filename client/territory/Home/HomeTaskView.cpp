@@ -39,6 +39,7 @@ void HomeTaskView::onEnter() {
     if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);  // the player has no team yet
     if (Node* girl = m_overlay.find("people")) {
         girl->need("content.fresh").onTap([this] { refreshGirlGuide(true); });
+        girl->need("content").setTouch({.isScale = false});  // houses below it are out of reach
         girl->need("icon").onTap([girl] {
             Node& content = girl->need("content");
             content.setVisible(!content.isVisible());
@@ -155,7 +156,8 @@ void HomeTaskView::onChapterOpen(int head) {
                                                    [head] {
                                                        return g_scene->openDialog("ChapterOpenPanel", {{"id", head}});
                                                    },
-                                               .level = DialogLevel::kThrLevel});
+                                               .level = DialogLevel::kThrLevel,
+                                               .bCheck = true});  // once he has seen what the last one paid
 }
 
 // ---------------------------------------------------------------- the next feature

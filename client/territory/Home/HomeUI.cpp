@@ -12,8 +12,9 @@
 #include "Home/HomeTaskView.h"
 #include "Home/HomeTeamView.h"
 #include "Home/Turn.h"
-#include "Item/ItemUtil.h"
+#include "Item/Balance.h"
 #include "Metadatas/Table.h"
+#include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"
@@ -196,15 +197,20 @@ void HomeUI::refreshBtnHelp() {
     showSwitch();
 }
 
-// The drawer is as wide as the buttons in it.
+// The drawer is as wide as the buttons in it. The match's map has none.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
-    if (!first) return;
+    Node* toggle = find("close_bg");
+    if (!first || !toggle) return;
     constexpr float kMargin = 6, kCaption = 28;
     const Size buttons = first->getParent()->getContentSize();
     Node& drawer = *first->getParent()->getParent();
     drawer.setContentSize({buttons.width + 2 * kMargin, buttons.height + kCaption});
     drawer.setPlacement({.right = m_isNarrow ? 123.f : 185.f, .bottom = 80});
+    // A new lord has nothing in it, and his buttons take the place of its switch.
+    const bool isUsed = buttons.width > 0;
+    toggle->setVisible(isUsed);
+    need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
 }
 
 void HomeUI::showPanelBtns(bool isShow) {
@@ -261,8 +267,8 @@ void HomeUI::refreshMoney() {
     Node* money = find("res_info");
     if (!money) return;
     const GamePlayer& player = GamePlayer::instance();
-    money->need<Label>("money").setString(ItemUtil::formatItemCount(player.getGold()));
-    money->need<Label>("diamond").setString(std::to_string(player.getDiamond()));
+    money->need<Label>("money").setString(Purse::textOf(player.getGold()));
+    money->need<Label>("diamond").setString(Purse::textOf(player.getDiamond()));
     if (auto* power = money->find<Label>("vigor1"))
         power->setString(std::to_string(player.getPower()) + "/" + std::to_string(GamePlayer::kMaxPower));
 }

@@ -16,18 +16,20 @@ namespace {
 
 class LordRiseView : public Node {
 public:
-    LordRiseView();
+    LordRiseView(std::shared_ptr<Node> figure, const std::string& reached, std::string goal);
     void onEnter() override;
     void onExit() override;
 
 private:
-    void flyToHead();
-    Node *m_stage, *m_level;
+    void flyToGoal();
+    const std::string m_goal;
+    Node *m_stage, *m_reached;
     int m_listener = 0;
 };
 
-LordRiseView::LordRiseView() {
-    constexpr float kFigure = 1.5f, kSilk = 244, kFoot = 330;
+LordRiseView::LordRiseView(std::shared_ptr<Node> figure, const std::string& reached, std::string goal)
+    : m_goal(std::move(goal)) {
+    constexpr float kSilk = 244;
     setName("LordRiseView");
     const Rect screen = Application::instance().visibleRect();
     setContentSize({screen.width, screen.height});
@@ -42,26 +44,24 @@ LordRiseView::LordRiseView() {
     const float left = (screen.width - 960) / 2, foot = -(540 - kSilk - 6);
     Moment& sky = above.add(std::make_shared<Moment>(Moment::Look{.at = 0}));
     sky.setPosition(left, foot);
-    const std::string figure = getPlayerFigure(GamePlayer::instance().getIcon());
-    sky.rise(std::make_shared<Art>(Art::Picture{figure, "", kFigure}), {480, kFoot}, 0.1f);
+    sky.rise(std::move(figure), {480, kSilk}, 0.1f);
     Moment& silk = m_stage->add(std::make_shared<Moment>(Moment::Look{.sky = "none"}));
     silk.setPosition(left, screen.height - 540);
 
-    const std::string level = Serialize::format("Hero_saintLevel", GamePlayer::instance().getLevel());
-    m_level = &add(
-        std::make_shared<Label>(level, Label::Style{.font = Font::K, .size = 70, .color = "FFEBB4", .outline = 3.6f}));
-    m_level->setAnchorPoint({0.5f, 0.5f});
-    m_level->setPosition(screen.width / 2, screen.height - kSilk - 42);
-    comeIn(*m_level, 0.35f, {}, 1.8f, 0.15f);
+    m_reached = &add(std::make_shared<Label>(
+        reached, Label::Style{.font = Font::K, .size = 70, .color = "FFEBB4", .outline = 3.6f}));
+    m_reached->setAnchorPoint({0.5f, 0.5f});
+    m_reached->setPosition(screen.width / 2, screen.height - kSilk - 42);
+    comeIn(*m_reached, 0.35f, {}, 1.8f, 0.15f);
 }
 
 void LordRiseView::onEnter() {
     constexpr float kRests = 1.8f;
     PopDialogManager::instance().beginMoment(*this);
     Audio::playEffect("lvup.mp3");
-    setTimer(kRests, [this] { flyToHead(); });
+    setTimer(kRests, [this] { flyToGoal(); });
     const auto hurry = [this](const Touch&) {
-        flyToHead();
+        flyToGoal();
         return false;
     };
     m_listener = Application::instance().input().addListener({.onBegan = hurry, .isSwallow = false}, -1);
@@ -72,21 +72,30 @@ void LordRiseView::onExit() {
     PopDialogManager::instance().endMoment(*this);
 }
 
-void LordRiseView::flyToHead() {
+void LordRiseView::flyToGoal() {
     constexpr float kFlies = 0.3f, kSmall = 0.3f;
     removeAllTimer();
     if (!m_stage) return;
     std::exchange(m_stage, nullptr)->runAction(fadeOut(kFlies));
-    Node* head = g_scene->find("sceneUI.player_info.icon");
-    m_level->stopAllActions();
-    m_level->setOpacity(255);
-    const Vec place = head ? convertToNodeSpace(head->worldBox().getCenterXY()) : m_level->getPosition();
-    m_level->runAction(spawn(moveTo(kFlies, place).eased(Ease::SineIn), scaleTo(kFlies, kSmall)));
-    runAction(sequence(delay(kFlies), call([] {
-                           if (Node* info = g_scene->find("sceneUI.player_info"))
-                               playEffect(*info, "Level", info->need("icon").getPosition());
+    Node* goal = g_scene->find(m_goal);
+    m_reached->stopAllActions();
+    m_reached->setOpacity(255);
+    const Vec place = goal ? convertToNodeSpace(goal->worldBox().getCenterXY()) : m_reached->getPosition();
+    m_reached->runAction(spawn(moveTo(kFlies, place).eased(Ease::SineIn), scaleTo(kFlies, kSmall)));
+    runAction(sequence(delay(kFlies), call([this] {
+                           if (const Node* reached = g_scene->find(m_goal))
+                               playEffect(*reached->getParent(), "Level", reached->getPosition());
                        }),
                        removeSelf()));
+}
+
+// His whole figure, of which the silk hides the legs.
+std::shared_ptr<Node> figureOfLord() {
+    constexpr float kFigure = 1.5f, kLegs = 86;
+    auto ground = std::make_shared<Node>();
+    ground->add(std::make_shared<Art>(Art::Picture{getPlayerFigure(GamePlayer::instance().getIcon()), "", kFigure}))
+        .setPosition(0, -kLegs);
+    return ground;
 }
 
 }  // namespace
@@ -94,9 +103,17 @@ void LordRiseView::flyToHead() {
 void LordRise::announce() {
     PopDialogManager::instance().addPopDialog(
         {.name = "Home.LordRise",
-         .func = []() -> Node* { return &g_scene->add(std::make_shared<LordRiseView>(), kMomentOrder); },
+         .func =
+             [] {
+                 return show(figureOfLord(), Serialize::format("Hero_saintLevel", GamePlayer::instance().getLevel()),
+                             "sceneUI.player_info.icon");
+             },
          .level = DialogLevel::kSecLevel,
          .scenes = {"MenuScene"},
          .onlyone = true,
          .bCheck = true});
+}
+
+Node* LordRise::show(std::shared_ptr<Node> figure, const std::string& reached, const std::string& goal) {
+    return &g_scene->add(std::make_shared<LordRiseView>(std::move(figure), reached, goal), kMomentOrder);
 }

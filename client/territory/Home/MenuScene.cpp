@@ -128,7 +128,7 @@ void MenuScene::buildMap() {
     map.setAnchorPoint({0, 0});
     // So small that the overlay hides no house of the town: this point of the map lies at the left edge, above the
     // shelf.
-    constexpr float kShelf = 100, kFoot = 764;
+    constexpr float kShelf = 97, kFoot = 764;
     const float spare = Application::instance().visibleSize().width - AppCofing::designSize.width;
     const auto [size, left] = spare < -30 ? std::pair(0.7f, 350.f) : std::pair(0.82f, 289.f);
     m_slideScale.emplace(map, size);

@@ -26,6 +26,8 @@ void hang(Node& row, const RewardList& items) {
     }
 }
 
+bool isMaterial(const BaseItemModel& item) { return !item.isInscriptionBooks(); }
+
 }  // namespace
 
 void TerrBlackSmithJobNode::init() {
@@ -108,7 +110,9 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     job.need("pickup").setVisible(isDone);
     // The next step is the cinnabar one.
     job.need<Button>("quickput").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
+    job.need<Button>("quickput").setEnabledLook(isReady || m_slots.canPutIn(isMaterial));
     job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
+    job.need<Button>("poly").setEnabledLook(isReady);
 }
 
 void TerrBlackSmithJobNode::refreshTime() {
@@ -175,7 +179,6 @@ void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
 
 void TerrBlackSmithJobNode::quicklyPutIn() {
     if (hasMaterials()) return g_scene->say("recycle_slots_full");
-    const auto isMaterial = [](const BaseItemModel& item) { return !item.isInscriptionBooks(); };
     if (!m_slots.putInQuickly(isMaterial)) g_scene->showTips(text("none"));
 }
 

@@ -5,6 +5,7 @@
 
 #include "Home/MenuScene.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"

@@ -140,7 +140,8 @@ void WarMapScene::refreshTargets() {
 
 void WarMapScene::onTouchTarget(int cityId) {
     if (!getTargets().contains(cityId)) {
-        say("LegionScene_noWay");
+        const LegionCity* city = getMap().getCity(cityId);
+        say(city && city->isInProtected() ? "legion_junce_protected" : "LegionScene_noWay");
         return;
     }
     openDialog(getMarchPanel(), {{"fromCity", m_order.fromCity},

@@ -98,5 +98,7 @@ void WarMapUI::refreshModelVisible() {
     need("selectcity").setVisible(isChoosing);
     if (isChoosing)
         need<Label>("selectcity.text")
-            .setString(Serialize::text(scene->getTargets().empty() ? "LegionScene_noTarget" : "LegionScene_choose"));
+            .setString(Serialize::text(!scene->getTargets().empty()                      ? "LegionScene_choose"
+                                       : warMap(m_mapType).getFightTime() > serverTime() ? "LegionScene_peace"
+                                                                                         : "LegionScene_noTarget"));
 }

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Net/Socket.h"
+#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"

@@ -6,6 +6,7 @@
 #include "Home/HomeDangerView.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -151,7 +152,7 @@ void WorldMapUI::refreshAll() {
 void WorldMapUI::refreshStores() {
     need<Label>("res_info.food").setString(ItemUtil::formatItemCount(worldMap().getFood()));
     need<Label>("res_info.copper").setString(ItemUtil::formatItemCount(worldMap().getCopper()));
-    need("box").setVisible(worldMap().getBoxCount() > 0 && !m_cityUI);
+    need("box").setVisible(worldMap().getBoxCount() > 0 && need("smallmap").isVisible());
     if (m_cityUI) m_cityUI->refresh();
     if (m_city > 0) showCity(m_city);
 }
@@ -209,7 +210,9 @@ void WorldMapUI::refreshModelVisible() {
     need("selectcity").setVisible(mode == ShowMode::kSelect);
     if (mode == ShowMode::kSelect)
         need<Label>("selectcity.text")
-            .setString(Serialize::text(map->getTargets().empty() ? "World_noTarget" : "World_choose"));
+            .setString(Serialize::text(!map->getTargets().empty()   ? "World_choose"
+                                       : worldMap().isInProtected() ? "11160"
+                                                                    : "World_noTarget"));
     refreshMarches();
     refreshStores();
 }

@@ -203,7 +203,7 @@ void WorldScene::exitSelectMode() {
 }
 
 void WorldScene::onTouchTarget(int cityId) {
-    if (!getTargets().contains(cityId)) return say("World_noWay");
+    if (!getTargets().contains(cityId)) return say(worldMap().isInProtected() ? "11160" : "World_noWay");
     openDialog("World.TroopEmbattlePanel", {{"fromCity", m_fromCity}, {"toCity", cityId}});
 }
 

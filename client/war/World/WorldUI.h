@@ -8,6 +8,8 @@ class WorldUI : public HomeUI {
 public:
     void init() override;
     void onExit() override;
+    // Whether the screen is too narrow for everything in one line.
+    static bool isNarrow();
 
 protected:
     void initDangerous() override {}
@@ -17,8 +19,6 @@ protected:
     // Panels keep taps from the cities below them.
     static void cover(Node& panel) { panel.setTouch({.isScale = false}); }
     void cover(std::initializer_list<const char*> panels);
-    // Whether the screen is too narrow for everything in one line.
-    static bool isNarrow();
 
 private:
     bool m_isInVoiceRoom = false;

@@ -7,6 +7,7 @@
 #include "Home/MenuBtnStore.h"
 #include "Item/ItemRow.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Label.h"

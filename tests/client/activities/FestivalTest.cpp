@@ -3,6 +3,7 @@
 #include "Festivals/SpringFestival.h"
 #include "Match/MatchingConfig.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Bag.pb.h"

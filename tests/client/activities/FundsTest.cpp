@@ -2,6 +2,7 @@
 
 #include "Activity/ActivityManager.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
 #include "Sdk/ShopConfig.h"
 #include "proto/Achievement.pb.h"
@@ -94,9 +95,9 @@ TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
 TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
     const ActivityQueueBaseModel& promotion = begin(13);
     push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he fell
-    EXPECT_EQ(promotion.getConditionDesc(), "28分");
+    EXPECT_EQ(promotion.getConditionDesc(), "<New3>距离晋升还差 <A2>28分");
     push<msg::msgs12012>("activity_id: 13 reward_list: 1");
-    EXPECT_EQ(promotion.getConditionDesc(), "0分");
+    EXPECT_EQ(promotion.getConditionDesc(), "已达成");
 }
 
 TEST_F(FundsTest, ARacePaysWhoHasOneOfItsPlaces) {

@@ -1,5 +1,6 @@
 #include "Gifts/ActOpenTaskQueueModel.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "support/Activities.h"

@@ -1,5 +1,6 @@
 #include "Offices/OfficialManager.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"

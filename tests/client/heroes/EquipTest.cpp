@@ -379,7 +379,7 @@ TEST_F(EquipTest, MastersShowWhatAllPiecesGiveTogether) {
     auto& panel = scene().openDialog<EquipClearMasterPanel>({.heroId = kGuanYu});
     EXPECT_SENT("msgc12805", "card_id: " + std::to_string(uidOf(kGuanYu)) + " type: 1");
     EXPECT_TRUE(isShown(panel, "nodeEquip.equip2"));
-    EXPECT_FALSE(isShown(panel, "nodeEquip.equip3"));
+    EXPECT_EQ(textOf(panel, "nodeEquip.equip3.name"), "缺少战马");
     push<msg::msgs12805>("type: 1 strength_id: 0");
     EXPECT_EQ(textOf(panel, "info.num1.title"), "强化大师1级(未激活)");
     EXPECT_FALSE(isShown(panel, "info.num2"));

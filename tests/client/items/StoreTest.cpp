@@ -396,21 +396,33 @@ TEST_F(StoreTest, ANewDayAsksForTheArenasGoodsIfTheyAreKnown) {
     EXPECT_TRUE(isAsked());
 }
 
+TEST_F(StoreTest, OfTheSameGoodTheCheaperOfferComesFirst) {
+    reply<msg::msgs12208>(
+        "queue_list { index: 1 item_id: 20054 } queue_list { index: 2 item_id: 20054 } "
+        "queue_list { index: 3 item_id: 20054 } queue_list { index: 4 item_id: 20073 }");
+    auto& panel = scene().openDialog<StoreArenaPanel>();
+    wait(1);
+    Strings prices;
+    for (const auto& offer : panel.need<ScrollView>("page.StorePage.scrollView").getItems())
+        prices.push_back(textOf(*offer, "unlock.price.count"));
+    EXPECT_EQ(prices, (Strings{"10", "20", "30", "5"}));
+}
+
 TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
     auto& panel = scene().openDialog<GeneralStorePanel>({.storeType = 1});
     wait(1);
     EXPECT_SENT("msgc10608", "buy_type: 1");
     reply<msg::msgs10608>("buy_type: 1 buy_info { index_list: 1 index_list: 9 count_list: 2 count_list: 1 }");
-    EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（1/3）");
-    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（1/1）");
-    tap(panel, "item1.button");
+    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（1/3）");
+    EXPECT_EQ(textOf(panel, "item3.xiangou"), "限购（1/1）");
+    tap(panel, "item2.button");
     EXPECT_SENT("msgc10607", "buy_type: 1 buy_index: 1");
     reply<msg::msgs10607>("buy_type: 1 buy_index: 1");
     EXPECT_SENT("msgc10608", "buy_type: 1");
     reply<msg::msgs10608>("buy_type: 1 buy_info { index_list: 1 count_list: 3 }");
-    EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（0/3）");
+    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: 1 count_list: 1 }");
-    EXPECT_EQ(textOf(panel, "item1.xiangou"), "限购（0/3）");
+    EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
 }
 
 TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {

@@ -1,6 +1,7 @@
 #include "Dialog.h"
 #include "Looks/LordLook.h"
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"

@@ -4,6 +4,7 @@
 
 #include "Match/MatchBattleEndPanel.h"
 #include "Player/DayEvents.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Questions/TerrCommonConfirmPanel.h"
 #include "Rewards/RewardPanel.h"

@@ -44,6 +44,9 @@ TEST_F(RoleInfoTest, ACardSaysHowALordDoes) {
     tap(panel.getTabNode("base")->need("other.addfriend"));
     EXPECT_SENT("msgc10907", "role_id: 77");
     EXPECT_SENT("msgc10902", "role_id: 77");
+    EXPECT_TRUE(page.need<Button>("other.addfriend").looksEnabled());
+    reply<msg::msgs10902>();
+    EXPECT_FALSE(page.need<Button>("other.addfriend").looksEnabled()) << "once is enough";
 }
 
 TEST_F(RoleInfoTest, TheComputersLordsAreAsTheirTableSays) {

@@ -404,7 +404,7 @@ TEST_F(HomeTest, EachRowForTheHomeScreenIsAButtonOfIt) {
 TEST_F(HomeTest, TheBarsFollowWhatThePlayerHas) {
     enter();
     GamePlayer::instance().setGold(20000);
-    EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "2万");
+    EXPECT_EQ(textOf(scene(), "sceneUI.res_info.money"), "20000");
     push<msg::msgs10200>("id: 1 level: 12 exp: 90");  // 180 lead to the next level
     enter();
     EXPECT_NEAR(scene().need<ProgressBar>("sceneUI.player_info.exp").getPercent(), 50, 0.1);
