@@ -126,7 +126,7 @@ void SaintStrongNode::refresh() {
         node.need<Label>("percent").setColorId(isFull ? "A2" : isLast ? "New11" : "A0");
         auto& button = node.need<Button>("button");
         button.setKind(isLast ? Button::Kind::Primary : Button::Kind::Secondary);
-        button.setEnabledLook(!isFull && progress.isOpen);
+        button.setEnabledLook(!isFull && (progress.isOpen || group.empty()));
     }
 }
 

@@ -201,7 +201,9 @@ void HeroTacticsTabNode::refreshCards(const Hero& hero) {
     skill.initItem(m_heroId);
     skill.setShowGray(!TacticsWorth::isSkillActivate(cards));
     showRows<HeroTacticsMainAttrItemView>(need("shuxing.scrollview"), getAttrTexts(m_attributes, true));
-    refreshRedDot(need("buttonpeidai"), TacticsUtil::getBestWearList(hero).isBetter);
+    const bool isBetter = TacticsUtil::getBestWearList(hero).isBetter;
+    refreshRedDot(need("buttonpeidai"), isBetter);
+    need<Button>("buttonpeidai").setKind(isBetter ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void HeroTacticsTabNode::refreshForge(const Hero& hero) {
