@@ -58,7 +58,7 @@ void EquipClearNode::select(int slot) {
 
 void EquipClearNode::showSlots(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
-    const char* invitation = EquipmentQualityConfig::find(equip.getQuality()) ? "equip_wash_open" : "equip_wash_never";
+    const char* invitation = isWashable() ? "equip_wash_open" : "equip_wash_never";
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need(nameOf(slot));
         const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
@@ -84,7 +84,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
             best.setString(isOpen
                                ? Serialize::text(invitation)
                                : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
-            best.setColorId(isOpen ? "G2" : "New8");
+            best.setColorId(isOpen && isWashable() ? "G2" : "New8");
         }
         node.need("arrow").setVisible(!isAnswered);
         node.need("new").setVisible(!isAnswered);
