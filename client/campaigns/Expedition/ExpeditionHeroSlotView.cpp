@@ -17,7 +17,7 @@ void ExpeditionHeroSlotView::setModel(const ExpeditionTarget& target) {
     need("growth").setVisible(hero != nullptr);
     need("name").setVisible(!hero);
     if (hero) {
-        need<Label>("growth.level").setString("Lv." + std::to_string(hero->getLevel()));
+        need<Label>("growth.level").setString(std::to_string(hero->getLevel()));
         showStars(need("growth"), hero->getStarLv());
     }
     showHp(target.hp.value_or(0), target.seenHp);
