@@ -9,6 +9,7 @@
 #include "Tables.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
+#include "heroes/Runes.h"
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
@@ -32,14 +33,15 @@ const msg::msgbagitem* freeRune(Peer& peer, int64_t uid) {
     return isRune && item->equip_card_id() == 0 ? item : nullptr;
 }
 
-// What a new rune of a kind can do. A rare thing that was added makes rare skills come first.
-msg::msgrunestone_info cast(int typeId, int quality, bool isRareSure = false) {
+}  // namespace
+
+msg::msgrunestone_info castRune(int typeId, bool isRareSure) {
     constexpr int kWorst = 1, kBest = 4;  // libraries of attributes
     const RuneSynthesisConfig* row = RuneSynthesisConfig::find(typeId);
     msg::msgrunestone_info info;
     std::vector<std::pair<int, int>> attributes;
     for (const AttributeLibraryConfig& attribute : AttributeLibraryConfig::rows()) {
-        if (attribute.library == std::clamp(quality - 1, kWorst, kBest))
+        if (attribute.library == std::clamp(ItemConfig::find(typeId)->quality - 1, kWorst, kBest))
             attributes.emplace_back(attribute.id, attribute.weight);
     }
     for (int i = 0; i < row->attributeNum; ++i) {
@@ -62,6 +64,8 @@ msg::msgrunestone_info cast(int typeId, int quality, bool isRareSure = false) {
     }
     return info;
 }
+
+namespace {
 
 const Rule wear([](Peer& peer, const msg::msgc10461& request) {
     const msg::msghero* hero = findHero(peer, request.card_id());
@@ -103,7 +107,7 @@ const Rule make([](Peer& peer, const msg::msgc10462& request, msg::msgs10462& re
     if (succeeds) {
         msg::msgbagitem rune;
         rune.set_type_id(typeId + 1);
-        *rune.mutable_msgrunestone_info() = cast(typeId + 1, quality + 1);
+        *rune.mutable_msgrunestone_info() = castRune(typeId + 1);
         addItem(peer, rune);
     } else {
         ItemCounts back = RuneSynthesisConfig::find(static_cast<int>(reply.material_list(0)))->failure;
@@ -143,7 +147,7 @@ const Rule castAnew([](Peer& peer, const msg::msgc10463& request, msg::msgs10463
     refuseIf(spend(peer, costs));
     *reply.mutable_item_preview() = *rune;
     *reply.mutable_item_preview()->mutable_msgrunestone_info() =
-        peer.role().state<Casts>().results[request.item_uid()] = cast(typeId, qualityOf(*rune), usesRare);
+        peer.role().state<Casts>().results[request.item_uid()] = castRune(typeId, usesRare);
 });
 
 const Rule save([](Peer& peer, const msg::msgc10464& request, msg::msgs10464&) {

@@ -14,6 +14,7 @@
 #include "account/Recharge.h"
 #include "heroes/Beasts.h"
 #include "heroes/Heroes.h"
+#include "heroes/Runes.h"
 #include "items/Spending.h"
 #include "legion/Legions.h"
 #include "lord/Inscriptions.h"
@@ -137,6 +138,7 @@ void giveItems(Peer& peer, const ItemCounts& items) {
         item.set_num(item.num() + count);
         if (kindOf(typeId) == ItemCommonType::kInscription)
             *item.mutable_msg_alabaster_info() = rollInscription(typeId);
+        if (kindOf(typeId) == ItemCommonType::kRune) *item.mutable_msgrunestone_info() = castRune(typeId);
         *push.add_bag_item_list() = item;
     };
     for (const auto& [typeId, count] : items) {

@@ -51,6 +51,13 @@ TEST_F(RuneRulesTest, FiveOfOneQualitySurelyMakeTheNext) {
     EXPECT_EQ(ask<msg::msgc10466>(), "err_code: 10461");  // 200 are not enough
 }
 
+TEST_F(RuneRulesTest, ARuneThatIsAPrizeCanDoSomething) {
+    giveItems(player, {{50003, 1}});
+    const auto& given = findItem(player, uidOf(player, 50003))->msgrunestone_info();
+    EXPECT_GT(given.atr_id_list_size(), 0);
+    EXPECT_GT(given.skill_list_size(), 0);
+}
+
 TEST_F(RuneRulesTest, ACastIsKeptOnlyWhenItIsSaved) {
     const int64_t uid = rune(4), ink = countOf(player, kInk);
     const std::string name = "item_uid: " + number(uid);

@@ -94,7 +94,8 @@ void StageVisitHeroPanel::refreshVisitStateNode() {
     need<Label>("stagename").setString(chapter.getTitle() + " " + chapter.getName());
     auto& button = need<Button>("visitbutton");
     button.setVisible(canVisit);
-    button.setPrice(Theme::placeholder("ingot"), price > 0 ? std::to_string(price) : Serialize::text("Stage_free"));
+    button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    button.setString(Serialize::text(price > 0 ? "Stage_visitShort" : "Stage_visitFree"));
     auto& condition = need<Label>("condition");
     condition.setVisible(!canVisit);
     condition.setString(isOpen ? Serialize::text("Stage_allVisited")

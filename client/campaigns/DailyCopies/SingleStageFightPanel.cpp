@@ -47,7 +47,10 @@ void SingleStageFightItemView::setModel(int number) {
     need<PeakContestTeamRow>("kaiqi.heroes").showOwn(uids);
     need<Label>("kaiqi.numberzhanli").setString(Text::formatCount(power));
     auto& button = need<Button>("kaiqi.button");
-    button.setKind(uids.size() < kLineUpSize ? Button::Kind::Secondary : Button::Kind::Quiet);
+    const bool isNext = number == 1 && !m_stage.hasHeroes();
+    button.setKind(isNext                      ? Button::Kind::Primary
+                   : uids.size() < kLineUpSize ? Button::Kind::Secondary
+                                               : Button::Kind::Quiet);
     button.onTap([this, number] {
         dialogOwnerOf(*this).openDialog<SingleStageEmbattleHeroPanel>(
             {.stageId = m_stage.getId(), .teamIndex = number});

@@ -236,8 +236,9 @@ void WarTowerMainPanel::refreshMinPower() {
     const auto* best = warTower().getOtherMinPower(m_floor);
     show("item1", best, best ? best->name() : Serialize::text("Drum_vacant"), best ? best->icon() : 0);
     need("team.zuidi.item1.info2").setVisible(best != nullptr);
-    show("item2", warTower().getMyMinPower(m_floor), Serialize::text("WarTower_mine"),
-         GamePlayer::instance().getIcon());
+    const auto* mine = warTower().getMyMinPower(m_floor);
+    show("item2", mine, Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
+    if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text("WarTower_notYet"));
 }
 
 void WarTowerMainPanel::refreshGifts() {

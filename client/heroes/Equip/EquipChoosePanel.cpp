@@ -52,15 +52,18 @@ PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
 }  // namespace
 
 EquipChoosePanel::EquipChoosePanel(Args args)
-    : PropChoosePanel(argsOf(args)),
-      m_emptyText(!args.emptyHint.empty()               ? args.emptyHint
-                  : args.type == ItemCommonType::kFaBao ? Serialize::text("equip_choose_noTreasure")
-                                                        : Serialize::text("equip_choose_empty")),
-      m_isTreasure(args.type == ItemCommonType::kFaBao) {}
+    : PropChoosePanel(argsOf(args)), m_emptyHint(args.emptyHint), m_isTreasure(args.type == ItemCommonType::kFaBao) {}
 
 void EquipChoosePanel::initNode() {
     PropChoosePanel::initNode();
-    if (m_isTreasure) need<Label>("title").setString(Serialize::text("equip_choose_treasure"));
-    need<Label>("empty").setString(m_emptyText);
+    if (m_isTreasure) {
+        need<Label>("title").setString(Serialize::text("equip_choose_treasure"));
+        need<Label>("empty.text").setString(Serialize::text("equip_choose_noTreasure"));
+        need<Label>("empty.note").setString(Serialize::text("equip_choose_treasureWays"));
+    }
+    if (!m_emptyHint.empty()) {
+        need<Label>("empty.text").setString(m_emptyHint);
+        need<Label>("empty.note").setString("");
+    }
     fitToList(*m_csNode, need<ScrollView>("scrollView"));
 }

@@ -21,6 +21,6 @@ protected:
     void initNode() override;
 
 private:
-    std::string m_emptyText;
+    std::string m_emptyHint;
     bool m_isTreasure;
 };

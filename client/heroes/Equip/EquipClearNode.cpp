@@ -58,7 +58,7 @@ void EquipClearNode::select(int slot) {
 
 void EquipClearNode::showSlots(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
-    const char* invitation = EquipmentQualityConfig::find(equip.getQuality()) ? "equip_wash_open" : "equip_wash_never";
+    const char* invitation = isWashable() ? "equip_wash_open" : "equip_wash_never";
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need(nameOf(slot));
         const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
@@ -84,7 +84,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
             best.setString(isOpen
                                ? Serialize::text(invitation)
                                : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
-            best.setColorId(isOpen ? "G2" : "New8");
+            best.setColorId(isOpen && isWashable() ? "G2" : "New8");
         }
         node.need("arrow").setVisible(!isAnswered);
         node.need("new").setVisible(!isAnswered);
@@ -100,6 +100,7 @@ bool EquipClearNode::isWashable() const {
 void EquipClearNode::showState(State state) {
     constexpr float kUpper = 308, kLower = 372;
     m_state = state;
+    need("master").setVisible(state != State::kUnknown);  // what stands there is still about another piece
     // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state != State::kAnswer);

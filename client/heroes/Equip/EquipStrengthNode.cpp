@@ -32,11 +32,13 @@ void EquipStrengthNode::show(const Equip& equip) {
         .setString(isTop ? Serialize::text("equip_AscendNode_2_c") : "+" + std::to_string(level + 1));
 
     const EquipUpConfig* row = equip.getStrengthUpConfig();
-    need("growth").setVisible(!isTop && row);
+    const bool canGrow = !isTop && row;
+    need("growth").setVisible(canGrow);
+    need("highest").setVisible(!canGrow);
     const bool isOpen = row && GamePlayer::instance().getLevel() >= row->player_level;
     auto& note = need<Label>("tixing");
-    note.setVisible(isTop || !isOpen);
-    if (isTop || !row) return note.setString(Serialize::text("to_max_strength_lv"));
+    note.setVisible(canGrow && !isOpen);
+    if (!canGrow) return;
     note.setString(Serialize::format("equip_AscendNode_1_c", row->player_level));
 
     const EquipUpConfig::Way way = row->way(*m_types.getCurrentTabKey());

@@ -31,7 +31,16 @@ void ResetPanel::initNode() {
     need<Label>("price").setString(cards > 0 ? "1/" + std::to_string(cards) : std::to_string(price));
     if (cards > 0 && price > 0) showItemIcon(need<Sprite>("icon"), HeroUtil::kHeroResetItem);
 
-    Node& button = need("confirm");
+    const HeroCheck check = hero->isCanReset();
+    if (!check) {  // the reason stands in the price's place
+        for (const char* child : {"icon", "price"}) need(child).setVisible(false);
+        auto& why = need<Label>("free");
+        why.setVisible(true);
+        why.setString(Serialize::text(check.error));
+        why.setColorId("R0");
+    }
+    auto& button = need<Button>("confirm");
+    button.setEnabledLook(bool(check));
     button.onTap([this] { confirm(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
     observe(HeroManager::instance());

@@ -74,6 +74,7 @@ void FamilyAdminisPanel::refresh(const FamilyModel& family) {
     const bool mayCall = mayDismiss || manager.checkMySelfTitlePower(FamilyPower::kAgreeApplying);
     need("apply.request").setVisible(mayCall);
     need("call.request").setVisible(mayCall);
+    need("call.why").setVisible(!mayCall);
     need("dissolution.request").setVisible(mayDismiss);
     const bool canSucceed = maySucceed(family);
     need("inherit.why").setVisible(!canSucceed);

@@ -52,9 +52,10 @@ void FamilyScienceAddPanel::refreshGains(int layer, int next) {
         line.setVisible(i < attributes.size());
         if (i >= attributes.size()) continue;
         line.need<Label>("caption").setString(getAttrStr(attributes[i].first, 0).name);
-        if (layer == next)
-            line.show(textOf(layer, i, "A1"), "");
+        const std::string coming = textOf(next, i, layer == next ? "A1" : "Gray");
+        if (layer == 0 || layer == next)
+            line.show(coming, "");
         else
-            line.show(layer > 0 ? textOf(layer, i, "A1") : "", textOf(next, i, "Gray"));
+            line.show(textOf(layer, i, "A1"), coming);
     }
 }

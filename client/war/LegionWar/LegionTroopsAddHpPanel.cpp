@@ -168,7 +168,11 @@ void LegionTroopsAddHpPanel::refresh() {
     need<Label>("store").setString(std::to_string(getStore()));
     need<Label>("silver").setString(std::to_string(legionWar().getRes(LegionMapResType::kCopper)));
     need<Label>("price").setString(std::to_string(getPlannedPrice()));
+    // First the soldiers are planned, then they come.
+    const bool isPlanned = getPlanned() > 0;
     need("fill").setVisible(!isAdding);
+    need<Button>("fill").setKind(isPlanned ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("right").setEnabledLook(isAdding || isPlanned);
     if (const LegionCard* card = getCard(m_selected)) {
         const Load load = getLoad(*card);
         const int64_t planned = getAmount(m_selected);

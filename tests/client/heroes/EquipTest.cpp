@@ -181,7 +181,7 @@ TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
     auto& panel = open({.equipType = EquipPos::kHorse, .heroId = kGuanYu});
     auto* chooser = panel.getDialog<EquipChoosePanel>();
     ASSERT_NE(chooser, nullptr);
-    EXPECT_EQ(textOf(*chooser, "empty"), "没有闲置的装备可以换上");  // no horse in the bag
+    EXPECT_EQ(textOf(*chooser, "empty.text"), "没有闲置的装备可以换上");  // no horse in the bag
     chooser->close();
     wait(1);
     tap(panel, "see");

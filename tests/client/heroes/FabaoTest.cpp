@@ -270,7 +270,7 @@ TEST_F(FabaoTest, AStarTakesTheLeastGrownOthersOfItsKind) {
     EXPECT_EQ(textOf(tab, "level.text"), "2");
     EXPECT_TRUE(isShown(tab, "itemtipslist.need1.add"));
     tap(tab, "itemtipslist.need1");
-    EXPECT_EQ(textOf(*panel.getDialog<EquipChoosePanel>(), "empty"), "同星级的同种法宝数量不足");
+    EXPECT_EQ(textOf(*panel.getDialog<EquipChoosePanel>(), "empty.text"), "同星级的同种法宝数量不足");
     EXPECT_EQ(panel.getDialog<EquipChoosePanel>()->find("scrollView.updateItem1"), nullptr);
 }
 
