@@ -319,7 +319,7 @@ public:
         } answers;
         ChatManager::instance().onSendGmRequest(text);
         // A lord may live many days meanwhile. The game all but stands still, or it would take the server for dead.
-        constexpr float kMuchToDo = 120, kLong = 3;
+        constexpr float kMuchToDo = 300, kLong = 3;
         const double begin = Clock::steady();
         await(
             [&] {
