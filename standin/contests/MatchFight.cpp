@@ -46,11 +46,12 @@ msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
     return score;
 }
 
-// Each title goes to whoever was best at it, if anybody was.
+// Each title goes to whoever was best at it, if one alone was.
 void giveTitles(google::protobuf::RepeatedPtrField<msg::msgmatchscore>& scores) {
     const auto give = [&](int title, auto worth) {
         const auto best = std::ranges::max_element(scores, {}, worth);
-        if (worth(*best) > 0) best->add_title_list(title);
+        const auto most = worth(*best);
+        if (most > 0 && std::ranges::count(scores, most, worth) == 1) best->add_title_list(title);
     };
     give(1, [](const auto& score) { return score.city_num(); });
     give(2, [](const auto& score) { return score.pingfen(); });

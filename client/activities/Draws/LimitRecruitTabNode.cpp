@@ -93,9 +93,10 @@ void LimitRecruitTabNode::refresh() {
     if (!hero()) return;
     const bool isSure = model()->getFavours() >= ActivityLimitRecruit::kMaxFavours;
     need<Label>("haogandu")
-        .setString(isSure ? Serialize::format("LimitRecruit_sure", hero()->getName())
-                          : Serialize::format("LimitRecruit_favours", model()->getFavours(),
-                                              ActivityLimitRecruit::kMaxFavours));
+        .setString(hero()->isGot() ? Serialize::format("LimitRecruit_met", hero()->getName())
+                   : isSure        ? Serialize::format("LimitRecruit_sure", hero()->getName())
+                                   : Serialize::format("LimitRecruit_favours", model()->getFavours(),
+                                                       ActivityLimitRecruit::kMaxFavours));
     auto& picture = need<Sprite>("hero");
     picture.setFixedSize(picture.getContentSize());
     showHeroPicture(picture, *HeroConfig::find(hero()->getId()), hero()->getQuality());

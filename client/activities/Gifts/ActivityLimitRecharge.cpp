@@ -73,7 +73,7 @@ void LimitRechargeTabNode::refresh() {
     if (!model) return;
     need<Label>("desc").setRichText(Serialize::format("LimitRecharge_desc", model->getTargetPay()));
     need<Label>("board.title").setString(Serialize::text("LimitRecharge_today"));
-    need<ItemRow>("board.rewards").show(model->isHaveReward() ? RewardList() : model->getRewardList());
+    need<ItemRow>("board.rewards").show(model->getRewardList());
     need<Button>("board.button").setString(Serialize::text(model->isCanReward() ? "Gift_take" : "Gift_recharge"));
     need("board.button").setVisible(!model->isHaveReward());
     need("board.taken").setVisible(model->isHaveReward());
