@@ -264,10 +264,13 @@ void WorldRule::run() {
 void WorldRule::endDays() {
     int64_t& ended = World::instance().states.get<WorldPeriods>().ended;
     const int64_t today = serverDayNow(), midnight = serverMidnight(now());
+    const auto runAt = [](int64_t second, Period due) {
+        World::instance().during(second, [due] { runWorld([due](Period period) { return period == due; }); });
+    };
     while (ended < today - 1) {
-        ++ended;
-        World::instance().during(midnight - (today - 1 - ended) * kDaySeconds - 1,
-                                 [] { runWorld([](Period period) { return period == kDayEnd; }); });
+        const int64_t next = midnight - (today - 2 - ended++) * kDaySeconds;
+        runAt(next - 1, kDayEnd);
+        if (next < midnight) runAt(next, kDay);  // this day's runs by itself
     }
 }
 void WorldRule::runSecond() {

@@ -208,6 +208,7 @@ struct OpensAt {
 // questions change nothing, and whoever is away finds a letter (social/Mail.h):
 //
 //   const WorldRule clock([] { for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row); });
+//   const WorldRule pay(WorldRule::kDay, payPlaces);       each day, also those on which the server was off
 //   const WorldRule prizes(WorldRule::kWeek, payRanking);  once, when a week has ended; the server may have been off
 //
 // What a day leaves behind is looked at before anything of the next one happens: for each day that has ended, as if it
@@ -223,7 +224,7 @@ struct WorldRule {
     explicit WorldRule(Work work) : WorldRule(kSecond, std::move(work)) {}
     WorldRule(Period period, Work work);
     static void run();
-    static void endDays();  // those of kDayEnd
+    static void endDays();  // what days that have passed leave behind
     // These, then what lords have each second: all who are played.
     static void runSecond();
 };

@@ -27,7 +27,7 @@ int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
 LegionState makeLegion(const FirstLegion& legion) {
     constexpr int kTaking = 1, kPicky = 2;  // one legion each
     LegionState state{
-        .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。每晚八点攻城，请诸位准时集结！"};
+        .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。周四晚七点集结，一同攻城！"};
     for (int type = 1; type <= 4; ++type) {
         state.buildings[type].set_type(type);
         state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));

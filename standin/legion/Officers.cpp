@@ -36,7 +36,15 @@ std::optional<int> buy(const LegionState& legion, Actor& leader, const char* id,
     return std::nullopt;
 }
 
-void build(const LegionState& legion, Actor& leader) {
+// News of this day alone: the server may have been off.
+void tell(const LegionState& legion, int64_t day, const std::string& news, const std::string& occasion,
+          const std::string& name) {
+    if (!isSameDay(day, now())) return;
+    tellLegion(legion, news);
+    letComradeSay(legion, occasion, name);
+}
+
+void build(const LegionState& legion, Actor& leader, int64_t day) {
     Wishes wishes;
     for (const auto& [type, building] : legion.buildings) {
         const auto* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
@@ -49,8 +57,7 @@ void build(const LegionState& legion, Actor& leader) {
     *push.add_building_list() = building;
     tellMembers(legion, push);
     const auto& name = LegionBuildingConfig::of(static_cast<FamilyBuildType>(*raised), building.level())->name;
-    tellLegion(legion, name + "已升至" + std::to_string(building.level()) + "级");
-    letComradeSay(legion, "rose", name);
+    tell(legion, day, name + "已升至" + std::to_string(building.level()) + "级", "rose", name);
 }
 
 void research(const LegionState& legion, Actor& leader) {
@@ -101,13 +108,13 @@ void govern(LegionState& legion, int64_t day) {
         if (building.state() != 0 && legion.canSpare(0, 1)) leader.does<msg::msgc12131>(field("type", type));
     }
     while (leader.does<msg::msgc12147>("")) {
-        tellLegion(legion, "军团晋升为" + LegionRankScoreConfig::find(legion.grade)->name);
-        letComradeSay(legion, "promoted", LegionRankScoreConfig::find(legion.grade)->name);
+        const std::string& grade = LegionRankScoreConfig::find(legion.grade)->name;
+        tell(legion, day, "军团晋升为" + grade, "promoted", grade);
     }
     honour(legion, leader);
-    if (ServerDate(day).mondayFirst() == 1) build(legion, leader);
+    if (ServerDate(day).mondayFirst() == 1) build(legion, leader, day);
     research(legion, leader);
     constexpr int kLegionWar = 1;
-    if (ServerDate(day).mondayFirst() == std::get<0>(warWeekOf(kLegionWar).fight_start_time))
+    if (isSameDay(day, now()) && ServerDate(day).mondayFirst() == std::get<0>(warWeekOf(kLegionWar).fight_start_time))
         summon(legion, legion.members.at(lord->id));
 }

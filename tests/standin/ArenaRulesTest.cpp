@@ -48,6 +48,15 @@ TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
     EXPECT_EQ(ranking.challenge_member_list(0).role_id(), player.role().id);
 }
 
+TEST_F(ArenaRulesTest, EachDayPaysAlsoWhileTheServerIsOff) {
+    ask<msg::msgc12202>(cards());
+    command("arena_place 50");
+    pass(3 * 86400);
+    const auto paid = letters("竞技场排名奖励");
+    ASSERT_EQ(paid.size(), 3);
+    EXPECT_EQ(paid[1].time() - paid[0].time(), 86400);
+}
+
 TEST_F(ArenaRulesTest, ChallengesRestAndRunOut) {
     ask<msg::msgc12202>(cards());
     const auto attack = [&] { return ask<msg::msgc12205>(target(arena().challenge_member_list(0)) + cards()); };

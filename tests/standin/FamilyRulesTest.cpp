@@ -320,3 +320,15 @@ TEST_F(FamilyRulesTest, NobodyRaisesAScienceBeyondHisLegions) {
     EXPECT_EQ(countOf(player, 127), contribution - 750);
     EXPECT_EQ(ask<msg::msgc12156>("id: 101"), "err_code: 10712");
 }
+
+TEST_F(FamilyRulesTest, NobodyIsCalledToAWarThatIsOver) {
+    command("post 5");
+    const auto calls = [this] { return letters("军团集结").size(); };
+    command("until 3 12:00");
+    const size_t before = calls();
+    pass(2 * 86400);  // the server was off on the day of the war
+    EXPECT_EQ(calls(), before);
+    command("until 3 12:00");
+    pass(86400);
+    EXPECT_EQ(calls(), before + 1);
+}
