@@ -18,5 +18,5 @@ void showSide(const Node& view, const ReportSideNodes& nodes, const ReportSide& 
     view.need<Label>(nodes.legion).setString(side.legion.empty() ? Serialize::text("Report_noLegion") : side.legion);
     showMen(view, nodes.hp, nodes.bar, side.leftHp, side.initHp);
     constexpr float kBeaten = 90;
-    view.need(nodes.men).setOpacity(side.leftHp > 0 ? 255 : kBeaten);
+    if (nodes.men) view.need(nodes.men).setOpacity(side.leftHp > 0 ? 255 : kBeaten);
 }

@@ -19,6 +19,7 @@
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/ThemePictures.h"
 
@@ -82,7 +83,9 @@ void showAttributes(Node& scrollView, const AttributeMap& attributes, const std:
     std::vector<AttrLine> lines;
     for (const auto& [attrId, amount] : attributes) lines.push_back({attrId, amount, color});
     constexpr float kBar = 16;  // room for the scroll bar
-    const float width = scrollView.getContentSize().width - kBar;
+    const auto& list = dynamic_cast<const ScrollView&>(scrollView);
+    const auto columns = static_cast<float>(list.getColumns());
+    const float width = (list.getContentSize().width - kBar + list.getGap().width) / columns - list.getGap().width;
     showRows(scrollView, std::move(lines), [width] { return create<AttrRow>(width); });
 }
 

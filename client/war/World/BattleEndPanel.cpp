@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float kHero = 50, kStep = 57;
+constexpr float kHero = 48, kStep = 53.6f;  // six are as wide as the bar
 
 // The heroes of a side, from the outer edge inwards; who has fallen pales.
 void showHeroes(Node& row, const BattleHeroes& heroes, bool isEnemy) {
@@ -88,8 +88,8 @@ void BattleEndPanel::initNode() {
     const std::string title = getTitle(*report);
     need("place").setVisible(!title.empty());
     need<Label>("place.text").setString(title);
-    showSide(*m_csNode, {"name1", "legion1", "hp1", "bar1", "men1"}, report->getAttackerInfo());
-    showSide(*m_csNode, {"name2", "legion2", "hp2", "bar2", "men2"}, report->getDefencerInfo());
+    showSide(*m_csNode, {"name1", "legion1", "hp1", "bar1"}, report->getAttackerInfo());
+    showSide(*m_csNode, {"name2", "legion2", "hp2", "bar2"}, report->getDefencerInfo());
     const BattleDataManager& battle = BattleDataManager::instance();
     showHeroes(need("men1"), battle.getAttackerHero(), false);
     showHeroes(need("men2"), battle.getDefenderHero(), true);
