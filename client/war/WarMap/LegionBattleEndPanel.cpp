@@ -1,7 +1,9 @@
 #include "Dialog.h"
 #include "Report/ReportManager.h"
+#include "Report/ReportNodes.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/Text.h"
 #include "platform/Label.h"
 
 // The end of the replay of a siege, as the attacker saw it. A touch leads back to the war.
@@ -27,6 +29,11 @@ protected:
         need("exp").setVisible(exp > 0);
         need<Label>("exp").setString(Serialize::format("Report_exp", exp));
         ViewUtil::pulse(need("continue"));
+        need("sides").setVisible(report != nullptr);
+        if (!report) return;
+        need<Label>("lost.lord").setString(Text::getChar(report->getAttackerInfo().name, 1));
+        showSide(need("sides"), {"name1", "legion1", "hp1", "bar1"}, report->getAttackerInfo());
+        showSide(need("sides"), {"name2", "legion2", "hp2", "bar2"}, report->getDefencerInfo());
     }
     void onTouchMask(const Touch&) override { ReportManager::instance().leaveReplay(); }
 
