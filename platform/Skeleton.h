@@ -62,6 +62,6 @@ private:
     bool m_isFigure, m_loop = false, m_frozen = false, m_isOver = true, m_mirrored = false;
     float m_speed = 1, m_time = 0, m_size = 1;
     size_t m_nextEvent = 0;
-    int m_plays = 0;  // how often play() was called
+    int m_plays = 0;              // how often play() was called
     const ActionData* m_playing;  // of m_action
 };
