@@ -33,8 +33,8 @@ public:
         m_view->setSelectHandler(std::move(handler));
         addChild(m_view);
         m_level->setAnchorPoint({1, 0.5f});
-        m_level->setPosition(79, 57);  // over his name
-        addChild(m_level);
+        m_level->setPosition(82, 40);  // over his name, and in the shade of whoever is taken
+        m_view->need("item").addChild(m_level, 1);
         m_power->setName("power");
         m_power->setPosition(47, 12);
         addChild(m_power);
@@ -49,7 +49,7 @@ public:
 private:
     const std::shared_ptr<PeakContestTeamItemView> m_view;
     const std::shared_ptr<Label> m_level =
-        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 15, .color = "FFFFFF", .outline = 1.7f});
+        std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "FFFFFF", .outline = 2});
     const std::shared_ptr<Label> m_power =
         std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 14, .color = "F9D583"});
 };
