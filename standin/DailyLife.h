@@ -20,5 +20,5 @@ struct LivedDay {
     int chapter = 0;     // of the main line, the one he is in
     bool waits = false;  // for his player, who is to begin there
 };
-constexpr int kToTheEnd = 99;  // nothing waits for his player
+inline constexpr int kToTheEnd = 99;  // nothing waits for his player
 LivedDay liveADay(const std::shared_ptr<Role>& role, int taughtUntil = 0);

@@ -101,6 +101,14 @@ void checkLineUp(Peer& peer, const std::vector<int64_t>& cards);
 FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
 // The lord's strongest heroes, dealt out in turn to so many line-ups.
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count);
+// The same, as messages that have a card_list.
+template <class LineUp>
+std::vector<LineUp> strongestLineUps(Peer& peer, int count) {
+    std::vector<LineUp> lineUps;
+    for (const std::vector<int64_t>& cards : strongestLineUps(peer, count))
+        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
+    return lineUps;
+}
 
 namespace LadderError {
 enum : int {

@@ -145,12 +145,7 @@ int triesLeft(Peer& peer) {
     return std::max(kFree + day.bought - day.made, 0);
 }
 
-LineUps strongest(Peer& peer) {
-    LineUps lineUps;
-    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kLineUps))
-        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
-    return lineUps;
-}
+LineUps strongest(Peer& peer) { return strongestLineUps<msg::msglineup>(peer, kLineUps); }
 
 // Who has chosen no line-ups yet begins with his strongest heroes.
 void sendState(Peer& peer) {

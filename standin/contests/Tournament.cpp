@@ -285,12 +285,7 @@ void describe(const std::vector<msg::msgformation>& lineUps, auto& reply) {
     reply.mutable_formation_list()->Assign(lineUps.begin(), lineUps.end());
 }
 
-std::vector<msg::msgformation> strongest(Peer& peer) {
-    std::vector<msg::msgformation> lineUps;
-    for (const std::vector<int64_t>& cards : strongestLineUps(peer, kTroops))
-        lineUps.emplace_back().mutable_card_list()->Assign(cards.begin(), cards.end());
-    return lineUps;
-}
+std::vector<msg::msgformation> strongest(Peer& peer) { return strongestLineUps<msg::msgformation>(peer, kTroops); }
 
 // Who has chosen no line-ups yet may sign up with his strongest heroes.
 void sendState(Peer& peer) {

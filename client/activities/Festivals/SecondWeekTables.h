@@ -10,7 +10,7 @@ inline constexpr int kSecondWeekKeyItemId1 = 277, kSecondWeekKeyItemId2 = 278;
 struct SecondWeekDayRankingConfig : ActivityRow, Table<SecondWeekDayRankingConfig> {
     int day = 0;
     std::string title;
-    // For the server alone: what counts on that day, and the best of the others; 0: the level, or the tier.
+    // For the server alone: what counts on that day; 0: the level, or the tier.
     int progress_type = 0;
     MORE_FIELDS(ActivityRow, day, title, progress_type);  // activity_id: the ranking
 };

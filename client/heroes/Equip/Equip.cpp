@@ -23,6 +23,7 @@ void Equip::updateInfo(const msg::msgbagitem& record) {
 }
 
 int Equip::getQuality() const { return ItemUtil::getQuality(m_equipId); }
+bool Equip::isWashable() const { return EquipmentQualityConfig::find(getQuality()) != nullptr; }
 int64_t Equip::getHeroUid() const { return m_item->getEquipCardId(); }
 void Equip::setHeroUid(int64_t heroUid) { m_item->setEquipCardId(heroUid); }
 int Equip::getHeroId() const {

@@ -32,6 +32,7 @@ public:
     int getProgress() const { return m_progress; }  // luck for the next strengthening
     int getLevel() const { return m_level; }
     int getQuality() const;
+    bool isWashable() const;     // not the best quality
     int64_t getHeroUid() const;  // of the card that wears it, 0 for none
     int getHeroId() const;       // his type
     void setHeroUid(int64_t heroUid);

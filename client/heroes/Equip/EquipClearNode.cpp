@@ -58,7 +58,7 @@ void EquipClearNode::select(int slot) {
 
 void EquipClearNode::showSlots(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
-    const char* invitation = isWashable() ? "equip_wash_open" : "equip_wash_never";
+    const char* invitation = equip.isWashable() ? "equip_wash_open" : "equip_wash_never";
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need(nameOf(slot));
         const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
@@ -84,7 +84,7 @@ void EquipClearNode::showSlots(const Equip& equip) {
             best.setString(isOpen
                                ? Serialize::text(invitation)
                                : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
-            best.setColorId(isOpen && isWashable() ? "G2" : "New8");
+            best.setColorId(isOpen && equip.isWashable() ? "G2" : "New8");
         }
         node.need("arrow").setVisible(!isAnswered);
         node.need("new").setVisible(!isAnswered);
@@ -92,19 +92,15 @@ void EquipClearNode::showSlots(const Equip& equip) {
     }
 }
 
-bool EquipClearNode::isWashable() const {
-    const Equip* equip = getEquip();
-    return equip && EquipmentQualityConfig::find(equip->getQuality());
-}
-
 void EquipClearNode::showState(State state) {
     constexpr float kUpper = 308, kLower = 372;
+    const Equip* equip = getEquip();
     m_state = state;
     need("master").setVisible(state != State::kUnknown);  // what stands there is still about another piece
     // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state != State::kAnswer);
-    need<Button>("clearbutton").setEnabledLook(state == State::kWash && isWashable());
+    need<Button>("clearbutton").setEnabledLook(state == State::kWash && equip && equip->isWashable());
     need("cancel").setVisible(state == State::kAnswer);
     need("keep").setVisible(state == State::kAnswer);
 }

@@ -27,7 +27,6 @@ private:
         kAnswer
     };
     void select(int slot);
-    bool isWashable() const;  // not the best quality
     void showSlots(const Equip& equip);
     void showState(State state);
     void wash();

@@ -82,7 +82,7 @@ void EquipTips::refresh() {
     const bool canStrengthen = equip->getItem()->canUsedForStrength();
     need("strengthenbotton").setVisible(canStrengthen);
     need("clearbotton").setVisible(!canStrengthen);
-    need<Button>("clearbotton").setEnabledLook(EquipmentQualityConfig::find(equip->getQuality()));
+    need<Button>("clearbotton").setEnabledLook(equip->isWashable());
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
     auto& note = need<Label>("tips");
     note.setVisible(!isClearOpen);
@@ -93,7 +93,6 @@ void EquipTips::refresh() {
 
 void EquipTips::showWashing(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
-    const bool isWashable = EquipmentQualityConfig::find(equip.getQuality());
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need("clear.slot" + std::to_string(slot));
         const auto washed = equip.getClearList().find(slot);
@@ -102,9 +101,9 @@ void EquipTips::showWashing(const Equip& equip) {
         node.need("closed").setVisible(!isFilled);
         if (isFilled) EquipWash::showAttribute(node.need("now"), washed->second);
         node.need<Label>("closed").setString(
-            !isWashable    ? Serialize::text("equip_wash_never")
-            : slot <= open ? Serialize::text("equip_wash_random")
-                           : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
+            !equip.isWashable() ? Serialize::text("equip_wash_never")
+            : slot <= open      ? Serialize::text("equip_wash_random")
+                                : Serialize::format("equip_wash_locked", AffinationFactorConfig::getStrengthFor(slot)));
     }
 }
 
