@@ -21,6 +21,7 @@ void TerrBlackSmithPage::onEnter() {
     NodeUI::onEnter();
     observe(m_job);
     observe(m_build.forge());
+    observe(DepotManager::instance());
     onPloyFortuneChange(0, 0);
     refresh();
 }
