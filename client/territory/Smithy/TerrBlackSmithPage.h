@@ -15,7 +15,7 @@ class TerrBlackSmithPage : public NodeUI,
 public:
     void onEnter() override;
 
-    void itemUpdate(const RewardList&) override { refresh(); }
+    void itemUpdate(const RewardList&) override;
     void onQueueInfoChanged(int) override { refresh(); }
     void onQueueUpdateEnd(int) override { refresh(); }
     void onHirePolymerization() override { refresh(); }

@@ -80,6 +80,17 @@ TEST_F(SmithTest, QuickFillingIsGreyUntilSomethingFits) {
     EXPECT_TRUE(fill.looksEnabled());
 }
 
+TEST_F(SmithTest, ABookThatLeavesTheBagLeavesItsSlot) {
+    auto& panel = scene().openDialog<LordEquipMakePanel>();
+    frame();
+    Node& page = pageOf(panel);
+    tap(page, "ronghe.quickput");
+    EXPECT_TRUE(page.need<Button>("ronghe.poly").looksEnabled());
+    push<msg::msgs10601>("bag_item_list { id: 101 type_id: 60001 num: 0 }");
+    EXPECT_FALSE(page.need<Button>("ronghe.poly").looksEnabled());
+    EXPECT_TRUE(isShown(page, "itemtipslist.slot1.add"));
+}
+
 TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {
     reply<msg::msgs10424>(job(2));
     EXPECT_EQ(smithy().getFuncQueueItem()->itemId, 0);
