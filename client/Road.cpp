@@ -31,6 +31,7 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f;
 constexpr std::string_view kLayout = "layout:";
+constexpr float kLoading = 60;  // a busy machine paints a scene's pictures slowly
 
 // Where the roads begin: nothing to see, and no door to the sign-in.
 class RoadStart : public Scene {};
@@ -122,7 +123,6 @@ public:
         });
         login.onLoginGameServerRequest(login.getLoginServer()->getId());
         bool isMaking = false;
-        constexpr float kLoading = 60;  // a busy machine paints the home's pictures slowly
         await(
             [&login, &isMaking]() -> std::string {
                 if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
@@ -300,10 +300,12 @@ public:
             node->setPosition(Application::instance().visibleCenter());
             ground.addChild(node);
         }
-        await([]() -> std::string {
-            const Dialog* top = g_scene->getTopDialog();
-            return top && !top->takesTaps() ? "it does not open" : "";
-        });
+        await(
+            []() -> std::string {
+                const Dialog* top = g_scene->getTopDialog();
+                return g_scene->isLoading() || (top && !top->takesTaps()) ? "it does not open" : "";
+            },
+            kLoading);
     }
 
     // Desktops switch commands on first, so there are two answers, each after what the command brought.
