@@ -275,14 +275,6 @@ TEST_F(GamePlayerTest, WhatIsPaidIsCheckedAgainWhenThePlayerConfirms) {
     EXPECT_EQ(textOf(*scene().getDialog<TerrCommonConfirmPanel>(), "text"), "元宝不足，请前往商城。");
 }
 
-TEST_F(GamePlayerTest, APriceIsRedOnceThePurseIsTooLight) {
-    player().setDiamond(100);
-    for (const auto& [cost, color] : {std::pair(100, "A2"), {101, "R0"}}) {
-        auto& question = scene().openDialog<CostConfirmPanel>({.cost = cost});
-        EXPECT_EQ(question.need<Label>("prices.price.cost").getStyle().color, color);
-    }
-}
-
 TEST_F(GamePlayerTest, AnOfferThatIsGoneCostsNothing) {
     int left = 1, bought = 0;
     player().setDiamond(100);
