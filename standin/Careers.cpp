@@ -1,7 +1,6 @@
 #include "Careers.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -25,15 +24,26 @@ const std::vector<Career>& lived() {
     return all;
 }
 
-// Where a value lies between two rows, as a number of rows from the first one on.
+// A place between two rows.
+struct Between {
+    const Career &last, &next;
+    double part;  // of the way from the last one
+
+    template <class Value>
+    Value operator()(Value from, Value to) const {
+        constexpr double kTiny = 1e-6;
+        return from + static_cast<Value>(static_cast<double>(to - from) * part + kTiny);
+    }
+    int64_t timesDone(Deed deed) const { return (*this)(last.timesDone(deed), next.timesDone(deed)); }
+};
+
 template <class Value>
-double placeOf(double value, Value Career::*field) {
+Between placeOf(double value, Value Career::*field) {
     const auto next = std::ranges::upper_bound(lived(), value, {}, field);
-    if (next == lived().begin()) return 0;
-    if (next == lived().end()) return static_cast<double>(lived().size() - 1);
+    if (next == lived().begin()) return {*next, *next, 0};
     const Career& last = *std::prev(next);
-    return static_cast<double>(next - lived().begin() - 1) +
-           static_cast<double>(value - last.*field) / static_cast<double>((*next).*field - last.*field);
+    if (next == lived().end()) return {last, last, 0};
+    return {last, *next, static_cast<double>(value - last.*field) / static_cast<double>((*next).*field - last.*field)};
 }
 
 std::string fileOf(int life) { return fmt::format(STANDIN_DATA "/lives/{}.json", life); }
@@ -43,22 +53,17 @@ std::string fileOf(int life) { return fmt::format(STANDIN_DATA "/lives/{}.json",
 int64_t Career::timesDone(Deed deed) const { return valueIn(done, deed); }
 
 Career careerAfter(double days) {
-    constexpr double kTiny = 1e-6;
-    const double place = placeOf(days, &Career::days), part = place - std::floor(place);
-    const Career &last = lived()[static_cast<size_t>(place)], &next = lived()[static_cast<size_t>(std::ceil(place))];
-    const auto between = [&](auto from, auto to) {
-        return from + static_cast<decltype(from)>(static_cast<double>(to - from) * part + kTiny);
-    };
-    Career career{days, between(last.level, next.level), between(last.tier, next.tier), between(last.power, next.power),
+    const Between place = placeOf(days, &Career::days);
+    const auto& [last, next, part] = place;
+    Career career{days, place(last.level, next.level), place(last.tier, next.tier), place(last.power, next.power),
                   next.done};
-    for (auto& [deed, times] : career.done) times = between(last.timesDone(deed), times);
+    for (auto& [deed, times] : career.done) times = place.timesDone(deed);
     return career;
 }
 
 double daysTo(int level) {
-    const double place = placeOf(level, &Career::level), first = std::floor(place);
-    const Career &last = lived()[static_cast<size_t>(place)], &next = lived()[static_cast<size_t>(std::ceil(place))];
-    return last.days + (next.days - last.days) * (place - first);
+    const auto [last, next, part] = placeOf(level, &Career::level);
+    return last.days + (next.days - last.days) * part;
 }
 
 Career careerOf(const Lord& lord) {
@@ -74,7 +79,8 @@ int64_t doneSince(const Lord& lord, Deed deed, int64_t time) {
         return static_cast<double>(now() - since) / kDaySeconds * lord.pace();
     };
     const double days = std::min(lord.days + daysSince(serverMidnight(now())), lived().back().days);
-    return careerAfter(days).timesDone(deed) - careerAfter(days - daysSince(time)).timesDone(deed);
+    const auto doneAfter = [deed](double day) { return placeOf(day, &Career::days).timesDone(deed); };
+    return doneAfter(days) - doneAfter(days - daysSince(time));
 }
 
 Career careerOf(Peer& peer) {

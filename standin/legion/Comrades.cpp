@@ -18,22 +18,21 @@ int64_t endOfWar(int64_t time) {
 }
 
 // The higher his level, the more he gives, and on the day of its war his best.
-const ContributeConfig& giftOf(const Lord& lord, int64_t time) {
+const ContributeConfig& giftOf(const Lord& lord, bool isWarDay) {
     constexpr int kRich = 25, kRichest = 45;  // levels
-    const bool isBest = lord.level >= kRichest || isSameDay(time, endOfWar(time));
-    return *ContributeConfig::find(isBest ? 3 : lord.level >= kRich ? 2 : 1);
+    return *ContributeConfig::find(isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1);
 }
 
-void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int64_t hour) {
+void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int64_t hour, bool isWarDay) {
     constexpr int kLeast = 110, kApart = 41;
     member.lord = lord;
     if (member.vitality == 0) {
-        for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(lord, hour * kHour));
+        for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(lord, isWarDay));
     }
     const auto most = kLeast + static_cast<int>(lord.id * 7 % kApart);
     legion.setActive(member, std::min(most, member.vitality + 15 + static_cast<int>((lord.id + hour) % 26)));
     member.score += lord.level / 4;
-    member.lastSeen = std::min((hour + 1) * kHour, now());
+    member.lastSeen = hour * kHour;
 }
 
 const WorldRule clock([] {
@@ -58,8 +57,14 @@ bool hasPlayer(const LegionState& legion) {
 
 void letComradesLive(LegionState& legion) {
     constexpr int kPrestige = 30;  // of a war, for each level
-    while (legion.livedHours < now() / kHour) {
-        const int64_t hour = ++legion.livedHours, time = hour * kHour;
+    const int64_t thisHour = now() / kHour;
+    if (legion.livedHours >= thisHour) return;
+    std::vector<std::pair<LegionMember*, const Lord*>> comrades;
+    for (auto& [id, member] : legion.members) {
+        if (const Lord* lord = findLord(id)) comrades.emplace_back(&member, lord);
+    }
+    while (legion.livedHours < thisHour) {
+        const int64_t hour = ++legion.livedHours, time = hour * kHour, war = endOfWar(time);
         if (time == serverMidnight(time)) {
             legion.donationScore = 0;
             for (auto& [id, member] : legion.members) member.vitality = 0;
@@ -67,11 +72,10 @@ void letComradesLive(LegionState& legion) {
             govern(legion, time);
         }
         payUpkeep(legion);
-        for (auto& [id, member] : legion.members) {
-            const Lord* lord = isOnline(id, time) ? findLord(id) : nullptr;
-            if (!lord) continue;
-            liveAnHour(legion, member, *lord, hour);
-            if (time == endOfWar(time)) legion.earnPrestige(member, kPrestige * member.lord.level);
+        for (const auto& [member, lord] : comrades) {
+            if (!isOnline(lord->id, time)) continue;
+            liveAnHour(legion, *member, *lord, hour, isSameDay(time, war));
+            if (time == war) legion.earnPrestige(*member, kPrestige * lord->level);
         }
     }
 }

@@ -78,8 +78,9 @@ void honour(const LegionState& legion, Actor& leader) {
     std::ranges::stable_sort(best, std::greater(), &LegionMember::score);
     for (const auto& [rank, places] : grade->impact) {
         for (const LegionMember* member : best) {
+            if (std::ranges::count(best, rank, &LegionMember::military) >= places) break;
             if (member->military > 0 && member->military <= rank) continue;
-            if (!leader.does<msg::msgc12148>(field("military_id", rank) + field("role_id", member->lord.id))) break;
+            leader.does<msg::msgc12148>(field("military_id", rank) + field("role_id", member->lord.id));
         }
     }
 }

@@ -49,11 +49,10 @@ void BagSlots::follow() {
     if (m_info.draw) return;  // no items of the bag
     for (const size_t slot : getSlots(true)) {
         const auto item = DepotManager::instance().getItemByUid(m_uids[slot]);
-        if (item && m_info.accepts(*item, slot))
-            show(slot);
-        else
-            put(slot, 0);
+        if (!item || !m_info.accepts(*item, slot)) m_uids[slot] = 0;
+        show(slot);
     }
+    if (m_info.changed) m_info.changed();  // there may be more to put in
 }
 
 std::vector<int64_t> BagSlots::getUids() const {

@@ -77,7 +77,7 @@ void CostConfirmPanel::setCost(int64_t cost) {
     showItemIcon(price->need<Sprite>("icon"), currency);
     auto& sum = price->need<Label>("cost");
     sum.setString(std::to_string(cost));
-    if (DepotManager::instance().getItemOrResCount(currency) < cost) sum.setColorId("R0");
+    sum.setColorId(DepotManager::instance().isItemOrResEnough(currency, cost) ? "A2" : "R0");
 }
 
 void CostConfirmPanel::setTimeString(const std::string& text, const std::string& colorId) {

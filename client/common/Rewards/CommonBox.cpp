@@ -109,9 +109,9 @@ float CommonBox::getPercent() const {
 }
 
 void CommonBox::setValue(int64_t value, const std::vector<bool>& taken) {
-    const int64_t before = std::exchange(m_value, value);
     m_number->setString(std::to_string(value));
-    arrange();
+    arrange();  // with the fill from which the bar runs
+    const int64_t before = std::exchange(m_value, value);
     if (before < 0 || before == value) {
         m_bar->setPercent(getPercent());
     } else {

@@ -16,12 +16,12 @@ public:
     }
     void setModel(const WarStanding& row) {
         need<RankRow>("bg").setPlace(row.rank);
-        show(row);
+        show(row, "Lv.");
     }
     void showMine(const std::optional<WarStanding>& row) {
         need<RankRow>("bg").setPlace(row ? row->rank : 0, true);
         need<Label>("name").setColorId("G2");
-        if (row) return show(*row);
+        if (row) return show(*row, "Lv");  // without a point, unlike the list
         for (const char* name : {"bg.place", "level", "name", "from", "count", "value"})
             need<Label>(name).setString(Serialize::text("WarStandings_none"));
     }
@@ -33,8 +33,8 @@ protected:
     }
 
 private:
-    void show(const WarStanding& row) {
-        need<Label>("level").setString("Lv." + std::to_string(row.level));
+    void show(const WarStanding& row, const std::string& level) {
+        need<Label>("level").setString(level + std::to_string(row.level));
         need<Label>("name").setString(row.name);
         need<Label>("from").setString(row.from);
         need<Label>("count").setString(Serialize::fill("%d", row.count));

@@ -48,6 +48,7 @@ class MythicalAnimalsPanel : public Dialog, public GodBeastObserver {
 public:
     MythicalAnimalsPanel() { fileName = "MenuScene/NodeUI/MythicalAnimals"; }
     void onGetInfor() override { refreshNextStep(); }
+    void onGetMadeBeast() override { refreshNextStep(); }
     void onGetModifyBeast(int) override { refreshNextStep(); }
 
 protected:

@@ -72,7 +72,6 @@ void EquipAscendNode::show(const Equip& equip) {
     note.setVisible(isTop || !isOpen);
     note.setString(isTop ? Serialize::text("equip_AscendNode_5") : Serialize::format("equip_AscendNode_1_c", level));
     m_slots.follow();  // a piece may be worn by now
-    showSlots();
 }
 
 void EquipAscendNode::showSlots() {

@@ -110,8 +110,8 @@ void EquipClearMasterPanel::select(EquipMasterType type) {
 void EquipClearMasterPanel::showPieces() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     constexpr const char* kNames[] = {"HeroGrow_weapon", "HeroGrow_clothes", "HeroGrow_horse"};
-    for (int pos = EquipPos::kWeapons; hero && pos <= EquipPos::kMax; ++pos) {
-        const Equip* equip = EquipManager::instance().getEquip(hero->getEquipUid(pos));
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        const Equip* equip = hero ? EquipManager::instance().getEquip(hero->getEquipUid(pos)) : nullptr;
         const Node& node = need("nodeEquip.equip" + std::to_string(pos));
         for (const char* part : {"item", "proLv", "jindutiao"}) node.need(part).setVisible(equip != nullptr);
         if (!equip) {

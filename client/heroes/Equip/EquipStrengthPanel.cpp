@@ -113,6 +113,7 @@ bool EquipStrengthPanel::mayOpen(int page) {
 
 void EquipStrengthPanel::onAddEquip(int64_t) {
     if (m_list == List::backpack) refreshLists();
+    refreshTab();
 }
 
 void EquipStrengthPanel::onRemoveEquip(int64_t uid) {

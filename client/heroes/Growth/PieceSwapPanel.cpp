@@ -50,5 +50,5 @@ void PieceSwapPanel::refresh() {
     gained.initItem(m_rate.to);
     gained.setCustomCount(std::to_string(m_count));
     need<Label>("changecount").setString(std::to_string(m_count));
-    need<Button>("exchange").setEnabledLook(m_count > 0);
+    need<Button>("exchange").setEnabledLook(most() > 0);
 }

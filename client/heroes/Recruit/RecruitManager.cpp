@@ -21,8 +21,6 @@ REGISTER_TABLE(CountryConfig);
 REGISTER_TABLE(RecruitPriceConfig);
 REGISTER_TABLE(RecruitBoxConfig);
 
-namespace {}
-
 RecruitManager::RecruitManager() {
     resetBoxes();
     listen(&RecruitManager::onGetRecruitInfoNotify);

@@ -5,6 +5,8 @@
 #include "Hero/HeroPlace.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Refinement/RefineDisplay.h"
 #include "Refinement/RefineUtil.h"
@@ -13,13 +15,16 @@
 
 // Makes the item that a position lacks. A material that is missing leads to the stages that drop it, or fragments stand
 // for it.
-class HeroRefineMergePanel : public Dialog, public HeroObserver, public DepotObserver {
+class HeroRefineMergePanel : public Dialog, public HeroObserver, public DepotObserver, public PlayerObserver {
 public:
     using Args = HeroPlace;
     explicit HeroRefineMergePanel(Args args) : m_place(args) { fileName = "GameScene/NodeUI/HeroTrainSynthesis"; }
 
     void onRefineMergeReply(int itemId) override;
     void itemUpdate(const RewardList& gains) override;
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
+        if (attrId == PlayerAttr::gold) refresh();
+    }
 
 protected:
     void initNode() override;
@@ -43,6 +48,7 @@ void HeroRefineMergePanel::initNode() {
     refresh();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
+    observe(GamePlayer::instance());
 }
 
 void HeroRefineMergePanel::refresh() {

@@ -7,6 +7,8 @@
 #include "Hero/HeroPlace.h"
 #include "Hero/HeroTabPage.h"
 #include "Item/ItemNode.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "RedDot/RedDotManager.h"
 #include "Refinement/RefineDisplay.h"
 #include "Refinement/RefineUtil.h"
@@ -44,7 +46,7 @@ private:
     HeroPlace m_skill;
 };
 
-class HeroRefineTabNode : public HeroTabPage, public DepotObserver {
+class HeroRefineTabNode : public HeroTabPage, public DepotObserver, public PlayerObserver {
 public:
     HeroRefineTabNode() { fileName = "GameScene/NodeUI/HeroTrain"; }
     void onEnter() override;
@@ -54,6 +56,9 @@ public:
         if (heroId == m_heroId && isShown()) g_scene->say("HeroRefine_upDone");
     }
     void itemUpdate(const RewardList&) override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
+        if (attrId == PlayerAttr::gold) refresh();  // of which a merge takes some
+    }
 
 protected:
     void initNode() override;
@@ -68,11 +73,11 @@ private:
 };
 REGISTER_VIEW(HeroRefineTabNode, "HeroRefine.HeroRefineTabNode");
 
-static const RedDot tabDot({.node = "HeroPanel.teb6", .events = {hero_panel_changed, bag_changed}, .check = [] {
-                                const Hero* hero = HeroPanel::getShownHero();
-                                return hero && HeroManager::instance().isRefineFuncOpen() &&
-                                       RefineUtil::isRedDot(*hero);
-                            }});
+static const RedDot tabDot(
+    {.node = "HeroPanel.teb6", .events = {hero_panel_changed, bag_changed, player_attr_changed}, .check = [] {
+         const Hero* hero = HeroPanel::getShownHero();
+         return hero && HeroManager::instance().isRefineFuncOpen() && RefineUtil::isRedDot(*hero);
+     }});
 
 // ---------------------------------------------------------------- a position
 
@@ -142,6 +147,7 @@ void HeroRefineTabNode::initNode() {
 void HeroRefineTabNode::onEnter() {
     HeroTabPage::onEnter();
     observe(DepotManager::instance());
+    observe(GamePlayer::instance());
 }
 
 void HeroRefineTabNode::setModel(int heroId) {

@@ -45,6 +45,7 @@ void RuneMakePanel::initNode() {
     refresh();
     refreshMelting();
     observe(RuneManager::instance());
+    observe(DepotManager::instance());
 }
 
 int RuneMakePanel::getQuality() const {
@@ -76,11 +77,16 @@ void RuneMakePanel::refresh() {
     const int result = getResult();
     need("result").setVisible(result > 0);
     if (result > 0) need<ItemNode>("result.item").initItem(result);
-    // The next step is the cinnabar one.
-    need<Button>("auto").setKind(count > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("auto").setEnabledLook(count > 0 || m_slots.canPutIn());
+    refreshAuto();
     need<Button>("make").setKind(count > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("make").setEnabledLook(count > 0);
+}
+
+// The next step is the cinnabar one.
+void RuneMakePanel::refreshAuto() {
+    const bool isEmpty = m_slots.getUids().empty();
+    need<Button>("auto").setKind(isEmpty ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Button>("auto").setEnabledLook(!isEmpty || m_slots.canPutIn());
 }
 
 void RuneMakePanel::refreshMelting() {

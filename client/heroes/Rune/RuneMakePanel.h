@@ -5,11 +5,12 @@
 #include "Rune/RuneManager.h"
 
 // Makes one rune of up to five of one quality. More of them make it likelier.
-class RuneMakePanel : public Dialog, public RuneObserver {
+class RuneMakePanel : public Dialog, public RuneObserver, public DepotObserver {
 public:
     RuneMakePanel() { fileName = "GameScene/NodeUI/HeroSkillRuneSynthesis"; }
     void onRuneMake(const msg::msgs10462& made) override;
     void onGetRuneMakeValueReward() override { refreshMelting(); }
+    void itemUpdate(const RewardList&) override { refreshAuto(); }
 
 protected:
     void initNode() override;
@@ -19,6 +20,7 @@ private:
     int getResult() const;   // the kind that they become
     bool canTake(const BaseItemModel& item) const;
     void refresh();
+    void refreshAuto();
     void refreshMelting();
     void flow(size_t slot);
     void putInQuickly();

@@ -6,6 +6,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Item/BagSlots.h"
+#include "LordEquip/LordEquipManager.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"
 
@@ -61,12 +62,13 @@ private:
 };
 
 // Up to four things are taken apart.
-class RecycleMultiNode : public RecycleBaseNode {
+class RecycleMultiNode : public RecycleBaseNode, public LordEquipObserver {
 public:
     RecycleMultiNode(RecycleTab tab, std::function<void()> closeFun)
         : RecycleBaseNode(tab), m_closeFun(std::move(closeFun)) {
         fileName = "MenuScene/NodeUI/RebornMultiple";
     }
+    void onGetInfor() override { m_slots.follow(); }
 
 protected:
     void initNode() override;

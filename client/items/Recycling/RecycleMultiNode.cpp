@@ -3,7 +3,6 @@
 #include <tuple>
 
 #include "Bag/DepotMainUI.h"
-#include "LordEquip/LordEquipManager.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Recycling/RecycleBaseNode.h"
 #include "Recycling/RecyclePreviewPanel.h"
@@ -34,7 +33,9 @@ void RecycleMultiNode::initNode() {
 void RecycleMultiNode::initListener() {
     RecycleBaseNode::initListener();
     // What the lord wears isn't offered, so it must be known.
-    if (isOfLord()) LordEquipManager::instance().onGetInforRequest();
+    if (!isOfLord()) return;
+    observe(LordEquipManager::instance());
+    LordEquipManager::instance().onGetInforRequest();
 }
 
 void RecycleMultiNode::refreshAction() {

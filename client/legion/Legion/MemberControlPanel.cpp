@@ -13,8 +13,6 @@
 
 REGISTER_DIALOG(MemberControlPanel, "Family.MemberControlPanel");
 
-namespace {}  // namespace
-
 MemberControlPanel::MemberControlPanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/FamilyAdministration";
     maskOpacity = 0;

@@ -34,7 +34,7 @@ TerrRobberPanel::TerrRobberPanel(Args args, bool isBoss) : m_posId(args.posId), 
 
 void TerrRobberPanel::initNode() {
     need("fight").onTap([this] {
-        if (!TerritoryManager::instance().isWonFight(m_posId)) return fight();
+        if (!isWon()) return fight();
         TerritoryManager::instance().showResult();
         close();
     });
@@ -68,8 +68,7 @@ void TerrRobberPanel::refresh() {
     hard.setString(robber->getHardDesc());
     hard.setColorId(kColors[robber->getKind().hard - 1]);
     need<ItemRow>("reward").show(robber->getKind().reward);
-    const bool isWon = TerritoryManager::instance().isWonFight(m_posId);
-    need<Button>("fight").setString(Serialize::text(isWon ? "Robber_inFight" : "Robber_fight"));
+    need<Button>("fight").setString(Serialize::text(isWon() ? "Robber_inFight" : "Robber_fight"));
 }
 
 void TerrRobberPanel::fight() {

@@ -24,6 +24,9 @@ private:
     void refresh();
     const TerrRobber* getRobber() const { return TerritoryManager::instance().getRobberBy(m_posId, m_isBoss); }
 
+    // Beaten, though the player hasn't seen it yet. What befalls a chief is told elsewhere.
+    bool isWon() const { return !m_isBoss && TerritoryManager::instance().isWonFight(m_posId); }
+
     const bool m_isBoss;
 };
 

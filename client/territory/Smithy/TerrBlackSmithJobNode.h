@@ -25,6 +25,7 @@ public:
     void refresh();
     void refreshPreviewUI();
     void refreshTime();
+    void followBag() { m_slots.follow(); }
 
     // --- its buttons
     void quicklyPutIn();

@@ -21,6 +21,7 @@ void TerrBlackSmithPage::onEnter() {
     NodeUI::onEnter();
     observe(m_job);
     observe(m_build.forge());
+    observe(DepotManager::instance());
     onPloyFortuneChange(0, 0);
     refresh();
 }
@@ -30,6 +31,7 @@ void TerrBlackSmithPage::refresh() {
     getPolyNode().refresh();
 }
 
+void TerrBlackSmithPage::itemUpdate(const RewardList&) { getPolyNode().followBag(); }
 void TerrBlackSmithPage::updateQueueTime(int64_t, int) { getPolyNode().refreshTime(); }
 void TerrBlackSmithPage::onPloyAccerlate(int queueId, int64_t leftBefore) {
     if (queueId == m_job.getId()) getPolyNode().playAccAnimation(leftBefore);

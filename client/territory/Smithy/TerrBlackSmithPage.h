@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Bag/DepotManager.h"
 #include "NodeUI.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
@@ -7,10 +8,14 @@ class Label;
 class TerrBlackSmithJobNode;
 
 // A page of the smithy's dialog: the job over the fire, the fortune at its left and the master at its right.
-class TerrBlackSmithPage : public NodeUI, public TerrQueueObserver, public TerrBlackSmithObserver {
+class TerrBlackSmithPage : public NodeUI,
+                           public TerrQueueObserver,
+                           public TerrBlackSmithObserver,
+                           public DepotObserver {
 public:
     void onEnter() override;
 
+    void itemUpdate(const RewardList&) override;
     void onQueueInfoChanged(int) override { refresh(); }
     void onQueueUpdateEnd(int) override { refresh(); }
     void onHirePolymerization() override { refresh(); }

@@ -12,6 +12,7 @@
 #include "RedDot/RedDotManager.h"
 #include "Rewards/CommonBox.h"
 #include "UI/ConfirmPanel.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -50,7 +51,10 @@ TEST_F(AchievePanelsTest, AClaimFillsTheBarAndLightsTheNextBox) {
     EXPECT_EQ(textOf(panel, first + "num"), "<New9>5<New3>/5");  // no more than the target
     tap(panel, first + "taskfinish");
     EXPECT_SENT("msgc11902", "type: 5 id: 2");
+    const auto& bar = dynamic_cast<const ProgressBar&>(*week.getChildren().at(2));
+    const float before = bar.getPercent();
     reply<msg::msgs11902>("type: 5 id: 2 gongxun: 155");
+    EXPECT_EQ(bar.getPercent(), before) << "it runs up";
     EXPECT_EQ(week.getState(1), RewardState::kCanReward);
     EXPECT_EQ(VitalityManager::instance().getVitalityInDay(), WeekMissionConfig::find(2)->points);
     EXPECT_EQ(textOf(panel, first + "title"), WeekMissionConfig::find(3)->name);  // the next one lies under the finger

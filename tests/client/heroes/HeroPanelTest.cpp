@@ -161,6 +161,7 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     own(card(kLiuBei, "quality: 7"));
     forget();
     auto& panel = scene().openDialog<PieceExchangePanel>({.heroId = kLiuBei});
+    EXPECT_TRUE(panel.need<Button>("exchange").looksEnabled());
     tap(panel, "exchange");
     EXPECT_EQ(tips(), (Strings{"请选择兑换数量"}));
     tap(panel, "jia10");
@@ -172,6 +173,7 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     EXPECT_SENT("msgc10414", "card_type: 10003 num: " + std::to_string(price * 3));
     // What was paid leaves the bag before the reply.
     push<msg::msgs10601>("bag_item_list { id: 3 type_id: 121 num: 1 }");
+    EXPECT_FALSE(panel.need<Button>("exchange").looksEnabled());
     wait(2);
     reply<msg::msgs10414>("piece_id: 20003 num: 3");
     EXPECT_EQ(tips(), (Strings{"刘备碎片+3"}));

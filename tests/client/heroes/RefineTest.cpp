@@ -211,3 +211,19 @@ TEST_F(RefineTest, AMergeAsksBeforeItSpendsFragmentsAndLeadsToTheNextStep) {
         wait(0.5f);
     }
 }
+
+TEST_F(RefineTest, GoldThatComesLaterOpensTheMerge) {
+    push<msg::msgs10201>("type: 9 value: 0");
+    holds({{90101, 5}, {288, 2}});
+    RedDotManager::instance().initRedDots();
+    auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "refine"});
+    Dialog& merge = *scene().openDialog("HeroRefine.HeroRefineMergePanel", {{"heroId", kGuanYu}, {"pos", 1}});
+    for (const int gold : {0, 20000, 19999}) {
+        push<msg::msgs10201>("type: 9 value: " + std::to_string(gold));
+        frame();
+        const bool isEnough = gold >= 20000;
+        EXPECT_EQ(merge.need<Button>("merge").looksEnabled(), isEnough) << gold;
+        EXPECT_EQ(isShown(panel, "HeroRefineTabNode.slot1.HeroRefineSlotNode.merge"), isEnough) << gold;
+        EXPECT_EQ(hasRedDot(panel.need("teb6")), isEnough) << gold;
+    }
+}

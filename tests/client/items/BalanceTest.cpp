@@ -3,6 +3,7 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Item/ItemTips.h"
+#include "Questions/CostConfirmPanel.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 #include "support/HeroTest.h"
@@ -36,6 +37,14 @@ TEST_F(HeroTest, CostsPricesAndPursesFollowWhatThePlayerHas) {
     Application::instance().input().push(Input::Phase::Began, 0, merit.worldBox().getCenterXY());
     wait(0.5f);
     EXPECT_NE(scene().getDialog<ItemTips>(), nullptr);
+}
+
+TEST_F(HeroTest, AQuestionsPriceIsRedWhenThePurseIsTooLight) {
+    push<msg::msgs10200>("id: 1 level: 60 diamond: 100");
+    for (const auto& [cost, color] : {std::pair(100, "A2"), {101, "R0"}})
+        EXPECT_EQ(
+            scene().openDialog<CostConfirmPanel>({.cost = cost}).need<Label>("prices.price.cost").getStyle().color,
+            color);
 }
 
 TEST_F(HeroTest, AButtonIsGreyUntilThePlayerHasAllThatItTakes) {

@@ -129,6 +129,13 @@ TEST_F(RecycleTest, WhatIsSoldMeanwhileLeavesItsSlot) {
     EXPECT_SENT("msgc10606", "item_id: 1 item_count: 1");
 }
 
+TEST_F(RecycleTest, QuickFillingIsGreyUntilSomethingFits) {
+    const auto& fill = page(open(RecyclePanel::kSell, 2), "Equip2").need<Button>("auto");
+    EXPECT_FALSE(fill.looksEnabled());
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 30001 num: 1 }");
+    EXPECT_TRUE(fill.looksEnabled());
+}
+
 TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
     push<msg::msgs10400>("gold_reset_times: 1");
     forget();
@@ -178,6 +185,7 @@ TEST_F(RecycleTest, ARefusedBatchLeavesAllAsItWas) {
     RecyclePanel& panel = open(RecyclePanel::kSell, 5);
     EXPECT_SENT("msgc10459", "");
     push<msg::msgs10459>();
+    EXPECT_TRUE(page(panel, "PrincipalEquip2").need<Button>("auto").looksEnabled());
     tap(page(panel, "PrincipalEquip2"), "auto");
     tap(page(panel, "PrincipalEquip2"), "action");
     EXPECT_EQ(listed(*preview()), "金币x50万 寒天石x10 玄铁x20 ");

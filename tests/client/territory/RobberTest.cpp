@@ -90,6 +90,9 @@ TEST_F(RobberTest, AWonFightWhoseReplayWasLeftIsStillRewarded) {
     wait(2);
     battle().clear();  // as when a push takes the player elsewhere
     scene().closeAllDialog();
+    pushRobbers({1}, "boss_list { pos_id: 1 id: 2 }");  // places of chiefs have numbers of their own
+    const auto& chief = scene().openDialog<TerrBossRobberPanel>({.posId = 1});
+    EXPECT_NE(chief.need<Button>("fight").getString(), "战斗中");
     auto& panel = scene().openDialog<TerrRobberPanel>({.posId = 1});
     EXPECT_EQ(panel.need<Button>("fight").getString(), "战斗中");
     tap(panel, "fight");

@@ -70,6 +70,27 @@ TEST_F(SmithTest, ThreeBooksOfAStackAreMelted) {
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "12.40%");
 }
 
+TEST_F(SmithTest, QuickFillingIsGreyUntilSomethingFits) {
+    push<msg::msgs10600>();
+    auto& panel = scene().openDialog<LordEquipMakePanel>();
+    frame();
+    const auto& fill = pageOf(panel).need<Button>("ronghe.quickput");
+    EXPECT_FALSE(fill.looksEnabled());
+    push<msg::msgs10601>("bag_item_list { id: 1 type_id: 60001 num: 1 }");
+    EXPECT_TRUE(fill.looksEnabled());
+}
+
+TEST_F(SmithTest, ABookThatLeavesTheBagLeavesItsSlot) {
+    auto& panel = scene().openDialog<LordEquipMakePanel>();
+    frame();
+    Node& page = pageOf(panel);
+    tap(page, "ronghe.quickput");
+    EXPECT_TRUE(page.need<Button>("ronghe.poly").looksEnabled());
+    push<msg::msgs10601>("bag_item_list { id: 101 type_id: 60001 num: 0 }");
+    EXPECT_FALSE(page.need<Button>("ronghe.poly").looksEnabled());
+    EXPECT_TRUE(isShown(page, "itemtipslist.slot1.add"));
+}
+
 TEST_F(SmithTest, WhatWasMadeIsAskedForAndCollectedOnTheMap) {
     reply<msg::msgs10424>(job(2));
     EXPECT_EQ(smithy().getFuncQueueItem()->itemId, 0);
