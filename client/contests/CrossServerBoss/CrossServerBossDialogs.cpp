@@ -20,8 +20,6 @@ REGISTER_DIALOG(CrossServerBossDefensePanel, "CrossServerBoss.CrossServerBossDef
 REGISTER_DIALOG(CrossServerBossRewardPanel, "CrossServerBoss.CrossServerBossRewardPanel");
 REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel");
 
-namespace {}  // namespace
-
 // ---------------------------------------------------------------- the editor
 
 // Who closes it goes on with what is saved.
