@@ -2,8 +2,8 @@
 
 #include "Gifts/ActOnlineTimeQueueModel.h"
 #include "Home/MenuButton.h"
-#include "Player/PlayerTables.h"
 #include "Scene.h"
+#include "Serialize.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Label.h"
 
@@ -52,7 +52,7 @@ std::optional<bool> ActOnlineTimeBtn::getDefaultVisible() const {
 void ActOnlineTimeBtn::showTime() {
     if (!queue()) return;
     const std::string time = queue()->getCurDescNum();
-    button().need<Label>("caption").setString(time.empty() ? OpenLevelConfig::find(getId())->note : time);
+    button().need<Label>("caption").setString(time.empty() ? Serialize::text("Activity_take") : time);
 }
 
 void ActOnlineTimeBtn::initTouchEvent() {

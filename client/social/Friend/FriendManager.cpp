@@ -136,7 +136,7 @@ void FriendManager::onFriendChange(const msg::msgs10901& push) {
     const Friend* known = getFriend(now.getId());
     const bool wasFriend = known && known->isFriend(), wasBlack = known && known->isBlackFriend();
     m_friends.insert_or_assign(now.getId(), now);
-    if (now.isFriend()) m_asked.erase(now.getId());
+    if (wasFriend) m_asked.erase(now.getId());  // whom the player parts with he may ask again
     if (now.isFriend() != wasFriend)
         notifyObservers(now.isFriend() ? &FriendObserver::onAddFriend : &FriendObserver::onRemoveFriend, now);
     if (now.isBlackFriend() != wasBlack)

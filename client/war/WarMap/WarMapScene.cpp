@@ -140,7 +140,7 @@ void WarMapScene::refreshTargets() {
 
 void WarMapScene::onTouchTarget(int cityId) {
     if (!getTargets().contains(cityId)) {
-        const LegionCity* city = getMap().getCity(cityId);
+        const LegionCity* city = cityId == m_order.fromCity ? nullptr : getMap().getCity(cityId);
         say(city && city->isInProtected() ? "legion_junce_protected" : "LegionScene_noWay");
         return;
     }

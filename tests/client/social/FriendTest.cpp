@@ -66,6 +66,11 @@ TEST_F(FriendTest, FriendsAndBlockedOnesAreNotAskedAgain) {
     }
     friends().onApplyAddFriendRequest(99);
     EXPECT_SENT("msgc10902", "role_id: 99");
+    reply<msg::msgs10902>();
+    EXPECT_TRUE(friends().hasAsked(99));
+    push<msg::msgs10901>("friend_info { role { id: 99 name: '子敬' } is_friend: true }");
+    push<msg::msgs10901>("friend_info { role { id: 99 name: '子敬' } }");
+    EXPECT_FALSE(friends().hasAsked(99));  // they have parted, and may be friends again
 }
 
 // One is no partner for oneself: the server would take the words for a command.
