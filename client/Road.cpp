@@ -189,7 +189,10 @@ public:
             if (g_scene->isTouchLocked()) return "the server does not answer";
             if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
             constexpr float kStill = 2;                                          // beats and bobs don't matter
-            const Vec before = std::exchange(point, node->worldBox().getCenterXY());
+            // A new button of home flies to its place, and opens nothing before it is there.
+            const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
+            if (icon && !icon->isShown()) return "it is still to come";
+            const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
             if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
             const Dialog* top = g_scene->getTopDialog();
