@@ -49,6 +49,7 @@
 #include "proto/Shop.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
+#include "social/Mail.h"
 #include "territory/Buildings.h"
 #include "war/OwnRealm.h"
 
@@ -177,7 +178,10 @@ private:
     // --- what he does at home, time and again
 
     void readMail() {
-        for (int letter = 1; does<msg::msgc11002>(id(letter), 0); ++letter) does<msg::msgc11003>(id(letter));
+        for (const int64_t letter : lettersOf(m_player)) {
+            does<msg::msgc11002>(id(letter), 0);
+            does<msg::msgc11003>(id(letter));
+        }
     }
     void recruit() {
         constexpr int kRich = 4000;

@@ -462,7 +462,7 @@ const Rule groundLeave([](Peer& peer, const msg::msgc12514&, msg::msgs12514&) { 
 
 // Rooms that he could join: those of players, then of lords of about his level.
 std::vector<Room> openRooms(Peer& peer, int copyId) {
-    constexpr int kMost = 4, kFar = 8, kComputers = 11;
+    constexpr int kMost = 4, kFar = 8;
     std::vector<int> levels{1};
     if (copyId == kBeastCampaign) {
         levels.clear();
@@ -477,8 +477,7 @@ std::vector<Room> openRooms(Peer& peer, int copyId) {
     for (const int copyLevel : levels) {
         int count = 0;
         for (const Lord& lord : lords()) {
-            const bool fits = lord.id > kComputers && std::abs(lord.level - ownLevel) <= kFar &&
-                              lord.id % 3 == (copyId + copyLevel) % 3;
+            const bool fits = std::abs(lord.level - ownLevel) <= kFar && lord.id % 3 == (copyId + copyLevel) % 3;
             const Room room = groundRoomOf(lord, copyId, copyLevel);
             if (!fits || count >= kMost || findRoom(kGround, room.id) || warOf(room).refusal(peer, room) != 0) continue;
             open.push_back(room);
