@@ -95,7 +95,11 @@ const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs120
 
 // ---------------------------------------------------------------- others
 
+// Its gifts are missions.
 const Activity fund({.id = kGrowthFund, .window = always});
+const Rule fundState([](Peer& peer, const msg::msgc12002& request, msg::msgs12002& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+});
 const Activity heroes({.id = kHeroes,
                        .window = always,
                        .exchange = exchangesOf<ExchangeHeroExchangeConfig>(

@@ -7,6 +7,7 @@
 #include "Hero/HeroManager.h"
 #include "Item/ItemIds.h"
 #include "Legion/FamilyManager.h"
+#include "LegionWar/LegionMapManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
@@ -133,6 +134,7 @@ int64_t DepotManager::getItemCount(int id) const {
 
 int64_t DepotManager::getItemOrResCount(int id) const {
     if (id == kFamilyFunds) return FamilyManager::instance().getMyFamilyFunds();
+    if (id == kLegionIronOreItemId) return legionWar().getRes(LegionMapResType::kOre);
     const ItemCommonType type = ItemUtil::getType(id);
     if (type == ItemCommonType::kGameRes) {
         const auto attr = attrOfCurrency(id);

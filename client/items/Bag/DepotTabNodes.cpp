@@ -144,8 +144,10 @@ void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
                 ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
             else if (held.isPack() && options)
                 g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
-            else
+            else if (held.getCount() > 1 || held.checkCommonType(ItemCommonType::kChongZhiKa))
                 g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
+            else
+                ItemUseUI::use(held, 1);
         },
         !canUse);
 }

@@ -13,8 +13,6 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-namespace {}  // namespace
-
 // A stratagem, and whether it can be used on a city.
 class JunCeView : public NodeView, public WarMapObserver {
 public:

@@ -9,8 +9,6 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
-namespace {}  // namespace
-
 LegionMarchListItemView::LegionMarchListItemView() { fileName = "LegionScene/NodeUI/LegionMarchListItem"; }
 
 void LegionMarchListItemView::onEnter() {

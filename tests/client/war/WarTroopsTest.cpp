@@ -1,6 +1,9 @@
 #include "LegionWar/LegionTroopsAddHpPanel.h"
+#include "Questions/CostConfirmPanel.h"
 #include "WarMap/LegionBianDuiEditPanel.h"
+#include "platform/Label.h"
 #include "platform/Widgets.h"
+#include "proto/Group.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "support/HeroTest.h"
 #include "support/WarTest.h"
@@ -164,6 +167,19 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
     tap(*helpers, "option3");
     push<msg::msgs13001>(troop(2, 0));  // he is busy now
     EXPECT_FALSE(isShown(*helpers, "list.scrollNode0.tick"));
+}
+
+TEST_F(WarTroopsTest, ACityIsRaisedForTheOreOfTheWar) {
+    push<msg::msgs12109>("group_id: 7");
+    reply<msg::msgs12102>("group_info { group_id: 7 member_list { id: 100 title: 1 } }");
+    push<msg::msgs13031>("res_type: 3 res_value: 10000");  // just enough
+    tap(open("Map.LegionCityConstructePanel", {{"city", 3}}), "upgrade.up");
+    auto* question = scene().getDialog<CostConfirmPanel>();
+    ASSERT_NE(question, nullptr);
+    EXPECT_EQ(question->need<Label>("prices.price.cost").getStyle().color, "A2");
+    forget();
+    tap(*question, "ok");
+    EXPECT_SENT("msgc13020", "city_id: 3 tech_type: 0 state: 1");
 }
 
 TEST_F(WarTroopsTest, AStratagemSaysWhyItCannotBeUsed) {
