@@ -7,8 +7,6 @@
 
 using namespace Palette;
 
-namespace {}  // namespace
-
 std::shared_ptr<Texture> inscription(const std::string& name, int quality, float scale) {
     constexpr float kStep = 27, kSeal = 16, kMiddle = 17;
     const auto letters = static_cast<float>(charactersOf(name).size());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <random>
 #include <set>
 
 #include "Academy/TerrTechnConfig.h"
@@ -48,7 +49,9 @@
 #include "proto/Shop.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
+#include "social/Mail.h"
 #include "territory/Buildings.h"
+#include "war/OwnRealm.h"
 
 namespace {
 
@@ -175,7 +178,10 @@ private:
     // --- what he does at home, time and again
 
     void readMail() {
-        for (int letter = 1; does<msg::msgc11002>(id(letter), 0); ++letter) does<msg::msgc11003>(id(letter));
+        for (const int64_t letter : lettersOf(m_player)) {
+            does<msg::msgc11002>(id(letter), 0);
+            does<msg::msgc11003>(id(letter));
+        }
     }
     void recruit() {
         constexpr int kRich = 4000;
@@ -418,8 +424,19 @@ private:
         does<msg::msgc11201>("relation_type: 1", 0);
         does<msg::msgc11203>("is_ready: true", 0);
         pass(5);
-        // Two of three, so that he rises.
-        if (does<msg::msgc11204>("", kMatch)) Command::run(m_player, m_number % 3 == 0 ? "world_end 2" : "world_end 1");
+        if (does<msg::msgc11204>("", kMatch)) {
+            // Two of three, so that he rises.
+            const bool isWon = m_number % 3 != 0;
+            // Some fall to one of those before them.
+            std::minstd_rand luck(static_cast<unsigned>(m_number));
+            const std::vector<Realm::Deeds> lords = realmOf(m_player)->deeds();
+            for (size_t i = lords.size() - 1; i > 0; --i) {
+                const size_t victor = luck() % i;
+                if (luck() % 2 == 0 && (isWon || victor > 0))
+                    realmOf(m_player)->letFall(lords[i].lord.id(), lords[victor].lord.id());
+            }
+            Command::run(m_player, isWon ? "world_end 1" : "world_end 2");
+        }
         if (knows(Deed::kOfficePaid)) does<msg::msgc11215>("");
         if (m_taughtUntil == 0) return;
         for (const char* firstWins : {"99999", "99998"})

@@ -7,6 +7,7 @@
 #include "Careers.h"
 #include "Hero/HeroTables.h"
 #include "Legion/LegionWorth.h"
+#include "Match/MatchNpcConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -16,14 +17,13 @@
 namespace {
 
 struct People {
-    std::vector<Lord> lords, others;
+    std::vector<Lord> lords, others, warlords;
     // Of the others. Who only plays matches stays of his level.
     size_t firstLoner = 0, firstOfMatch = 0;
     std::vector<FirstLegion> legions;
 };
 
 constexpr int kHighestLevel = 100, kOfEachLevel = 3;
-constexpr int64_t kComputers = 11;
 constexpr int64_t kFirstOther = 1001;  // the id; they are numbered without a gap
 
 // Nobody meets them but in a legion, when they ask to join one, or in a match.
@@ -61,6 +61,15 @@ void addOthers(People& people) {
     }
 }
 
+// So many days later.
+void live(Lord& lord, int64_t days) {
+    lord.days += static_cast<double>(days) * lord.pace();
+    const Career career = careerOf(lord);
+    lord.level = career.level;
+    lord.tier = career.tier;
+    lord.power = career.power;
+}
+
 People readPeople() {
     People read;
     const auto file = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/people.json"));
@@ -73,16 +82,12 @@ People readPeople() {
         findIn(read.legions, legion, &FirstLegion::id)->members.push_back(&read.lords.back());
     }
     addOthers(read);
+    for (const MatchNpcConfig& row : MatchNpcConfig::rows()) {
+        Lord& warlord = read.warlords.emplace_back(
+            Lord{.id = row.id, .name = row.name, .icon = row.icon, .days = daysTo(row.level)});
+        live(warlord, 0);
+    }
     return read;
-}
-
-// So many days later.
-void live(Lord& lord, int64_t days) {
-    lord.days += static_cast<double>(days) * lord.pace();
-    const Career career = careerOf(lord);
-    lord.level = career.level;
-    lord.tier = career.tier;
-    lord.power = career.power;
 }
 
 // As they were at any time.
@@ -92,7 +97,9 @@ People& everybody() {
 }
 const Lord* lordIn(const People& all, int64_t id) {
     const bool isOther = id >= kFirstOther && id < kFirstOther + std::ssize(all.others);
-    return isOther ? &all.others[static_cast<size_t>(id - kFirstOther)] : findIn(all.lords, id, &Lord::id);
+    if (isOther) return &all.others[static_cast<size_t>(id - kFirstOther)];
+    const Lord* lord = findIn(all.lords, id, &Lord::id);
+    return lord ? lord : findIn(all.warlords, id, &Lord::id);
 }
 
 const People& people() {
@@ -101,7 +108,7 @@ const People& people() {
     static int64_t livedFor = -1;
     const int64_t days = std::max<int64_t>(0, serverDayNow() - serverDay(World::instance().openTime) - kSettling);
     if (const int64_t last = std::exchange(livedFor, days); last != days) {
-        for (Lord& lord : all.lords) live(lord, lord.id > kComputers ? days - std::max<int64_t>(last, 0) : 0);
+        for (Lord& lord : all.lords) live(lord, days - std::max<int64_t>(last, 0));
         for (size_t i = 0; i < all.others.size(); ++i) {
             const bool isOfMatch = i >= all.firstOfMatch && i < all.firstOfMatch + kHighestLevel * kOfEachLevel;
             live(all.others[i], isOfMatch ? 0 : days - std::max<int64_t>(last, 0));
@@ -131,6 +138,7 @@ std::string commonName(size_t number) {
 }
 
 const std::vector<Lord>& lords() { return people().lords; }
+const std::vector<Lord>& warlords() { return people().warlords; }
 std::vector<const Lord*> allLords() {
     std::vector<const Lord*> all;
     for (const auto* some : {&people().lords, &people().others}) {

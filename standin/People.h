@@ -15,7 +15,7 @@
 // Who belongs to which legion changes while the server runs: Legions.h knows it, of players and of everybody else.
 
 struct Lord {
-    int64_t id = 0;  // from 1; the first 11 are the computer's in ranked matches
+    int64_t id = 0;
     std::string name;
     int icon = 0;
     double days = 0;  // that he has played; what follows from them says careerOf() in Careers.h
@@ -37,7 +37,9 @@ struct FirstLegion {
     std::vector<const Lord*> members;
 };
 
-const std::vector<Lord>& lords();     // those who are known everywhere; legions have more members
+const std::vector<Lord>& lords();  // those who are known everywhere; legions have more members
+// Whom beginners meet in ranked matches. They belong to no legion and stay as their table has them.
+const std::vector<Lord>& warlords();
 std::vector<const Lord*> allLords();  // with the others of legions and matches
 const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.

@@ -19,7 +19,7 @@ constexpr int kDays = 7;
 // he has spent something.
 std::vector<std::pair<int64_t, Lord>> spendersOf(Peer& peer) {
     constexpr int64_t kFirst = 1'200'000;
-    constexpr size_t kOthers = 9, kFirstLord = 12;
+    constexpr size_t kOthers = 9, kFirstLord = 1;
     std::vector<std::pair<int64_t, Lord>> all;
     for (size_t i = 0; i < kOthers; ++i)
         all.emplace_back(kFirst / static_cast<int64_t>(i + 1), lords().at(kFirstLord + i));

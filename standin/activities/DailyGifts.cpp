@@ -127,11 +127,22 @@ const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12
 
 // ---------------------------------------------------------------- all players together
 
+// What the computer's lords have spent. Every box asks for it.
+struct SpentByLords {
+    int64_t time = -1, since = 0, sum = 0;
+};
+int64_t spentByLords(int64_t since) {
+    auto& last = World::instance().states.get<SpentByLords>();
+    if (last.time == now() && last.since == since) return last.sum;
+    last = {now(), since, 0};
+    for (const Lord* lord : allLords()) last.sum += doneSince(*lord, Deed::kDiamondsSpent, since);
+    return last.sum;
+}
+
 int64_t spentByAll(Peer& peer) {
     const auto window = windowOf(peer, kEntireConsume);
     if (!window) return 0;
-    int64_t spent = 0;
-    for (const Lord* lord : allLords()) spent += doneSince(*lord, Deed::kDiamondsSpent, window->begin);
+    int64_t spent = spentByLords(window->begin);
     asEachRival(peer, kEntireConsume, [&spent](Peer& player) { spent += diamondsSpentIn(player, kEntireConsume); });
     return spent;
 }

@@ -71,12 +71,12 @@ const Rule payState([](Peer& peer, const msg::msgc12003& request, msg::msgs12003
     reply.set_pay_num(static_cast<int>(yuanPaidIn(peer, request.activity_id())));
 });
 
-// Every other lord recharges today, each at a time of his own.
+// Two of three lords recharge today, each at a time of his own.
 int playersWhoPaid() {
     constexpr int64_t kApart = 37'813;
     const int64_t passed = now() - serverMidnight(now());
     auto count = std::ranges::count_if(lords(), [passed](const Lord& lord) {
-        return (lord.id + serverDayNow()) % 2 == 0 && lord.id * kApart % kDaySeconds <= passed;
+        return (lord.id + serverDayNow()) % 3 > 0 && lord.id * kApart % kDaySeconds <= passed;
     });
     asEachPlayer([&count](Peer& player) { count += yuanPaidSince(player, now()) > 0 ? 1 : 0; });
     return static_cast<int>(count);
@@ -95,7 +95,11 @@ const Rule groupState([](Peer& peer, const msg::msgc12007& request, msg::msgs120
 
 // ---------------------------------------------------------------- others
 
+// Its gifts are missions.
 const Activity fund({.id = kGrowthFund, .window = always});
+const Rule fundState([](Peer& peer, const msg::msgc12002& request, msg::msgs12002& reply) {
+    describeActivity(peer, request.activity_id(), reply);
+});
 const Activity heroes({.id = kHeroes,
                        .window = always,
                        .exchange = exchangesOf<ExchangeHeroExchangeConfig>(

@@ -102,7 +102,8 @@ void sendQuests(Peer& peer) {
     msg::msgs10500 reply;
     *reply.mutable_dailyquests() = quests.offer;
     reply.set_totalachievecount(kMostADay);
-    reply.set_achievecount(quests.started - (isAnyRunning(quests.offer) ? 1 : 0));  // those done
+    // Those done; one that has run since yesterday isn't among today's.
+    reply.set_achievecount(std::max(0, quests.started - (isAnyRunning(quests.offer) ? 1 : 0)));
     reply.set_refreshtime(quests.refreshed);
     reply.set_refreshsecondinterval(static_cast<int>(untilFree(quests)));
     peer.send(reply);

@@ -91,7 +91,7 @@ const Rule state([](Peer& peer, const msg::msgc12038& request, msg::msgs12038& r
     describeActivity(peer, id, reply);
     reply.set_times(valueIn(peer.role().today<SpinsToday>().counts, id));
     for (const std::string& line : winnersOf(id)) reply.add_msg_list(line);
-    for (size_t lord = 12; const OneArmItemConfig& row : OneArmItemConfig::rows()) {
+    for (size_t lord = 1; const OneArmItemConfig& row : OneArmItemConfig::rows()) {
         if (row.activity_id == id && row.isExhibited) reply.add_msg_list(tellWin(lords().at(lord++), row.item));
     }
 });

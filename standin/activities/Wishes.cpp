@@ -51,7 +51,7 @@ template <class Table>
 Wishes& begun(Peer& peer, int activityId, int pool) {
     Wishes& wishes = wishesOf(peer, activityId);
     if (!wishes.records.empty()) return wishes;
-    size_t next = 20;
+    size_t next = 9;
     for (const Table& row : Table::rows()) {
         if (row.pool == pool && row.isRare) note(wishes, lords().at(next++).name, row.item, row.num);
     }
@@ -126,7 +126,7 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
         const Wishes& wishes = stateIn<Wishes>(player, kAnimalTable);
         add(lordOf(player), wishes.devotion, wishes.blessings);
     });
-    for (size_t i = 0; i < kPaid.size(); ++i) add(lords().at(12 + i), kPaid.at(i), kBlessed.at(i));
+    for (size_t i = 0; i < kPaid.size(); ++i) add(lords().at(1 + i), kPaid.at(i), kBlessed.at(i));
     std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
     return roles;
 }

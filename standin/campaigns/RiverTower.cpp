@@ -183,11 +183,8 @@ struct Seats {
 
 // Lords whom nobody plays, the weakest first.
 std::vector<const Lord*> climbers() {
-    constexpr int kComputers = 11;
     std::vector<const Lord*> all;
-    for (const Lord& lord : lords()) {
-        if (lord.id > kComputers) all.push_back(&lord);
-    }
+    for (const Lord& lord : lords()) all.push_back(&lord);
     std::ranges::sort(all, {}, &Lord::power);
     return all;
 }

@@ -276,10 +276,9 @@ void buyCoupons(Peer& peer, int count) {
 }
 
 const Rule freeCoupons([](Peer& peer, const msg::msgc14708&, msg::msgs14708&) {
-    constexpr int kCoupons = 5;
     checkOpen(peer);
     if (std::exchange(todayOf(peer).hasCoupon, true)) refuse(kNoMore);
-    giveItems(peer, {{kCoupon, kCoupons}});
+    giveItems(peer, {{kCoupon, SweepBuyConfig::kFree}});
 });
 
 const Rule coupons([](Peer& peer, const msg::msgc14714& request, msg::msgs14714& reply) {

@@ -286,6 +286,7 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
         if (isOfLevel && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords)) join(lord);
     };
+    std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // Then those whom nobody knows, who are numbered from the first loner on.
     for (int64_t id = findLoner(0)->id; const Lord* lord = findLord(id); ++id) fill(*lord);

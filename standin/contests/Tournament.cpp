@@ -366,9 +366,11 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
 
 void payPlace(int64_t player, CompetitionType type, int64_t week) {
     const int place = placeOf(player, type, week);
+    const std::string contest = type == CompetitionType::kOwn ? "演武争霸" : "跨服演武";
     for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
         if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
-            sendMail(player, "演武奖励", "恭喜您在本周的比赛中获得" + row.name + "，特此奖赏。", row.reward_list);
+            sendMail(player, "演武奖励", "恭喜您在本周的" + contest + "中获得" + row.name + "，特此奖赏。",
+                     row.reward_list);
     }
 }
 

@@ -121,7 +121,7 @@ const Rule back([](Peer& peer, const msg::msgc14501& request, msg::msgs14501& re
 
 // The own server's first, then those of some others.
 std::vector<Lord> champions() {
-    constexpr size_t kFirstOther = 36, kCount = 7;
+    constexpr size_t kFirstOther = 25, kCount = 7;
     const std::optional<TournamentChampion> own = tournamentChampion();
     if (!own) return {};
     std::vector<Lord> champions{own->lord};

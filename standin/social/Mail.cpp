@@ -40,12 +40,11 @@ msg::msgmail* find(Peer& peer, int64_t id) {
     return nullptr;
 }
 
-// What has been read and brings nothing any more goes after a month.
+// What brings nothing, or nothing any more, goes after a month.
 void clearOut(google::protobuf::RepeatedPtrField<msg::msgmail>& letters) {
     constexpr int64_t kKept = 30 * kDaySeconds;
     const auto isDone = [](const msg::msgmail& mail) {
-        return mail.time() + kKept < now() &&
-               (mail.state() == kRewarded || (mail.state() == kRead && mail.reward_list().empty()));
+        return mail.time() + kKept < now() && (mail.state() == kRewarded || mail.reward_list().empty());
     };
     letters.erase(std::remove_if(letters.begin(), letters.end(), isDone), letters.end());
 }
@@ -100,4 +99,10 @@ void sendMail(int64_t roleId, const std::string& title, const std::string& text,
     mail.set_sender(officer.lord.name);
     mail.set_sender_title(officer.post);
     deliver(roleId, mail);
+}
+
+std::vector<int64_t> lettersOf(Peer& peer) {
+    std::vector<int64_t> letters;
+    for (const msg::msgmail& mail : boxOf(peer).mail_list()) letters.push_back(mail.id());
+    return letters;
 }

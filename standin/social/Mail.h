@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "items/Items.h"
 
@@ -13,3 +15,4 @@ struct LegionMember;
 void sendMail(int64_t roleId, const std::string& title, const std::string& text, const ItemCounts& rewards = {});
 // What an officer writes to somebody of his legion.
 void sendMail(int64_t roleId, const std::string& title, const std::string& text, const LegionMember& officer);
+std::vector<int64_t> lettersOf(Peer& peer);  // the oldest first

@@ -7,6 +7,7 @@
 #include "Chat/ChatTypes.h"
 #include "DrillGround/TeamCampaignConfig.h"
 #include "Util/Record.h"
+#include "WarWeek/WarCalendar.h"
 #include "battle/Fight.h"
 #include "campaigns/Rooms.h"
 #include "contests/MatchTeam.h"
@@ -14,8 +15,6 @@
 #include "social/Chat.h"
 
 namespace {
-
-constexpr size_t kComputers = 11;  // who are met in matches alone
 
 const nlohmann::json& rows() {
     static const auto all = nlohmann::json::parse(std::ifstream(STANDIN_DATA "/talk.json"));
@@ -84,7 +83,7 @@ const Lord* listenerOf(Peer& peer, bool isInLegion) {
         for (const LegionMember* member : comradesAt(*legion, now())) there.push_back(findLord(member->lord.id));
     } else if (!isInLegion) {
         for (const Lord& lord : lords()) {
-            if (lord.id > static_cast<int64_t>(kComputers) && isOnline(lord.id)) there.push_back(&lord);
+            if (isOnline(lord.id)) there.push_back(&lord);
         }
     }
     return there.empty() ? nullptr : there[static_cast<size_t>(now() / kDaySeconds) % there.size()];
@@ -107,7 +106,7 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     // Other ones at the same hour of another day.
     const auto turnOf = [](int64_t hour) { return static_cast<size_t>(hour * kApart + hour / 24); };
     const auto lordOf = [](int64_t hour, int64_t turn) -> const Lord& {
-        return lords()[kComputers + static_cast<size_t>(hour * kApart + turn) % (lords().size() - kComputers)];
+        return lords()[static_cast<size_t>(hour * kApart + turn) % lords().size()];
     };
     const auto add = [&history](const Lord& speaker, ChatChannelType channel, ChatType type, const std::string& words) {
         msg::msgchat& chat = *history.add_chat_list();
@@ -116,19 +115,24 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
         describe(speaker, *chat.mutable_from_role());
         chat.set_content(words);
     };
-    const int64_t thisHour = now() / kHour;
-    for (int64_t hour = thisHour - kHours + 1; hour <= thisHour; ++hour) {
+    const auto chat = [&](ChatChannelType channel, int64_t hour, size_t turn) {
         const Lord& other = lordOf(hour, kApart);
-        add(lordOf(hour, 0), ChatChannelType::kWorld, ChatType::kText,
-            fill(lines.at(turnOf(hour) % lines.size()), {{"{name}", other.name}, {"{legion}", legionNameOf(other)}}));
-    }
+        add(lordOf(hour, static_cast<int64_t>(channel)), channel, ChatType::kText,
+            fill(lines.at(turn % lines.size()), {{"{name}", other.name}, {"{legion}", legionNameOf(other)}}));
+    };
+    const int64_t thisHour = now() / kHour;
+    for (int64_t hour = thisHour - kHours + 1; hour <= thisHour; ++hour)
+        chat(ChatChannelType::kWorld, hour, turnOf(hour));
+    chat(ChatChannelType::kServer, thisHour, turnOf(thisHour) + lines.size() / 2);
+    const int64_t weekday = (now() - WarCalendar::getMondayZeroTime(now())) / kDaySeconds;
+    add({}, ChatChannelType::kSystem, ChatType::kText, rows()["notices"].at(static_cast<size_t>(weekday)));
 
     // Another one each hour calls, whom the player can answer.
     const auto call = [&](ChatType type, const std::function<nlohmann::json(const Lord&)>& recordOf,
                           const std::function<bool(const Lord&)>& fits) {
         std::vector<const Lord*> all;
         for (const Lord& lord : lords()) {
-            if (lord.id > static_cast<int64_t>(kComputers) && fits(lord)) all.push_back(&lord);
+            if (fits(lord)) all.push_back(&lord);
         }
         if (all.empty()) return;
         const Lord& lord = *all[turnOf(thisHour + static_cast<int64_t>(type)) % all.size()];

@@ -181,7 +181,8 @@ void decide(int64_t endTime) {
 
 const WorldRule clock([] {
     const int64_t last = endThisWeek() - (endThisWeek() > now() ? WarCalendar::kWeekSeconds : 0);
-    if (throne().decided < last) decide(last);
+    // The server may have been off.
+    if (throne().decided < last) World::instance().during(last, [last] { decide(last); });
 });
 
 // Who is beaten leaves the map; what his team holds by then stays its own. It is over early when one team is left.

@@ -273,3 +273,9 @@ void Realm::giveTown(int id, int64_t owner) {
     changeOwner(at, owner > 0 ? owner : player());
     tellChanges();
 }
+
+void Realm::letFall(int64_t loser, int64_t victor) {
+    LordOnMap& beaten = *lord(loser);
+    giveTown(beaten.main_city(), victor);
+    beat(beaten, victor, town(beaten.main_city()));
+}

@@ -127,7 +127,8 @@ public:
 
     // --- for developers and roads
     void beginFight();
-    void giveTown(int town, int64_t owner);     // 0: to the player
+    void giveTown(int town, int64_t owner);  // 0: to the player
+    void letFall(int64_t loser, int64_t victor);
     void attack(int town);                      // somebody marches on it, the player's main town if 0
     void approach(MatchRelationType relation);  // a lord wants to be that to the player
 

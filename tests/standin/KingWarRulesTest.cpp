@@ -2,7 +2,9 @@
 
 #include "Commands.h"
 #include "StandinTest.h"
+#include "Util/ServerDate.h"
 #include "legion/Legions.h"
+#include "proto/Chat.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/OfficialPosition.pb.h"
@@ -154,4 +156,19 @@ TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
     EXPECT_EQ(letters("皇帝战奖励").at(0).text(), "您的队伍在所战之地名列第1。" + letter + "。");
     EXPECT_TRUE(std::ranges::any_of(other.texts, [&](const auto& text) { return has(text, crowned); }));
     EXPECT_TRUE(has(askAs<msg::msgc13300>(other), "role_id: " + std::to_string(player.role().id)));
+}
+
+// The server was off when the war ended: he has reigned since then, and nobody hears of it as of today's.
+TEST_F(KingWarRulesTest, ACoronationIsOfItsDay) {
+    command("lead 1");
+    command("war 2 4");
+    const int64_t saturday = serverMidnight(now());
+    pass(2 * kDaySeconds);
+    const int64_t since = get<msg::msgs13300, msg::msgc13300>().emperor_info().time();
+    EXPECT_TRUE(saturday < since && since < saturday + kDaySeconds);
+    forget();
+    RoleRule::runLogin(player);
+    msg::msgs10801 history;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(textOf("msgs10801"), &history));
+    for (const msg::msgchat& chat : history.chat_list()) EXPECT_FALSE(has(chat.content(), "登基为帝"));
 }

@@ -5,6 +5,7 @@
 #include "Match/MatchNpcConfig.h"
 #include "StandinTest.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "contests/Tier.h"
 #include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
@@ -16,19 +17,27 @@
 TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
     std::set<std::string> names;
     for (const Lord& lord : lords()) {
-        // The computer's are warlords who come again.
-        if (const auto* npc = MatchNpcConfig::find(static_cast<int>(lord.id)))
-            EXPECT_EQ(std::tuple(lord.name, lord.icon, lord.level), std::tuple(npc->name, npc->icon, npc->level));
-        else
-            EXPECT_TRUE(names.insert(lord.name).second) << lord.name;
+        EXPECT_TRUE(names.insert(lord.name).second) << lord.name;
         ASSERT_NE(legionOf(lord.id), nullptr) << lord.name;
         const std::string card = ask<msg::msgc10907>("role_id: " + std::to_string(lord.id));
         EXPECT_NE(card.find("hero_list"), std::string::npos) << lord.name;
         EXPECT_NE(card.find("group_id: " + std::to_string(legionOf(lord.id)->id)), std::string::npos) << lord.name;
     }
-    EXPECT_EQ(lords().size(), 60u);
+    EXPECT_EQ(lords().size(), 49u);
     EXPECT_EQ(firstLegions().size(), 27u);
     for (const FirstLegion& legion : firstLegions()) EXPECT_EQ(legionOf(legion.leader)->id, legion.id) << legion.name;
+}
+
+// Their cards show what the table says, whatever the server does.
+TEST_F(StandinTest, TheWarlordsOfTheFirstMatchesLiveInTheirTable) {
+    command("opened 49");
+    ASSERT_EQ(warlords().size(), MatchNpcConfig::rows().size());
+    for (const Lord& lord : warlords()) {
+        const auto& npc = *MatchNpcConfig::find(static_cast<int>(lord.id));
+        EXPECT_EQ(std::tuple(lord.name, lord.icon, lord.level), std::tuple(npc.name, npc.icon, npc.level));
+        EXPECT_EQ(legionOf(lord.id), nullptr) << lord.name;
+        EXPECT_FALSE(has(ask<msg::msgc10907>("role_id: " + std::to_string(lord.id)), "err_code")) << lord.name;
+    }
 }
 
 TEST_F(StandinTest, ThePlayerHasACardToo) {
@@ -62,7 +71,7 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
         return get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 1").self_rank();
     };
     command("level 1");
-    EXPECT_GE(place(), 59);
+    EXPECT_EQ(place(), std::ssize(lords()) + 1);
     command("level 79");
     EXPECT_EQ(place(), 3);
     // The first week's rankings by level and office are among those who began with him.
@@ -106,5 +115,5 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     pass(kDaySeconds);
     EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findLord(kDiligent)->level);
     command("opened 7");
-    EXPECT_EQ(findLord(kDiligent)->level, before[kDiligent - 1].level);
+    EXPECT_EQ(findLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
 }

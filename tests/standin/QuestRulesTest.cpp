@@ -1,5 +1,7 @@
 #include "Quests/QuestTables.h"
+#include "Quests/QuestTypes.h"
 #include "StandinTest.h"
+#include "Util/ServerDate.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Quest.pb.h"
@@ -27,6 +29,17 @@ TEST_F(StandinTest, QuestsRunOneAtATimeAndPayWhenTheyAreOver) {
     EXPECT_EQ(firstId(ask<msg::msgc10500>()), id);  // what waits is kept
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "item"));
     EXPECT_TRUE(has(ask<msg::msgc10504>("id: " + id), "err_code: 10712"));
+}
+
+TEST_F(StandinTest, AQuestThatRunsOverMidnightDoesntCountAsLessThanNone) {
+    pass(static_cast<double>(serverMidnight(now()) + 86400 - now() - 30));
+    EXPECT_EQ(ask<msg::msgc10501>("id: " + firstId(ask<msg::msgc10500>())), "");
+    pass(60);
+    const auto quests = get<msg::msgs10500, msg::msgc10500>();
+    EXPECT_TRUE(std::ranges::any_of(quests.dailyquests(), [](const auto& quest) {
+        return quest.state() == static_cast<int>(DailyAchieveState::kUpdating);
+    }));
+    EXPECT_EQ(quests.achievecount(), 0);
 }
 
 TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {

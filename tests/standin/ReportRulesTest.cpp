@@ -14,7 +14,7 @@ TEST_F(StandinTest, FightsAreListedForWhoFought) {
     const int64_t others = fight({.id = 7, .heroes = {{.heroId = 10001, .pos = 1}}},
                                  {.id = 8, .heroes = {{.heroId = 10051, .pos = 1}}}, {.type = 3})
                                .id();
-    EXPECT_FALSE(has(ask<msg::msgc10301>(), "{ id: " + std::to_string(others) + " "));
+    EXPECT_FALSE(has(ask<msg::msgc10301>(), "report_list { id: " + std::to_string(others) + " "));
     const std::string summary = ask<msg::msgc10304>("report_id: " + std::to_string(others));
     EXPECT_TRUE(has(summary, "report_list { id: " + std::to_string(others) + " "));
     EXPECT_FALSE(has(summary, "action_list"));

@@ -285,6 +285,7 @@ TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
 
     command("war_fight");
     pass(1801);
+    command("war_city 153");  // somebody may have taken it
     command("war_muster 153");
     command("war_enemy 153");
     pass(61);

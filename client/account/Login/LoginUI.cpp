@@ -24,10 +24,9 @@ void LoginUI::initNode() {
         need<TextInput>(input).setReturnHandler([this] { login(); });
     need("login").onTap([this] { login(); });
     need("register").onTap([] { g_scene->openDialog<RegisterUI>(); });
-    need("close").onTap([this] {
-        // Before the account is signed in there is nothing behind this dialog.
-        if (LoginManager::instance().isHasLoginLoginServer() || SdkManager::instance().isLogin()) close();
-    });
+    need("close").onTap([this] { close(); });
+    // Before the account is signed in there is nothing behind this dialog.
+    need("close").setVisible(LoginManager::instance().isHasLoginLoginServer() || SdkManager::instance().isLogin());
 }
 
 void LoginUI::onEnter() {

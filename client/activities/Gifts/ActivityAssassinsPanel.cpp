@@ -4,6 +4,7 @@
 #include "Hero/HeroTables.h"
 #include "Item/Balance.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -53,6 +54,8 @@ void ActivityAssassinsPanel::initNode() {
 
 void ActivityAssassinsPanel::refresh() {
     onUpdateActivity(m_args.queue);
+    for (int tab = 1; tab <= kTabs; ++tab)
+        refreshRedDot(need("tab" + std::to_string(tab)), rowOf(tab) && rowOf(tab)->isOpening());
     const ActivityExchangeModel* row = rowOf(m_tab);
     if (!row) return;
     if (const HeroConfig* hero = heroOf(*row)) {

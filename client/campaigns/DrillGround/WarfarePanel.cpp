@@ -227,7 +227,7 @@ void WarfarePanel::showWar() {
     const bool isSingle = war->type == WarfareType::kSingle, hasRoom = WarfareManager::instance().hasTeam();
     const auto* row = TeamCampaignConfig::find(war->id);
     Node& scene = need("war.scene");
-    constexpr float kHigh = 370, kLow = 166;  // with rooms below it
+    constexpr float kHigh = 370, kLow = 126;  // with rooms below it
     scene.setContentSize({scene.getContentSize().width, isSingle ? kHigh : kLow});
     scene.setPlacement({.left = 0, .top = 0});
     showScene(scene, *war);

@@ -105,7 +105,7 @@ private:
 REGISTER_DIALOG(WarTowerMainPanel, "SingleDaily.WarTowerMainPanel");
 
 void WarTowerMainPanel::initNode() {
-    need<ItemNode>("freegift.item").initItem(WarTowerManager::kCoupon);
+    need<ItemNode>("freegift.item").initItem(WarTowerManager::kCoupon, SweepBuyConfig::kFree);
     need<ItemNode>("freegift.item").setTouchEnable(false);
     HelpTips::explainOnTap(need("wenhao"), Serialize::text("SingleDaily_WarTowerMain_1"));
     observe(warTower());

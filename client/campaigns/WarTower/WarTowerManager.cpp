@@ -50,7 +50,7 @@ WarTowerManager::WarTowerManager()
     });
     listenReply<msg::msgs14708>([this](const auto&) {
         m_info.set_saodang_juan(1);
-        g_scene->showReward({{kCoupon, 1}});
+        g_scene->showReward({{kCoupon, SweepBuyConfig::kFree}});
         tellChange();
     });
     listenReply<msg::msgs14709>([this](const auto& reply) {

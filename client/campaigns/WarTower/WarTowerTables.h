@@ -25,6 +25,7 @@ struct DrumTowerTaskConfig : Table<DrumTowerTaskConfig> {
 
 // What a coupon costs in diamonds, by how many were bought that day.
 struct SweepBuyConfig : Table<SweepBuyConfig> {
+    static constexpr int kFree = 5;  // coupons that a lord is given each day
     int id = 0;
     std::pair<int, int> times;  // the first and the last purchase at this price; -1: all that follow
     int price = 0;

@@ -9,6 +9,7 @@
 #include "Item/ItemRow.h"
 #include "UI/ViewUtil.h"
 #include "platform/Audio.h"
+#include "platform/Label.h"
 
 REGISTER_DIALOG(StageVictoryPanel, "Stage.StageVictoryPanel");
 
@@ -37,6 +38,7 @@ void StageVictoryPanel::initNode() {
     constexpr float kMostRow = 880, kEdge = 40, kWithoutStars = 363;
     auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
+    need<Label>("note").setString(m_args.note);
     if (m_args.isRobber) rewards.setPlacement({.top = kWithoutStars});
     ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
     bringRewards(rewards);

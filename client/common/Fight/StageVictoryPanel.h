@@ -13,6 +13,7 @@ public:
         RewardList dropInfo;
         bool isRobber = false;           // it was no stage of the campaign: no stars, and `callback` leads on
         std::function<void()> callback;  // runs at home
+        std::string note = "";           // in place of rewards
     };
     explicit StageVictoryPanel(Args args);
     void onExit() override;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Hero/HeroManager.h"
+#include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -40,6 +41,7 @@ void StageHeroItemView::showHero(const Hero* hero, Troops troops) {
     for (const char* part : {"fight", "hpbar", "hp"}) need(part).setVisible(hero != nullptr);
     need<Label>("hp").setString(std::to_string(troops.hp) +
                                 (troops.maxHp > 0 ? "/" + std::to_string(troops.maxHp) : ""));
+    ViewUtil::shrinkToWidth(need("hp"), need("hpbar").getContentSize().width);
     need<ProgressBar>("hpbar").setPercent(
         troops.maxHp > 0 ? static_cast<float>(troops.hp) / static_cast<float>(troops.maxHp) * 100 : 100);
     Node& awakening = need("xingdian");

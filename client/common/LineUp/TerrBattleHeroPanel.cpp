@@ -1,5 +1,7 @@
 #include "LineUp/TerrBattleHeroPanel.h"
 
+#include <algorithm>
+
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -33,7 +35,10 @@ void TerrBattleHeroPanel::initBaseInfo() {
 }
 
 std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {
-    return m_args.heroList ? *m_args.heroList : EmbattleHeroPanel::getAllHeroList();
+    std::vector<int> heroes = EmbattleHeroPanel::getAllHeroList();
+    const auto& allowed = m_args.heroList;
+    if (allowed) std::erase_if(heroes, [&](int id) { return std::ranges::count(*allowed, id) == 0; });
+    return heroes;
 }
 
 void TerrBattleHeroPanel::openSelectPanel(int pos) {

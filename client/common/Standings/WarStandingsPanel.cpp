@@ -11,17 +11,18 @@ namespace {
 
 class WarStandingView : public NodeView {
 public:
-    WarStandingView(bool hasFrom, bool hasCount) : m_hasFrom(hasFrom), m_hasCount(hasCount) {
+    explicit WarStandingView(const WarStandingsPanel::Words& words)
+        : m_hasFrom(words.from != nullptr), m_hasCount(words.count != nullptr), m_level(words.level) {
         fileName = "MenuScene/NodeUI/WarStandingsItem";
     }
     void setModel(const WarStanding& row) {
         need<RankRow>("bg").setPlace(row.rank);
-        show(row, "Lv.");
+        show(row, m_level);
     }
     void showMine(const std::optional<WarStanding>& row) {
         need<RankRow>("bg").setPlace(row ? row->rank : 0, true);
         need<Label>("name").setColorId("G2");
-        if (row) return show(*row, "Lv");  // without a point, unlike the list
+        if (row) return show(*row, "Lv");
         for (const char* name : {"bg.place", "level", "name", "from", "count", "value"})
             need<Label>(name).setString(Serialize::text("WarStandings_none"));
     }
@@ -41,6 +42,7 @@ private:
         need<Label>("value").setString(Serialize::fill("%d", row.value));
     }
     const bool m_hasFrom, m_hasCount;
+    const std::string m_level;
 };
 
 }  // namespace
@@ -59,11 +61,10 @@ void WarStandingsPanel::initNode() {
 }
 
 void WarStandingsPanel::refresh() {
-    const bool hasFrom = m_words.from != nullptr, hasCount = m_words.count != nullptr;
-    showRows<WarStandingView>(need("tray.list"), getRankData(), hasFrom, hasCount);
+    showRows<WarStandingView>(need("tray.list"), getRankData(), m_words);
     Node& own = need("own");
     own.removeAllChildren();
-    auto& row = own.add(create<WarStandingView>(hasFrom, hasCount));
+    auto& row = own.add(create<WarStandingView>(m_words));
     row.setPlacement({});
     row.showMine(getMyRank());
 }

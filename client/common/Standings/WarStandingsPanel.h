@@ -23,6 +23,7 @@ public:
         const char* from = nullptr;
         const char* value;
         const char* count = nullptr;
+        const char* level = "Lv";  // stands before the levels of the list
     };
     explicit WarStandingsPanel(Words words);
 

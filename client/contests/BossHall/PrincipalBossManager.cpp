@@ -252,7 +252,11 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
 void PrincipalBossManager::showResult(const StageFight::Result& result) {
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .isRobber = true, .callback = goBack});
+        g_scene->openDialog<StageVictoryPanel>(
+            {.dropInfo = result.items,
+             .isRobber = true,
+             .callback = goBack,
+             .note = result.items.empty() ? Serialize::text("Boss_rewardLater") : ""});
     else
         g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = goBack});
 }

@@ -51,10 +51,9 @@ void buyTry() {
 
 void PrincipalBossPanel::initNode() {
     const BossKey last = bosses().getLastState();
-    for (const BossKind kind : {BossKind::kAllBoss, BossKind::kExclusiveBoss})
-        m_chosen[kind] = last.id > 0 && last.kind == kind ? last.id : firstOf(kind);
     m_kind = last.kind;
-    m_isChosen = last.id > 0;
+    if (last.id > 0) setChosen(last);
+    chooseFirst();
     observe(bosses());
 
     const auto addTab = [this](const char* name, const char* node, BossKind kind) {
@@ -82,14 +81,23 @@ void PrincipalBossPanel::initNode() {
 
 void PrincipalBossPanel::choose(const BossKey& boss) {
     if (PrincipalBossManager::getMissingLevel(boss) > 0) return;
-    m_chosen[boss.kind] = boss.id;
-    m_isChosen = true;
+    setChosen(boss);
     refresh();
 }
 
+void PrincipalBossPanel::setChosen(const BossKey& boss) {
+    m_chosen[boss.kind] = boss.id;
+    m_isChosen.insert(boss.kind);
+}
+
+// Who fell or went away isn't the one to begin with.
+void PrincipalBossPanel::chooseFirst() {
+    for (const BossKind kind : {BossKind::kAllBoss, BossKind::kExclusiveBoss})
+        if (!m_isChosen.contains(kind)) m_chosen[kind] = firstOf(kind);
+}
+
 void PrincipalBossPanel::onGetWholeBossListInfo() {
-    if (!m_isChosen)
-        m_chosen[BossKind::kAllBoss] = firstOf(BossKind::kAllBoss);  // who fell isn't the one to begin with
+    chooseFirst();
     refresh();
 }
 
@@ -186,6 +194,7 @@ void PrincipalBossPanel::fight() {
         g_scene->showTips(refusal);
         return;
     }
+    setChosen(boss);
     openDialog<PrincipalBossEmbattlePanel>(
         {.stage = {.name = PrincipalBossManager::getBoss(boss)->name},
          .battleHandler = [boss](const LineUp& lineUp) { bosses().onFightBossRequest(boss, lineUp); }});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "Base/SecondTick.h"
 #include "BossHall/PrincipalBossManager.h"
@@ -24,6 +25,8 @@ protected:
 
 private:
     void choose(const BossKey& boss);
+    void setChosen(const BossKey& boss);
+    void chooseFirst();
     void refresh();
     void refreshPage();
     void refreshTimes();
@@ -35,7 +38,7 @@ private:
 
     BossKind m_kind = BossKind::kAllBoss;
     std::map<BossKind, int> m_chosen;
-    bool m_isChosen = false;  // by the player
+    std::set<BossKind> m_isChosen;  // by the player
     RankPageListLayer* m_list = nullptr;
     SecondTick m_tick{[this] { everySecond(); }};
 };

@@ -13,14 +13,14 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(CrossServerBossArrayPanel, "CrossServerBoss.CrossServerBossArrayPanel");
 REGISTER_DIALOG(CrossServerBossDefensePanel, "CrossServerBoss.CrossServerBossDefensePanel");
 REGISTER_DIALOG(CrossServerBossRewardPanel, "CrossServerBoss.CrossServerBossRewardPanel");
 REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel");
-
-namespace {}  // namespace
 
 // ---------------------------------------------------------------- the editor
 
@@ -107,6 +107,7 @@ void CrossServerBossDefensePanel::initNode() {
     });
     need("fight").onTap([this] { fight(); });
     refresh();
+    fitToList(*m_csNode, need<ScrollView>("list"));
 }
 
 void CrossServerBossDefensePanel::refresh() {

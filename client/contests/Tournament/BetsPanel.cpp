@@ -10,8 +10,6 @@
 REGISTER_DIALOG(BetsPanel, "Competition.BetsPanel");
 REGISTER_DIALOG(BetsBuyPanel, "Competition.BetsBuyPanel");
 
-namespace {}  // namespace
-
 // ---------------------------------------------------------------- whom one backs
 
 void BetsPanel::initNode() {

@@ -116,7 +116,7 @@ void BracketView::initData() {
 void BracketView::show(CompetitionState stage) {
     for (const int level : {16, 8, 4, 2, 1}) showLevel(level, stage);
     showWinner(stage);
-    showRoads();
+    showRoads(stage);
 }
 
 // Until the matches below them are over, the places show what happens there.
@@ -152,12 +152,14 @@ void BracketView::showWinner(CompetitionState stage) {
     setPlayerIconNodeImage(need<Sprite>("winner.icon"), winner.icon, winner.name);
 }
 
-void BracketView::showRoads() {
+// The way to the champion's place is shown with his name.
+void BracketView::showRoads(CompetitionState stage) {
     Roads roads;
     for (const int level : CompetitionCalendar::kLevels) {
         std::vector<bool>& won = roads.won[level];
         for (const auto& place : tournament().getBattleRank().getRank(level))
-            won.push_back(place.winId > 0 && place.winId == place.player.id);
+            won.push_back(place.winId > 0 && place.winId == place.player.id &&
+                          (level > 2 || stage == CompetitionState::kbutton));
         won.resize(static_cast<size_t>(level));
     }
     need<BracketRoads>("roads").show(roads);

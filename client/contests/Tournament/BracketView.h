@@ -19,6 +19,6 @@ protected:
 private:
     void showLevel(int level, CompetitionState stage);
     void showWinner(CompetitionState stage);
-    void showRoads();
+    void showRoads(CompetitionState stage);
     static void bet(int level, int match);
 };

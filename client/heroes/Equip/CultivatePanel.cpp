@@ -30,6 +30,7 @@ void CultivatePanel::initNode() {
         need(list == List::hero ? "hero" : "backpack").onTap([this, list] {
             if (list == m_list) return;
             m_page = getPageOfNewList();
+            loadHeroes();
             showList(list);
             choose(getFirst());
         });
@@ -45,6 +46,7 @@ void CultivatePanel::initNode() {
         });
     loadHeroes();
     if (m_choice.heroId > 0 && std::ranges::count(m_heroIds, m_choice.heroId) == 0) m_choice = {};
+    if (m_choice.heroId == 0 && m_choice.uid == 0) m_choice = getFirst();  // before the list, which opens there
     showList(m_list);
 }
 
@@ -57,7 +59,6 @@ void CultivatePanel::showList(List list) {
     // Each in its tray.
     need("heroScrollView").getParent()->setVisible(isHeroes);
     need("bagScrollView").getParent()->setVisible(!isHeroes);
-    if (isHeroes) loadHeroes();
     refreshLists();
     refreshTab();
 }

@@ -62,10 +62,6 @@ void EquipStrengthPanel::initNode() {
     }
     // What nobody wears yet can be put on those who have nothing.
     if (!EquipManager::instance().getEquipUnWeared().empty()) need<CheckBox>("see").setSelected(false);
-    if (m_list == List::hero && m_choice.heroId == 0) {
-        loadHeroes();
-        m_choice = getFirst();  // before the list, which opens where he stands
-    }
     CultivatePanel::initNode();
 }
 

@@ -58,8 +58,17 @@ void HeroItemView::itemUpdate(const RewardList&) {
 void HeroItemView::showPlace(const Hero& hero) {
     constexpr const char* kColors[] = {"", "New3", "A6", "A2", "New11"};  // by state
     auto& state = need<Label>("state");
-    state.setString(hero.isDeputy() ? Serialize::text("List_deputy") : HeroUtil::HeroStateDesp(hero.getState()));
-    state.setColorId(hero.isDeputy() ? "New3" : kColors[static_cast<int>(hero.getState())]);
+    const auto& isOnPatrol = HeroManager::instance().answers().isOnPatrol;
+    if (hero.isDeputy()) {
+        state.setString(Serialize::text("List_deputy"));
+        state.setColorId("New3");
+    } else if (hero.getState() == HeroState::kInFree && isOnPatrol && isOnPatrol(hero.getId())) {
+        state.setString(Serialize::text("Patrol_away"));
+        state.setColorId("A6");
+    } else {
+        state.setString(HeroUtil::HeroStateDesp(hero.getState()));
+        state.setColorId(kColors[static_cast<int>(hero.getState())]);
+    }
 
     constexpr float kRoom = 84;
     const std::string legion = hero.getLegionName();

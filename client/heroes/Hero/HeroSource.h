@@ -63,4 +63,5 @@ private:
 // What else heroes ask other features for. Each feature puts its answer in when it starts.
 struct HeroAnswers {
     std::function<bool(int heroId)> isInEmbattle;  // in the line-up of the campaign
+    std::function<bool(int heroId)> isOnPatrol;
 };

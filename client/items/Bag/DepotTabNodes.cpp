@@ -144,8 +144,10 @@ void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
                 ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
             else if (held.isPack() && options)
                 g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
-            else
+            else if (held.getCount() > 1 || held.checkCommonType(ItemCommonType::kChongZhiKa))
                 g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
+            else
+                ItemUseUI::use(held, 1);
         },
         !canUse);
 }
@@ -187,9 +189,10 @@ void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
             const DepotManager::ItemList list = getDepotItemList();
             const auto place =
                 std::ranges::find(list, held.getUid(), [](const auto& other) { return other->getUid(); });
-            ViewUtil::jumpToPanel(
-                "Equip.EquipStrengthPanel",
-                {{"equipUid", held.getUid()}, {"tab", "backpack"}, {"hint", place - list.begin() + 1}});
+            ViewUtil::jumpToPanel("Equip.EquipStrengthPanel", {{"equipUid", held.getUid()},
+                                                               {"tab", "backpack"},
+                                                               {"subTab", "Strength"},
+                                                               {"hint", place - list.begin() + 1}});
         },
         !static_cast<const EquipItemModel&>(item).canUsedForStrength());
 }

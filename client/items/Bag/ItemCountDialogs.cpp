@@ -62,7 +62,7 @@ int64_t ItemUseUI::getLimit(const BaseItemModel& item) const {
     return item.checkCommonType(ItemCommonType::kChongZhiKa) ? 1 : item.getCount();
 }
 
-void ItemUseUI::confirm(BaseItemModel& item, int64_t count) {
+void ItemUseUI::use(BaseItemModel& item, int64_t count) {
     if (const auto* plan = dynamic_cast<const PlanItemModel*>(&item)) return plan->useAsPlan(count);
     DepotManager::instance().useItem(item.getUid(), count);
 }

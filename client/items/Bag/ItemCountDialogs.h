@@ -39,11 +39,12 @@ protected:
 class ItemUseUI : public ItemCountUI {
 public:
     explicit ItemUseUI(Args args) : ItemCountUI(args, "MenuScene/NodeUI/DepotPropUse") {}
+    static void use(BaseItemModel& item, int64_t count);
 
 protected:
     void initNode() override;
     int64_t getLimit(const BaseItemModel& item) const override;
-    void confirm(BaseItemModel& item, int64_t count) override;
+    void confirm(BaseItemModel& item, int64_t count) override { use(item, count); }
 };
 
 class ItemSynthesizeUI : public ItemUseUI {

@@ -95,7 +95,7 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
 
     auto& buy = goods.need<Button>("buybutton");
     buy.setVisible(!slot.isMaxTime());
-    price.setButton(buy, !isLocked);
+    price.setButton(buy, !isLocked && !slot.isBuyLocked());
     goods.need("purchased").setVisible(slot.isMaxTime());
 }
 

@@ -50,11 +50,9 @@ struct StoreSlot {
     bool isMaxTime() const { return maxBuyTimes > 0 && buyTimes >= maxBuyTimes; }
     int getLeftBuyTimes() const { return maxBuyTimes > buyTimes ? maxBuyTimes - buyTimes : 0; }
     StoreCondition getUnmetBuyCondition() const;  // the first one; kNone when all are met
+    bool isBuyLocked() const;
     bool isSameOffer(const StoreSlot& other) const;
 
     // Buys it, or says why not. Diamonds are asked for first.
     void requestBuy() const;
-
-private:
-    bool isBuyLocked() const;
 };

@@ -10,7 +10,9 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -96,7 +98,11 @@ public:
     LegionAbossRecordPanel() { fileName = "MenuScene/NodeUI/FamilyActiveBossRecord"; }
 
 protected:
-    void initNode() override { showRows<LegionAbossRecordItemView>(need("tray.list"), invasion().getRecord()); }
+    void initNode() override {
+        auto& list = need<ScrollView>("tray.list");
+        showRows<LegionAbossRecordItemView>(list, invasion().getRecord());
+        fitToList(*m_csNode, list);
+    }
 };
 REGISTER_DIALOG(LegionAbossRecordPanel, "LegionAboss.LegionAbossRecordPanel");
 

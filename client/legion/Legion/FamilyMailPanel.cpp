@@ -19,8 +19,6 @@ private:
 
 REGISTER_DIALOG(FamilyMailPanel, "Family.FamilyMailPanel");
 
-namespace {}  // namespace
-
 void FamilyMailPanel::initNode() {
     need("ok").onTap([this] { send(); });
     need("cancel").onTap([this] { close(); });

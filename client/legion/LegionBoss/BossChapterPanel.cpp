@@ -18,8 +18,6 @@ void returnToBossChapter(int chapterId, int stageId) {
     switchScene<MenuScene>();
 }
 
-namespace {}  // namespace
-
 BossChapterPanel::BossChapterPanel(Args args)
     : m_chapterId(legionBosses().getChapter(args.chapterId) ? args.chapterId : 1) {
     fileName = "MenuScene/NodeUI/FamilyBoss";

@@ -63,6 +63,7 @@ void TerrRobberPanel::refresh() {
     men.removeAllChildren();
     men.addChild(TerrRobberView::createMen(*robber, 1.12f));
     need("hard").setVisible(!m_isBoss);
+    need("together").setVisible(m_isBoss);
     constexpr const char* kColors[] = {"A7", "A2", "New11"};
     auto& hard = need<Label>("hard.value");
     hard.setString(robber->getHardDesc());

@@ -190,7 +190,10 @@ void TerrBuildManager::tellHeroes(const TerrBuild& build) {
 void TerrBuildManager::onLevelRaised(TerrBuild& build) {
     if (build.getType() == TerrBuildType::kGuanfu) {
         for (const auto& other : m_builds) {
-            if (other.get() != &build && !other->isEntry()) other->updateState();
+            if (other.get() == &build || other->isEntry()) continue;
+            const int level = other->getLevel();
+            other->updateState();
+            if (other->getLevel() > level) tellHeroes(*other);
         }
     }
     tellHeroes(build);

@@ -7,6 +7,7 @@
 #include "Rewards/BoxFlight.h"
 #include "Scene.h"
 #include "Setting.h"
+#include "UI/PopDialogManager.h"
 #include "UI/ViewUtil.h"
 #include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
@@ -108,11 +109,11 @@ constexpr const char* kNewFeatureAction = "animation2";
 
 void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
     Node* icon = button().find("icon");
-    if (!icon || m_isPlaying) return;
-    m_isPlaying = true;
+    if (!icon) return;
+    icon->setVisible(m_isPlaying);
+    if (std::exchange(m_isPlaying, true)) return;
     constexpr float kTime = 0.85f;
     const Vec home = icon->getPosition();
-    icon->setVisible(false);
     const auto begin = [this, icon] {
         icon->setPosition(button().convertToNodeSpace(Application::instance().visibleCenter()));
         icon->setVisible(true);
@@ -238,12 +239,27 @@ MenuBtnHelper::~MenuBtnHelper() {
 }
 
 void MenuBtnHelper::refresh() {
-    constexpr float kInterval = 1;
-    float wait = 0;
     for (const auto& [name, button] : m_buttons) {
         const bool wasShown = button->getParent()->isVisible();
         button->refresh();
         if (wasShown || !button->getParent()->isVisible()) continue;
+        if (Node* icon = button->getParent()->find("icon")) icon->setVisible(false);
+        m_new.push_back(button);
+    }
+    if (m_new.empty()) return;
+    PopDialogManager::instance().addPopDialog({.name = "Home.NewButtons",
+                                               .func = []() -> Node* {
+                                                   if (s_instance) s_instance->bringNew();
+                                                   return nullptr;
+                                               },
+                                               .onlyone = true,
+                                               .bCheck = true});
+}
+
+void MenuBtnHelper::bringNew() {
+    constexpr float kInterval = 1;
+    float wait = 0;
+    for (MenuButton* button : std::exchange(m_new, {})) {
         button->newBtnAnimation(wait);
         wait += kInterval;
     }

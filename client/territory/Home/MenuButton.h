@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <limits>
 #include <map>
+#include <vector>
 
 #include "Home/MenuBtnStore.h"
 #include "Unlocks/GuideManager.h"
@@ -70,13 +71,16 @@ public:
     MenuBtnHelper(const MenuBtnHelper&) = delete;
     MenuBtnHelper& operator=(const MenuBtnHelper&) = delete;
 
-    // Buttons that are new since the last time come in one after another.
+    // Buttons that are new since the last time come in one after another, once nothing lies over them.
     void refresh();
     // On the overlay that was made last, if there is one.
     static void forceOpen(int id);
     static MenuButton* getButtonByName(const std::string& name);
 
 private:
+    void bringNew();
+
     std::map<std::string, MenuButton*> m_buttons;
+    std::vector<MenuButton*> m_new;
     inline static MenuBtnHelper* s_instance = nullptr;
 };

@@ -21,6 +21,12 @@ TerrBuildingJiangJunFu::TerrBuildingJiangJunFu(const TerrBuildTypeConfig& config
         auto& queue = m_queues[row.id] = std::make_unique<TerrPatrolQueue>(row);
         queue->addObserver(*this);
     }
+    HeroManager::instance().answers().isOnPatrol = [this](int heroId) {
+        return std::ranges::any_of(m_queues, [heroId](const auto& entry) {
+            const Hero* hero = entry.second->getHero();
+            return hero && hero->getId() == heroId && !entry.second->isFinished();
+        });
+    };
     listenReply(&TerrBuildingJiangJunFu::onPatrolHeroSelectReply);
     listen(&TerrBuildingJiangJunFu::onGetPatrolQueueReply);
     listenReply(&TerrBuildingJiangJunFu::onGetPatrolRewardReply);

@@ -170,8 +170,10 @@ void LegionTroopsAddHpPanel::refresh() {
     need<Label>("price").setString(std::to_string(getPlannedPrice()));
     // First the soldiers are planned, then they come.
     const bool isPlanned = getPlanned() > 0;
+    bool canPlan = false;
+    for (size_t place = 0; place < kPlaces; ++place) canPlan |= getMost(place) > m_plan[place];
     need("fill").setVisible(!isAdding);
-    need<Button>("fill").setKind(isPlanned ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("fill").setKind(canPlan && !isPlanned ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("right").setEnabledLook(isAdding || isPlanned);
     if (const LegionCard* card = getCard(m_selected)) {
         const Load load = getLoad(*card);

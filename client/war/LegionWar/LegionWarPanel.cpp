@@ -71,7 +71,9 @@ std::vector<WarWinner> LegionWarPanel::getWinners() const {
 class LegionWarRankPanel : public WarStandingsPanel {
 public:
     LegionWarRankPanel()
-        : WarStandingsPanel({.title = "LegionWar_ranking", .from = "LegionWar_legion", .value = "LegionWar_points"}) {}
+        : WarStandingsPanel(
+              {.title = "LegionWar_ranking", .from = "LegionWar_legion", .value = "LegionWar_points", .level = "Lv."}) {
+    }
 
 protected:
     std::vector<WarStanding> getRankData() const override {

@@ -116,6 +116,23 @@ TEST_F(BossHallTest, WhatStandsInTheWayOfAFightIsSaidFirst) {
     }
 }
 
+// Each tab begins with who can be fought, and stays with whom the player has fought.
+TEST_F(BossHallTest, NoTabBeginsWithABossWhoIsAway) {
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 30 }");
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: 306 num: 5 }");
+    PrincipalBossPanel& panel = open();
+    const auto setAway = [&](int id) {
+        setBosses("ex_boss_list { boss_id: " + std::to_string(id) + " dead: true lift_time: " + at(kNow) + " }");
+    };
+    tap(panel, "tab2");
+    setAway(1);
+    EXPECT_EQ(textOf(panel, "page.name"), "张辽");
+    tap(panel, "page.fight");
+    panel.getDialog<PrincipalBossEmbattlePanel>()->close();
+    setAway(2);
+    EXPECT_EQ(textOf(panel, "page.name"), "张辽");
+}
+
 TEST_F(BossHallTest, ATryIsOnlySoldToWhomNoneIsLeft) {
     PrincipalBossPanel& panel = open();
     setSelf(1);

@@ -174,6 +174,14 @@ TEST_F(BagTest, EachItemIsUsedInItsWay) {
     }
 }
 
+TEST_F(BagTest, ASinglePackIsOpenedWithoutAQuestion) {
+    push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 1 }");
+    DepotMainUI& bag = open(1);
+    tap(cell(bag, 7));
+    tap(bag, "detail.use");
+    EXPECT_SENT("msgc10603", "id: 7 num: 1 type_id: 0");
+}
+
 TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     auto& panel = scene().openDialog<ItemUseUI>({.uid = 1});
     wait(0.5f);

@@ -2,6 +2,7 @@
 
 #include "Player/DayEvents.h"
 #include "Store/GeneralStorePanel.h"
+#include "Store/StoreItemView.h"
 #include "Store/StoreMainPanel.h"
 #include "Tournament/CompetitionShopPanel.h"
 #include "platform/ScrollView.h"
@@ -380,7 +381,15 @@ TEST_F(StoreTest, LegionsSayWhatABuyerLacks) {
     EXPECT_EQ(buy(StoreType::kFamilyContribution, 4), "msgc12123");
     reply<msg::msgs12123>(slot(4, 1));
 
-    reply<msg::msgs12144>(type(kFamilyShare) + "shop_buy_times: 10 " + slot(1, 1));
+    setLord(20, "contributionbi: 10");
+    const auto looksOpen = [&](const std::string& bought) {
+        reply<msg::msgs12144>(type(kFamilyShare) + "shop_buy_times: " + bought + " " + slot(1, 1));
+        const auto cell = create<StoreItemView>(StoreItemView::Args{.store = kFamilyShare, .slot = 1});
+        cell->refresh();
+        return cell->need<Button>("unlock.buybutton").looksEnabled();
+    };
+    EXPECT_TRUE(looksOpen("9"));
+    EXPECT_FALSE(looksOpen("10"));
     EXPECT_EQ(buy(kFamilyShare, 1), "购买次数已达上限");
 }
 

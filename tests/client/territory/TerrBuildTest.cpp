@@ -108,6 +108,15 @@ TEST_F(TerritoryTest, WhateverRaisesALevelIsFollowedUp) {
     }
 }
 
+// The server doesn't speak of it before the next login.
+TEST_F(TerritoryTest, ADrillGroundThatOpensMakesHeroesStronger) {
+    push<msg::msgs10400>(card(kGuanYu));
+    push<msg::msgs11500>("building_list { id: 1 type: 1 level: 1 }");
+    const int64_t before = hero(kGuanYu).getFightPower();
+    push<msg::msgs11506>("building { id: 1 type: 1 index: 1 level: 2 }");
+    EXPECT_GT(hero(kGuanYu).getFightPower(), before);
+}
+
 TEST_F(TerritoryTest, ConditionsLockInTheirOrder) {
     const struct {
         std::vector<TerrCondition> conditions;

@@ -238,7 +238,7 @@ TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}, "out: 2"));
     EXPECT_FALSE(isShown(panel, "stage.KingWarFightNode.enter"));
     EXPECT_EQ(textOf(panel, "stage.KingWarFightNode.status"), "已淘汰");
-    push<msg::msgs13521>("team_id: 1 king_war_rank_list { team_id: 2 rank: 1 name: '曹操' server_id: 1001 }");
+    push<msg::msgs13521>("team_id: 1 king_war_rank_list { team_id: 2 rank: 1 name: '曹操' server_id: 1001 level: 80 }");
     EXPECT_EQ(textOf(panel, "stage.KingWarResultNode.place1.plate.name"),
               "曹操-" + war().getResultRank()[0].getAreaName());
     EXPECT_TRUE(isShown(panel, "stage.KingWarResultNode.place2.empty"));
@@ -246,5 +246,6 @@ TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     wait(1);
     tap(panel, "stage.KingWarResultNode.ranking");
     Dialog* ranks = scene().getDialog("KingWarResultRankPanel");
+    EXPECT_EQ(textOf(*ranks, "tray.list.updateItem1.level"), "Lv80");
     EXPECT_EQ(textOf(*ranks, "own.WarStandingView.name"), "无") << "the player's team has no place";
 }
