@@ -67,7 +67,7 @@ int64_t powerOf(Peer& peer) {
 
 // Of so many line-ups together, when the best one alone is 1.
 static double strengthOf(int count) {
-    constexpr double kFurther = 0.37;  // what a further one adds
+    constexpr double kFurther = 0.33;  // what a further one adds
     return 1 + kFurther * (count - 1);
 }
 
