@@ -304,7 +304,10 @@ public:
             ground.addChild(node);
         }
         await(
-            []() -> std::string {
+            [&step]() -> std::string {
+                // What is opened waits below the crowning.
+                Dialog* crowning = g_scene->getDialog("OfficialNewEmperor");
+                if (crowning && crowning->takesTaps() && !step.name.ends_with(crowning->getName())) crowning->close();
                 const Dialog* top = g_scene->getTopDialog();
                 return g_scene->isLoading() || (top && !top->takesTaps()) ? "it does not open" : "";
             },
