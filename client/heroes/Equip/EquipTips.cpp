@@ -116,7 +116,7 @@ void EquipTips::grow(bool washes) {
     }
     if (!washes && !equip->getItem()->canUsedForStrength(true)) return;
     using SubTab = EquipStrengthPanel::EquipSubTabType;
-    g_scene->openDialog<EquipStrengthPanel>({.subTab = washes ? SubTab::Clear : SubTab::Strength,
+    g_scene->openDialog<EquipStrengthPanel>({.subTab = washes ? SubTab::Clear : SubTab::UpLevel,
                                              .equipUid = m_equipUid,
                                              .equipType = m_args.pos,
                                              .heroId = m_args.heroId});
