@@ -109,7 +109,9 @@ int go(const Road& road, const Command& command) {
         if (command.show.empty()) return 0;
         const Node* shown = g_scene->getTopDialog();
         if (!shown) shown = g_scene->getChildByName("shown");
-        for (const std::string& untidy : findUntidy(shown ? *shown : *g_scene)) logLine(untidy);
+        if (shown) {  // a scene's map goes on beyond the screen
+            for (const std::string& untidy : findUntidy(*shown)) logLine(untidy);
+        }
         if (command.inWindow()) Application::instance().run();
         return 0;
     }

@@ -31,6 +31,7 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f;
 constexpr std::string_view kLayout = "layout:";
+constexpr float kLoading = 60;  // a busy machine paints a scene's pictures slowly
 
 // Where the roads begin: nothing to see, and no door to the sign-in.
 class RoadStart : public Scene {};
@@ -122,7 +123,6 @@ public:
         });
         login.onLoginGameServerRequest(login.getLoginServer()->getId());
         bool isMaking = false;
-        constexpr float kLoading = 60;  // a busy machine paints the home's pictures slowly
         await(
             [&login, &isMaking]() -> std::string {
                 if (g_scene->getName() == "CreateRoleScene" && !std::exchange(isMaking, true))
@@ -189,7 +189,10 @@ public:
             if (g_scene->isTouchLocked()) return "the server does not answer";
             if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
             constexpr float kStill = 2;                                          // beats and bobs don't matter
-            const Vec before = std::exchange(point, node->worldBox().getCenterXY());
+            // A new button of home flies to its place, and opens nothing before it is there.
+            const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
+            if (icon && !icon->isShown()) return "it is still to come";
+            const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
             if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
             const Dialog* top = g_scene->getTopDialog();
@@ -300,10 +303,12 @@ public:
             node->setPosition(Application::instance().visibleCenter());
             ground.addChild(node);
         }
-        await([]() -> std::string {
-            const Dialog* top = g_scene->getTopDialog();
-            return top && !top->takesTaps() ? "it does not open" : "";
-        });
+        await(
+            []() -> std::string {
+                const Dialog* top = g_scene->getTopDialog();
+                return g_scene->isLoading() || (top && !top->takesTaps()) ? "it does not open" : "";
+            },
+            kLoading);
     }
 
     // Desktops switch commands on first, so there are two answers, each after what the command brought.

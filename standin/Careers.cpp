@@ -68,7 +68,7 @@ double daysTo(int level) {
 
 Career careerOf(const Lord& lord) {
     // Some choose their heroes better.
-    constexpr int64_t kParts = 100, kWorst = 70, kApart = 40, kMixed = 37;
+    constexpr int64_t kParts = 100, kWorst = 50, kApart = 80, kMixed = 37;
     Career career = careerAfter(lord.days);
     career.power = career.power * (kWorst + lord.id * kMixed % kParts * kApart / kParts) / kParts;
     return career;

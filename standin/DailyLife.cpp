@@ -86,7 +86,7 @@ public:
             letTimePass();
             if (m_minutes - before < 1) break;
         }
-        pass(kDaySeconds - m_minutes * 60);
+        pass(static_cast<double>(m_nextMorning - World::instance().now()) / 1000);
         if (m_taughtUntil == 0) claim();  // what the night has finished
         signUp();
         return {m_minutes, m_stage, m_chapter, m_waits};
@@ -241,8 +241,48 @@ private:
         return hero.level() >= next->level_limit &&
                does<msg::msgc10414>("card_type: " + std::to_string(type) + " num: " + std::to_string(lacks * price));
     }
+    // What a hero would be worth by himself if all went to him that the lord has.
+    int64_t promiseOf(const Muster& muster, const msg::msghero& hero) {
+        msg::msghero grown;
+        grown.set_type_id(hero.type_id());
+        grown.set_quality(hero.quality());
+        grown.set_force_type(hero.force_type());
+        grown.set_level(level());
+        const int type = static_cast<int>(hero.type_id());
+        int64_t pieces =
+            countOf(m_player, pieceOf(type)) +
+            countOf(m_player, ItemId::kAnyPiece) / UniversalConfig::of(HeroConfig::find(type)->quality)->exchange_count;
+        int64_t star = hero.starlv();
+        for (;; ++star) {
+            const auto* next = QualityStarConfig::of(hero.quality(), star + 1);
+            if (!next || next->level_limit > level() || next->debris_cost > pieces) break;
+            pieces -= next->debris_cost;
+        }
+        grown.set_starlv(star);
+        return muster.heroOf(grown).power();
+    }
+    // Whoever promises much more than one of the six takes his place, and all that he has learned.
+    void replaceTheWeakest() {
+        constexpr double kMuch = 1.2;
+        const Muster muster(m_player);
+        std::vector<std::pair<int64_t, int64_t>> chosen, others;  // promise, uid
+        for (const msg::msghero& hero : heroesOf(m_player)) {
+            auto& group = std::ranges::count(best(), hero.id()) > 0 ? chosen : others;
+            if (hero.primary() == 0) group.emplace_back(promiseOf(muster, hero), hero.id());
+        }
+        std::ranges::sort(chosen);
+        std::ranges::sort(others, std::greater());
+        for (size_t i = 0; i < std::min(chosen.size(), others.size()); ++i) {
+            const bool isMuch = static_cast<double>(others[i].first) > kMuch * static_cast<double>(chosen[i].first);
+            if (!isMuch || !does<msg::msgc10416>("card_id: " + std::to_string(chosen[i].second))) break;
+            std::ranges::replace(m_best, chosen[i].second, others[i].second);
+        }
+    }
     void chooseAndGrow() {
-        if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) m_best.clear();
+        if (std::exchange(m_heroes, heroesOf(m_player).size()) != heroesOf(m_player).size()) {
+            m_best.clear();
+            if (knows(Deed::kRecycled)) replaceTheWeakest();
+        }
         grow();
     }
     // The hall while the main line asks for it, every third day what lags behind it most.
@@ -535,6 +575,7 @@ private:
     Actor m_player;
     int m_taughtUntil;
     int m_number = 1;  // from when he began
+    const int64_t m_nextMorning = World::instance().now() + kDaySeconds * 1000;
     std::vector<int64_t> m_best;
     int m_heroes = 0;            // when he chose them
     std::map<int, int> m_stars;  // by stage

@@ -234,6 +234,7 @@ void later(Peer& peer, double seconds, const Room& room, std::function<void(Room
 struct Outcome {
     bool isWin = false;
     std::vector<msg::MSGReport> reports;
+    std::vector<msg::msgfightplayer> waiting;  // whose turn didn't come
 };
 
 Outcome fightOf(const Room& room) {
@@ -245,26 +246,29 @@ Outcome fightOf(const Room& room) {
         if (const Lord* lord = findLord(seat.lord.id)) own = sideOf(*lord);
         asPlayer(seat.lord.id, [&](Peer& player) { own = sideIn(player, room.type); });
         if (own.heroes.empty()) continue;
+        if (outcome.isWin) {
+            auto& waiting = outcome.waiting.emplace_back();
+            waiting.set_id(seat.lord.id);
+            waiting.set_name(seat.lord.name);
+            int64_t men = 0;
+            for (const FightHero& hero : own.heroes) men += hero.menAtFullStrength();
+            waiting.set_force_num_init(men);
+            continue;
+        }
         const msg::MSGReport& report = outcome.reports.emplace_back(fight(own, foe));
         outcome.isWin = report.state() == 1;
-        if (outcome.isWin) break;
         takeLosses(foe, report);
     }
     return outcome;
 }
 
 template <class Reply>
-void describe(const Outcome& outcome, const Room& room, Reply& reply) {
+void describe(const Outcome& outcome, Reply& reply) {
     for (const msg::MSGReport& report : outcome.reports) {
         reply.add_report_id_list(report.id());
         *reply.add_fight_player() = report.attack();
     }
-    // The others would have come next.
-    for (size_t i = outcome.reports.size(); i < room.seats.size(); ++i) {
-        auto& waiting = *reply.add_fight_player();
-        waiting.set_id(room.seats[i].lord.id);
-        waiting.set_name(room.seats[i].lord.name);
-    }
+    for (const msg::msgfightplayer& lord : outcome.waiting) *reply.add_fight_player() = lord;
 }
 
 constexpr int kGroundSeconds = 3;  // that a fight takes there
@@ -274,7 +278,7 @@ void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomReward
         msg::msgs12504 reply;
         reply.set_iswin(outcome.isWin);
         reply.set_during_time(kGroundSeconds);
-        describe(outcome, room, reply);
+        describe(outcome, reply);
         describe(rewards.all, *reply.mutable_raward_list());
         describe(rewards.owner, *reply.mutable_captain_raward_list());
         return peer.send(reply);
@@ -284,7 +288,7 @@ void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomReward
     reply.set_def_team_id(room.copyId);
     reply.set_team_type(static_cast<int>(room.type));
     reply.set_is_win(outcome.isWin);
-    describe(outcome, room, reply);
+    describe(outcome, reply);
     peer.send(reply);
 }
 

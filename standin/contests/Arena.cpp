@@ -76,7 +76,7 @@ void sendState(Peer& peer) {
     reply.set_rank_id(ladder.placeOf(peer));
     reply.set_max_rank_id(lord.climber.best);
     *reply.mutable_card_list() = lord.defence;
-    reply.set_power(powerOf({sideOf(peer, lord.defence)}));
+    reply.set_power(powerOf(peer, {sideOf(peer, lord.defence)}));
     reply.set_challenge_times(day.made);
     reply.set_buy_times(day.bought);
     reply.set_next_refresh_time(lord.climber.readyAt);
@@ -99,7 +99,7 @@ void check(Peer& peer, const Cards& cards) {
 const Rule defence([](Peer& peer, const msg::msgc12202& request, msg::msgs12202& reply) {
     check(peer, request.card_list());
     lordIn(peer).defence = request.card_list();
-    reply.set_power(powerOf({sideOf(peer, request.card_list())}));
+    reply.set_power(powerOf(peer, {sideOf(peer, request.card_list())}));
     reply.set_rank_id(ladder.placeOf(peer));
     reply.set_max_rank_id(lordIn(peer).climber.best);
 });

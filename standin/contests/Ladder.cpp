@@ -48,6 +48,18 @@ int64_t powerOf(const std::vector<FightSide>& lineUps) {
     return std::llround(sum);
 }
 
+int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps) {
+    const Muster muster(peer);
+    int64_t sum = 0;
+    for (const msg::msghero& card : heroesOf(peer)) {
+        const bool isChosen = std::ranges::any_of(lineUps, [&card](const FightSide& side) {
+            return std::ranges::count(side.heroes, card.type_id(), &FightHero::heroId) > 0;
+        });
+        if (isChosen) sum += muster.heroOf(card).power();
+    }
+    return sum;
+}
+
 int64_t powerOf(Peer& peer) {
     const std::vector<int64_t> best = strongestLineUps(peer, 1).front();
     return powerOf({sideOf(peer, {best.begin(), best.end()})});
@@ -55,7 +67,7 @@ int64_t powerOf(Peer& peer) {
 
 // Of so many line-ups together, when the best one alone is 1.
 static double strengthOf(int count) {
-    constexpr double kFurther = 0.37;  // what a further one adds
+    constexpr double kFurther = 0.33;  // what a further one adds
     return 1 + kFurther * (count - 1);
 }
 
@@ -150,10 +162,9 @@ Rival Ladder::at(int place) const {
     Rival rival;
     const bool isPlayer = asPlayer(holder, [&](Peer& player) {
         rival = {place, lordOf(player), m_info.defence(player)};
+        rival.lord.power = powerOf(player, rival.lineUps);
     });
-    if (!isPlayer) return guardAt(place);
-    rival.lord.power = powerOf(rival.lineUps);
-    return rival;
+    return isPlayer ? rival : guardAt(place);
 }
 
 std::vector<Rival> Ladder::between(int first, int last) const {

@@ -91,8 +91,9 @@ private:
 int arenaPlaceOf(Peer& peer);                // on the ladder of one line-up; 0: none
 ItemCounts rewardOf(int place, bool isWon);  // for a challenge
 int64_t powerOf(const std::vector<FightSide>& lineUps);
-int64_t powerOf(Peer& peer);                                       // of his strongest line-up
-std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);  // his heroes, dealt out to so many
+int64_t powerOf(Peer& peer, const std::vector<FightSide>& lineUps);  // as his client shows it: without their bonds
+int64_t powerOf(Peer& peer);                                         // of his strongest line-up
+std::vector<FightSide> armiesOf(const Lord& lord, int count = 1);    // his heroes, dealt out to so many
 // What one deals a boss with his best line-up, about: twice as strong is four times as much.
 int64_t strikeOf(const Lord& lord);
 // Refuses heroes who aren't his, who serve as deputies, or who stand there twice. 0 is an empty position.

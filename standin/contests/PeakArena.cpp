@@ -162,7 +162,7 @@ void sendState(Peer& peer) {
     reply.set_max_rank_id(lord.climber.best);
     reply.mutable_attack_lineup()->Assign(lord.attack.begin(), lord.attack.end());
     reply.mutable_defened_lineup()->Assign(lord.defence.begin(), lord.defence.end());
-    reply.set_power(powerOf(sidesOf(peer, lord.defence)));
+    reply.set_power(powerOf(peer, sidesOf(peer, lord.defence)));
     reply.set_challenge_times(triesLeft(peer));
     reply.set_buy_times(day.bought);
     reply.set_next_refresh_time(lord.climber.readyAt);
@@ -211,7 +211,7 @@ const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& re
     checkLineUp(peer, all);
     PeakLord& lord = lordIn(peer);
     (request.type() == kAttack ? lord.attack : lord.defence) = lineUps;
-    reply.set_power(powerOf(sidesOf(peer, lord.defence)));
+    reply.set_power(powerOf(peer, sidesOf(peer, lord.defence)));
     reply.set_rank_id(ladder.placeOf(peer));
     reply.set_max_rank_id(lord.climber.best);
 });

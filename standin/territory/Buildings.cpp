@@ -29,9 +29,9 @@ const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) 
 struct Territory {
     std::vector<msg::msglandbuild> buildings;
     std::map<int, msg::msgbuildingqueue> queues;
-    std::map<int, int> builds;  // queue -> the building that is or was upgraded in it last
-    int64_t lastSeen = 0;
-    int buyLimit = 0;  // hours that the lord has bought
+    std::map<int, int> builds;           // queue -> the building that is or was upgraded in it last
+    int64_t lastSeen = 0, returned = 0;  // from his last absence
+    int buyLimit = 0;                    // hours that the lord has bought
 
     msg::msglandbuild* find(int id) { return findIn(buildings, id, &msg::msglandbuild::id); }
     msg::msgbuildingqueue record(int queue) {
@@ -55,7 +55,7 @@ struct Territory {
         }
         return 0;
     }
-    KEPT("Territory", buildings, queues, builds, lastSeen, buyLimit);
+    KEPT("Territory", buildings, queues, builds, lastSeen, returned, buyLimit);
 };
 
 Territory& territoryOf(Peer& peer) {
@@ -81,7 +81,7 @@ Territory& territoryOf(Peer& peer) {
     return territory;
 }
 
-// Production stops then.
+// Production stops then, until he is back.
 int64_t longestAbsence(Peer& peer) {
     return static_cast<int64_t>(privilegeOf(peer, Privilege::kTerrOfflineLimit)) +
            int64_t(territoryOf(peer).buyLimit) * kTerrOfflineTimeBuyOnce;
@@ -97,11 +97,12 @@ void finish(Peer& peer, msg::msglandbuild& building) {
     building.set_end_time(0);
 }
 
-// What waits to be collected, for at most `longest` seconds.
-std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longest, int64_t until = now()) {
+// What waits to be collected.
+std::pair<int, int64_t> yieldOf(Peer& peer, const msg::msglandbuild& building, int64_t until = now()) {
     const TerrBuildConfig* row = levelOf(building);
     if (!row || row->build_num.empty()) return {};
-    const int64_t seconds = std::min(longest, until - building.last_auto_time());
+    const int64_t began = building.last_auto_time(), back = std::max(began, territoryOf(peer).returned);
+    const int64_t seconds = std::min(back - began, longestAbsence(peer)) + until - back;
     return {row->build_num[0].first, row->build_num[0].second * (seconds / kMinute)};
 }
 
@@ -109,7 +110,7 @@ std::pair<int, int64_t> yieldOf(const msg::msglandbuild& building, int64_t longe
 void countUntil(int64_t leaving, Peer& peer) {
     for (msg::msglandbuild& building : territoryOf(peer).buildings) {
         if (building.last_auto_time() >= leaving) continue;
-        if (const auto [item, count] = yieldOf(building, longestAbsence(peer), leaving); count > 0) {
+        if (const auto [item, count] = yieldOf(peer, building, leaving); count > 0) {
             building.add_reward_item_id(item);
             building.add_reward_item_num(count);
         }
@@ -157,12 +158,15 @@ const RoleRule territory(
             if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
         const bool wasAway = land.lastSeen > 0 && now() - land.lastSeen >= kMinute;
-        if (wasAway) countUntil(land.lastSeen, peer);
+        if (wasAway) {
+            countUntil(land.lastSeen, peer);
+            land.returned = now();
+        }
         tell(peer);
         if (wasAway) {
             msg::msgs11517 income;
             for (const auto& building : land.buildings) {
-                const auto [item, count] = yieldOf(building, longestAbsence(peer));
+                const auto [item, count] = yieldOf(peer, building);
                 if (count <= 0) continue;
                 auto& entry = *income.add_reward();
                 entry.set_id(building.id());
@@ -243,7 +247,7 @@ const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& re
 
 const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507& reply) {
     msg::msglandbuild& building = buildingOf(peer, request.id());
-    auto [item, count] = yieldOf(building, longestAbsence(peer));
+    auto [item, count] = yieldOf(peer, building);
     for (const int64_t earlier : building.reward_item_num()) count += earlier;
     building.clear_reward_item_id();
     building.clear_reward_item_num();

@@ -231,7 +231,7 @@ void War::endPlanPause(const msg::msgc13029& request, msg::msgs13029&) {
     const auto plan = std::ranges::find(*m_own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
     if (plan == m_own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
     const double left = static_cast<double>(plan->cd_endtime() - now());
-    const auto price = static_cast<int64_t>(left * numberOf("legion_war_clean_cd_coefficient")) + 1;
+    const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_clean_cd_coefficient")));
     refuseIf(m_office.pay(Item::diamond, price));
     plan->set_cd_endtime(0);
     msg::msgs13032 stock;

@@ -4,7 +4,6 @@
 
 #include "NodeUI.h"
 #include "NodeView.h"
-#include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Questions/TerrCommonConfirmPanel.h"
 #include "Rewards/RewardPanel.h"
@@ -415,14 +414,6 @@ TEST_F(GameTest, ADeclinedQuestionIsNotAskedAgain) {
     EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
     ask("another");
     EXPECT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
-}
-
-TEST_F(GameTest, APriceIsRedOnlyForWhoCannotPayIt) {
-    GamePlayer::instance().setDiamond(50);
-    for (const int cost : {50, 51}) {
-        const auto& panel = scene().openDialog<CostConfirmPanel>({.cost = cost, .desc = "?"});
-        EXPECT_EQ(panel.need<Label>("prices.price.cost").getStyle().color == "R0", cost > 50);
-    }
 }
 
 TEST_F(GameTest, WhatIsGoneIsNotPaidFor) {

@@ -1,9 +1,12 @@
 #include <fmt/format.h>
 
+#include <numeric>
+
 #include "Commands.h"
 #include "People.h"
 #include "StandinTest.h"
 #include "Store/StoreTables.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "proto/Competitive.pb.h"
 #include "proto/SuperCompete.pb.h"
@@ -46,6 +49,22 @@ TEST_F(ArenaRulesTest, AVictoryBringsThePlaceOfTheBeatenOne) {
     const std::string own = "start_index: " + std::to_string(won.rank()) + " end_index: 5000";
     const auto ranking = get<msg::msgs12204, msg::msgc12204>(own);
     EXPECT_EQ(ranking.challenge_member_list(0).role_id(), player.role().id);
+}
+
+// A player sees the powers of his heroes beside it.
+TEST_F(ArenaRulesTest, ADefenceIsWorthWhatItsHeroesAre) {
+    ask<msg::msgc12202>(cards());
+    ask<msg::msgc13202>(lineUps(2));
+    command("arena_place 50");
+    std::vector<int64_t> powers;
+    for (const msg::msghero& hero : heroesOf(player)) {
+        if (hero.primary() == 0) powers.push_back(heroOf(player, hero).power());
+    }
+    const int64_t one = std::accumulate(powers.begin(), powers.begin() + 6, int64_t{0});
+    EXPECT_EQ(arena().power(), one);
+    EXPECT_EQ(peak().power(), std::accumulate(powers.begin(), powers.begin() + 18, int64_t{0}));
+    const auto ranking = get<msg::msgs12204, msg::msgc12204>("start_index: 50 end_index: 50");
+    EXPECT_EQ(ranking.challenge_member_list(0).power(), one);
 }
 
 TEST_F(ArenaRulesTest, EachDayPaysAlsoWhileTheServerIsOff) {

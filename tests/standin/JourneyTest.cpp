@@ -7,6 +7,7 @@
 #include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -73,6 +74,15 @@ TEST_F(JourneyTest, ByHimselfHeDoesOnlyWhatHeKnows) {
     does<msg::msgc11802>("country_id: 1 type: 3");
     liveADay(role);
     EXPECT_GT(timesDone(player, Deed::kHeroRecruited), 1);
+}
+
+// He doesn't keep his first six for ever: what the weakest of them has learned goes to who promises more.
+TEST_F(JourneyTest, AGreatHeroTakesThePlaceOfALesserOne) {
+    constexpr int kGuanYu = 10001;
+    liveADay(role, kToTheEnd);
+    addHero(player, kGuanYu);
+    liveADay(role, kToTheEnd);
+    EXPECT_GT(findIn(heroesOf(player), kGuanYu, &msg::msghero::type_id)->level(), 10);
 }
 
 // The shop is the last step of chapter 3, and a lord who did only the steps before it has no other merit.

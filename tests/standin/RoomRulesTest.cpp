@@ -26,7 +26,8 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     const auto fight = get<msg::msgs12504, msg::msgc12504>();
     EXPECT_TRUE(fight.iswin());
     EXPECT_GT(fight.report_id_list_size(), 0);
-    EXPECT_EQ(fight.fight_player_size(), 2);
+    ASSERT_EQ(fight.fight_player_size(), 2);
+    for (const auto& lord : fight.fight_player()) EXPECT_GT(lord.force_num_init(), 0) << "also of who still waits";
     EXPECT_GT(countOf(player, Item::gold), gold);
     const auto progress = get<msg::msgs12500, msg::msgc12500>();
     EXPECT_EQ(progress.copy_progress(0).copy_level(), 2);

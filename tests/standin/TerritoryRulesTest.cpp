@@ -58,6 +58,15 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     // What he had left there before comes on top.
     EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
     EXPECT_EQ(collect(kHouse), 0);
+
+    // Only an absence has a limit: who stays is paid for the whole time, as his houses show.
+    pass(3600);
+    const int64_t anHour = collect(kHouse);
+    pass(20 * 3600);
+    EXPECT_EQ(collect(kHouse), 20 * anHour);
+    World::instance().pass(20 * 3600);
+    RoleRule::runLogin(player);
+    EXPECT_EQ(collect(kHouse), 8 * anHour);
 }
 
 TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {

@@ -110,7 +110,7 @@ BattleSide BattleSide::of(const msg::msgfightplayer& side) {
             .initHp = side.force_num_init(),
             .leftHp = side.force_num_result(),
             .reward = rewardsOf(side.reward_list()),
-            .armyId = side.object_id(),
+            .armyId = side.object_id() > 0 ? side.object_id() : side.id(),
             .drumLevel = side.drum_data_size() > 0 ? toInt(side.drum_data(0).level()) : 0};
 }
 

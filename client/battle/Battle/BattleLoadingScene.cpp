@@ -10,7 +10,7 @@
 #include "platform/Sprite.h"
 
 BattleArmy BattleLoadingScene::armyOf(const msg::msgfightplayer& side) {
-    return {.id = side.object_id() > 0 ? side.object_id() : side.id(),
+    return {.id = BattleSide::of(side).armyId,
             .ownerId = side.id(),
             .isOur = side.id() == GamePlayer::instance().getPlayerID(),
             .name = side.name(),

@@ -22,7 +22,7 @@ struct BattleSide {
     int64_t speed = 0;
     int64_t initHp = 0, leftHp = 0;
     RewardList reward;
-    int64_t armyId = 0;  // in a war: which of the side's armies fights now
+    int64_t armyId = 0;  // which of the side's armies fights now; where lords have just one, it bears its lord's id
     int drumLevel = 0;
 
     static BattleSide of(const msg::msgfightplayer& side);

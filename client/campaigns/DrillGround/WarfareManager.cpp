@@ -330,7 +330,10 @@ template <class Players>
 void WarfareManager::takeResult(WarfareResult result, const Players& players) {
     const int64_t endTime = result.endTime;
     Fight& fight = m_fights[result.team.type] = {std::move(result), {}};
-    std::ranges::transform(players, std::back_inserter(fight.armies), &BattleLoadingScene::armyOf);
+    for (const msg::msgfightplayer& comrade : players) {
+        fight.armies.push_back(BattleLoadingScene::armyOf(comrade));
+        fight.armies.back().isOur = true;
+    }
     notifyObservers(&WarfareObserver::onFightStateChange);
     notifyObservers(&WarfareObserver::onExitInfo, endTime);
 }

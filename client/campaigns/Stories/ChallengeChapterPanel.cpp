@@ -46,8 +46,9 @@ void ChallengeChapterPanel::refresh() {
     const GameChallengeChapter& chapter = getChapter();
     need<Label>("title").setString(chapter.getTitle());
     need<Label>("jiangli.numberstar").setString(std::to_string(chapter.getTotalStar()));
-    need<Label>("numbercishu").setRichText(challengesLeftText(ChallengeStageManager::instance().getChallengeTimes()));
-    need("addbg").setVisible(ChallengeStageManager::instance().getChallengeTimes() <= 0);
+    const int tries = ChallengeStageManager::instance().getChallengeTimes();
+    need<Label>("numbercishu").setRichText(challengesLeftText(tries));
+    need("addbg").setVisible(tries <= 0);
     refreshRedDot(need("jiangli"), chapter.isCanReward());
     const auto& stages = chapter.getStages();
     for (size_t i = 0; i < stages.size(); ++i) {
@@ -64,8 +65,9 @@ void ChallengeChapterPanel::refresh() {
     }
     auto& drops = need<ItemRow>("scrollView");
     drops.show(getStage().getDrops());
-    need<Button>("buttonbg2")
-        .setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
+    auto& button = need<Button>("buttonbg2");
+    button.setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
+    button.setEnabledLook(tries > 0);
 }
 
 void ChallengeChapterPanel::act() {

@@ -1,13 +1,23 @@
 #include "LineUp/BossEmbattlePanel.h"
 
+#include <algorithm>
+
+#include "Hero/HeroManager.h"
 #include "Legion/FamilyManager.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 
 REGISTER_DIALOG(BossEmbattlePanel, "Family.BossEmbattlePanel");
 
+namespace {
+std::optional<std::vector<int>> withoutDeputies(std::optional<std::vector<int>> heroes) {
+    if (heroes) std::erase_if(*heroes, [](int id) { return HeroManager::instance().getHero(id)->isDeputy(); });
+    return heroes;
+}
+}  // namespace
+
 BossEmbattlePanel::BossEmbattlePanel(Args args)
-    : TerrBattleHeroPanel({.heroList = args.stage.heroes}), m_args(std::move(args)) {}
+    : TerrBattleHeroPanel({.heroList = withoutDeputies(args.stage.heroes)}), m_args(std::move(args)) {}
 
 LineUp BossEmbattlePanel::getHeroSource() const {
     LineUp lineUp;

@@ -11,7 +11,7 @@
 struct BossTarget {
     std::string name;
     std::optional<int64_t> troops;           // what he has left; nothing: it doesn't show
-    std::optional<std::vector<int>> heroes;  // who may fight him; nothing: all whom the lord has
+    std::optional<std::vector<int>> heroes;  // who may fight him, the best first; nothing: all whom the lord has
     FIELDS(name);
 };
 

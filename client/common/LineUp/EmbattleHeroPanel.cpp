@@ -173,7 +173,7 @@ void EmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
         g_scene->say("Stage_noTries");
         return;
     }
-    if (lineUp.empty() && !isOnceKey) return g_scene->say("SingleDaily_TowerMain_8");
+    if (lineUp.empty() && !isOnceKey) return g_scene->say("add_embattle_hero");
     const auto save = [this, lineUp, isOnceKey] {
         m_fightsAfterSave = !isOnceKey;
         GameStageManager::instance().onEmbattleHerosRequest(lineUp);

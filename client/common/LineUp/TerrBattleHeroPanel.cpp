@@ -1,7 +1,5 @@
 #include "LineUp/TerrBattleHeroPanel.h"
 
-#include <algorithm>
-
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -35,10 +33,7 @@ void TerrBattleHeroPanel::initBaseInfo() {
 }
 
 std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {
-    std::vector<int> heroes = EmbattleHeroPanel::getAllHeroList();
-    const auto& allowed = m_args.heroList;
-    if (allowed) std::erase_if(heroes, [&](int id) { return std::ranges::count(*allowed, id) == 0; });
-    return heroes;
+    return m_args.heroList ? *m_args.heroList : EmbattleHeroPanel::getAllHeroList();
 }
 
 void TerrBattleHeroPanel::openSelectPanel(int pos) {

@@ -25,7 +25,7 @@ public:
         TerrBattleTarget targetType = TerrBattleTarget::kRobber;
         std::string attacker;                                // whom it is for, as the player reads it
         LineUp heroSource;                                   // who stands there at first
-        std::optional<std::vector<int>> heroList;            // who alone may fight
+        std::optional<std::vector<int>> heroList;            // who alone may fight, the first to be taken first
         std::function<bool(const LineUp&)> battleHandler;    // true: the dialog closes
         std::function<void(const LineUp&)> emBattleHandler;  // after each change
     };

@@ -183,10 +183,11 @@ void LegionAbossPanel::open() {
 void LegionAbossPanel::challenge() {
     if (!Data::isAtOpenTime()) return g_scene->say("LegionAboss_over");
     if (invasion().getMyLeftPlayNum() <= 0) return g_scene->say("LegionAboss_noTries");
+    std::vector<Hero*> heroes = HeroManager::instance().getAllHeroGotWithSort(
+        [](const Hero& hero) { return !hero.isDeputy() && !invasion().isHeroUsed(hero.getUid()); });
+    std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);
     std::vector<int> ids;
-    for (const Hero* hero : HeroManager::instance().getNotDeputyHeros()) {
-        if (!invasion().isHeroUsed(hero->getUid())) ids.push_back(hero->getId());
-    }
+    for (const Hero* hero : heroes) ids.push_back(hero->getId());
     g_scene->openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kLegionAboss,
                                               .heroList = std::move(ids),
                                               .battleHandler = [](const LineUp& lineUp) {

@@ -110,7 +110,7 @@ constexpr const char* kNewFeatureAction = "animation2";
 void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
     Node* icon = button().find("icon");
     if (!icon) return;
-    icon->setVisible(m_isPlaying);
+    icon->setVisible(m_isPlaying);  // boxes fly into it already
     if (std::exchange(m_isPlaying, true)) return;
     constexpr float kTime = 0.85f;
     const Vec home = icon->getPosition();

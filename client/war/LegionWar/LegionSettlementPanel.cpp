@@ -6,6 +6,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
@@ -75,6 +76,9 @@ protected:
             row.setVisible(!rewards[i].empty());
             row.need<ItemRow>("items").show(rewards[i]);
         }
+        constexpr float kAround = 76, kRow = 86;
+        fitToRows(*m_csNode, kAround, kRow,
+                  kRows - static_cast<size_t>(std::ranges::count_if(rewards, &RewardList::empty)));
     }
 
 private:

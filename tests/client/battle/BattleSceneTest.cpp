@@ -247,6 +247,11 @@ TEST_F(BattleSceneTest, ArmiesThatWaitAreThoseOfThePlayersSide) {
     };
     manager().addBattle({.reportId = 5, .defenceQueue = {army(31, "董卓"), army(32, "赵子龙"), army(33, "庞士元")}});
     EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "赵子龙");
+    const auto isOut = [&] { return ui().need("teamMessage.ScrollView").worldBox().x >= 0; };
+    EXPECT_FALSE(isOut());
+    tapAt(ui().need("teamMessage.jiantou").worldBox().getCenterXY());
+    wait(0.5f);
+    EXPECT_TRUE(isOut());
     EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode1.team"), "第2队");
     manager().addBattle({.reportId = 5, .defenceQueue = {army(33, "庞士元")}});
     EXPECT_EQ(textOf(ui(), "teamMessage.ScrollView.scrollNode0.name"), "庞士元");

@@ -122,8 +122,9 @@ TEST_F(WarfareTest, ARoomsReportsAreWatchedOneAfterAnother) {
     wait(3);
     EXPECT_EQ(g_scene->getName(), "BattleTestSceneView");
     const BattleQueue waiting = BattleDataManager::instance().getAttackQueue();
-    ASSERT_FALSE(waiting.empty());
-    EXPECT_EQ(waiting.back().name, "曹操");
+    ASSERT_EQ(waiting.size(), 1u) << "not who fights now";
+    EXPECT_EQ(waiting[0].name, "曹操");
+    EXPECT_TRUE(waiting[0].isOur) << "so the queue stays while comrades fight";
 }
 
 // ---------------------------------------------------------------- its page

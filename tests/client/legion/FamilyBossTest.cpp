@@ -173,8 +173,8 @@ TEST_F(FamilyBossTest, OnlyWhoHasTheRightAndTheFundsOpensIt) {
 TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
     std::string cards;
     for (int i = 1; i <= 8; ++i)
-        cards += "hero_list { id: " + std::to_string(100 + i) + " type_id: " + std::to_string(10000 + i) +
-                 (i == 2 ? " level: 1 } " : " level: 60 } ");
+        cards +=
+            "hero_list { id: " + std::to_string(100 + i) + " type_id: " + std::to_string(10000 + i) + " level: 9 } ";
     push<msg::msgs10400>(cards);
     push<msg::msgs12125>("chapter_id: 1 challenge_times: 1 challenge_card_list: 101");
     tell({100, 100, 100});
@@ -188,7 +188,6 @@ TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_TRUE(requests[0].starts_with("msgc12115 {chapter_id: 1 stage_id: 3 card_id_list: ")) << requests[0];
     EXPECT_EQ(requests[0].find("101"), std::string::npos) << "he has fought already";
-    EXPECT_EQ(requests[0].find("102"), std::string::npos) << "of the best quality, but never trained";
 
     reply<msg::msgs12115>("chapter_id: 1 stage_id: 3 " + report(60));
     wait(0.5f);

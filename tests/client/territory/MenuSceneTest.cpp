@@ -346,6 +346,22 @@ TEST_F(HomeTest, ButtonsOpenWithTheLordsLevel) {
     EXPECT_TRUE(shown("panel_btns.empero"));
 }
 
+TEST_F(HomeTest, ANewButtonComesInOnceNothingLiesOverHome) {
+    enter();
+    tap(scene(), "sceneUI.close_bg");
+    Dialog* help = scene().openDialog("HelpPanel");
+    GamePlayer::instance().setLevel(20);
+    const MenuButton* lord = MenuBtnHelper::getButtonByName("empero");
+    wait(1);
+    EXPECT_FALSE(lord->isPlaying());
+    help->close();
+    wait(0.5f);
+    EXPECT_TRUE(lord->isPlaying());
+    wait(5);
+    EXPECT_FALSE(lord->isPlaying());
+    EXPECT_TRUE(isShown(scene(), "sceneUI.panel_btns.empero.icon"));
+}
+
 // Others join the line, and what is tapped would be a neighbour.
 TEST_F(HomeTest, ActivitiesDoNotMoveUnderAFinger) {
     enter();
