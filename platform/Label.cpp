@@ -266,7 +266,7 @@ void Label::layOut(float letters) {
         i = end;
     }
 
-    if (m_style.font == Font::SB) groupDigits(characters, Fonts::widthOf(m_style.font, letters, ","));
+    if (m_style.font == Font::SB && !m_style.exact) groupDigits(characters, Fonts::widthOf(m_style.font, letters, ","));
 
     if (m_style.cut > 0) cutLine(characters, m_style.cut, Fonts::widthOf(m_style.font, letters, kMore));
 

@@ -35,6 +35,7 @@ public:
         float outline = 0;  // an ink line around the letters, for text on pictures
         float shadow = 0;   // how far down
         uint32_t shadowColor = 0x0E0B0A;
+        bool exact = false;  // digits are no amount, but somebody's name or the number of an account
     };
 
     explicit Label(std::string text = {}) : Label(std::move(text), Style()) {}

@@ -45,6 +45,9 @@ LayoutWidget makeText(LayoutElement& e, Font font, float size, const char* color
     style.even = e.flag("even");
     style.outline = e.number("outline", 0);
     style.shadow = e.number("shadow", 0);
+    // A sample without a digit is a name, and a player may call himself 88888.
+    const std::string sample = e.text("text");
+    style.exact = e.flag("exact", !sample.empty() && sample.find_first_of("0123456789") == std::string::npos);
     auto label = std::make_shared<Label>(std::string(), style);
     label->setRichText(e.words());
     return {.node = label, .ownWidth = true, .ownHeight = true};

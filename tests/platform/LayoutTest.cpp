@@ -111,6 +111,19 @@ TEST_F(LayoutTest, AColumnWithAWidthStretchesItsRowsAndBreaksItsTexts) {
     EXPECT_EQ(row.need("tray.inner").getContentSize(), (Size{80, 60}));
 }
 
+TEST_F(LayoutTest, OnlyAmountsAreGrouped) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"<Number name='it' text='5'/>", "88,888"},
+        {"<Number name='it' text='刘玄德'/>", "88888"},
+        {"<Number name='it' exact='1' text='10000028461973'/>", "88888"},
+    };
+    for (const auto& [layout, shown] : cases) {
+        auto& label = show(layout).need<Label>("it");
+        label.setString("88888");
+        EXPECT_EQ(label.getShownText(), shown) << layout;
+    }
+}
+
 TEST_F(LayoutTest, OneElementStandsForSeveral) {
     Node& root = show(
         "<Row><Button name='tep' times='3'><Label name='text' text='道具|装备|碎片'/><RedDot "

@@ -26,10 +26,10 @@
 namespace {
 constexpr const char* kAccountFile = "account";
 
-// The role login repeats the account login, without the password and the package. The fields have the same names.
 // Under this the token of his last sign-in is kept, by which the server knows him again.
 std::string tokenOf(const std::string& account) { return account + " token"; }
 
+// The role login repeats the account login, without the password and the package. The fields have the same names.
 msg::msgc10001 roleLoginOf(msg::msgc10000 account, int64_t roleId) {
     account.clear_passwd();
     account.clear_packageid();

@@ -62,7 +62,7 @@ void CityPicture::showArt(const Art::Picture& picture) {
 
 CityPlate::CityPlate()
     : m_camp(std::make_shared<Node>()),
-      m_legion(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 15})),
+      m_legion(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 15, .exact = true})),
       m_name(std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 16})) {
     setAnchorPoint({0.5f, 0.5f});
     m_camp->setName("camp");
