@@ -13,6 +13,7 @@
 #include "WarMap/LegionMarchView.h"
 #include "WarMap/MapPart.h"
 #include "WarWeek/EntrantManager.h"
+#include "World/MarchCards.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -191,7 +192,9 @@ void LegionUI::refreshMarches() {
         row->onTap([] { g_scene->openDialog("Map.LegionMarchListPanel"); });  // the list keeps taps from the strip
         list.pushNode(row, kRow);
     }
-    need("march").setVisible(!list.getItems().empty());
+    constexpr size_t kRows = 2;  // the side panel lies below
+    fitMarchStrip(need("march"), own.size(), kRows);
+    need("march").setVisible(!own.empty());
 }
 
 std::vector<const char*> LegionUI::getNormalGroups() const {

@@ -11,3 +11,9 @@ inline void fitMarches(Node& panel, size_t marches) {
     const auto shown = static_cast<float>(marches == 0 ? kMost : std::min(marches, kMost));
     panel.setContentSize({shown * kCard + kSides, panel.getContentSize().height});
 }
+
+// On the map they stand one below the other: their strip is as high as they are, and the others scroll.
+inline void fitMarchStrip(Node& strip, size_t marches, size_t most) {
+    constexpr float kRow = 30, kMargins = 6;
+    strip.setContentSize({strip.getContentSize().width, kMargins + kRow * static_cast<float>(std::min(marches, most))});
+}

@@ -18,6 +18,7 @@
 #include "WarMap/LegionMinMapNode.h"
 #include "World/CitySlip.h"
 #include "World/CityUI.h"
+#include "World/MarchCards.h"
 #include "World/WorldScene.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
@@ -176,12 +177,10 @@ void WorldMapUI::refreshTime() {
 
 void WorldMapUI::refreshMarches() {
     const auto own = worldMap().getMarchArmyList(GamePlayer::instance().getPlayerID());
-    constexpr float kRow = 30, kMargin = 6;
     constexpr size_t kRows = 3;
     Node& strip = need("march");
     strip.setVisible(!own.empty() && !m_cityUI);
-    strip.setContentSize(
-        {strip.getContentSize().width, kMargin + kRow * static_cast<float>(std::min(own.size(), kRows))});
+    fitMarchStrip(strip, own.size(), kRows);
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }
 
