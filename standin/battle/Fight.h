@@ -88,6 +88,8 @@ private:
     Peer& m_peer;
     AttributeMap m_alike;
 };
+// The power and the uid of each who may fight, the strongest first; not of deputies.
+std::vector<std::pair<int64_t, int64_t>> strongestHeroes(Peer& peer);
 
 // What a feature gives to the player's heroes in every fight. It is the other half of the client's HeroSource, and both
 // take their sums from Hero/HeroWorth.h:

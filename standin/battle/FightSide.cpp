@@ -174,6 +174,16 @@ FightHero Muster::heroOf(const msg::msghero& card) const {
     return hero;
 }
 
+std::vector<std::pair<int64_t, int64_t>> strongestHeroes(Peer& peer) {
+    std::vector<std::pair<int64_t, int64_t>> heroes;
+    const Muster muster(peer);
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) heroes.emplace_back(muster.heroOf(hero).power(), hero.id());
+    }
+    std::ranges::sort(heroes, std::greater());
+    return heroes;
+}
+
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards) {
     FightSide side = withoutHeroes(lordOf(peer));
     const Muster muster(peer);

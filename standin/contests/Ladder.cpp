@@ -102,12 +102,7 @@ FightSide fightersOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>&
 
 std::vector<std::vector<int64_t>> strongestLineUps(Peer& peer, int count) {
     constexpr size_t kPlaces = 6;
-    std::vector<std::pair<int64_t, int64_t>> heroes;  // power, uid
-    const Muster muster(peer);
-    for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) heroes.emplace_back(muster.heroOf(hero).power(), hero.id());
-    }
-    std::ranges::sort(heroes, std::greater());
+    const auto heroes = strongestHeroes(peer);
     std::vector<std::vector<int64_t>> lineUps(static_cast<size_t>(count));
     for (size_t i = 0; i < std::min(kPlaces * lineUps.size(), heroes.size()); ++i)
         lineUps[i % lineUps.size()].push_back(heroes[i].second);

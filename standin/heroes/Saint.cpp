@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <numeric>
+#include <ranges>
 #include <set>
 
 #include "Hero/HeroTables.h"
@@ -41,14 +41,11 @@ const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
 });
 // Of the strongest heroes, as many as count at the lord's level.
 int64_t powerOf(Peer& peer) {
-    std::vector<int64_t> powers;
-    const Muster muster(peer);
-    for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) powers.push_back(muster.heroOf(hero).power());
-    }
-    std::ranges::sort(powers, std::greater());
-    powers.resize(std::min(powers.size(), static_cast<size_t>(saintHeroesAt(attrOf(peer, PlayerAttr::level)))));
-    return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+    const auto heroes = strongestHeroes(peer);
+    int64_t sum = 0;
+    for (const auto& [power, uid] : heroes | std::views::take(saintHeroesAt(attrOf(peer, PlayerAttr::level))))
+        sum += power;
+    return sum;
 }
 const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
     constexpr int kTooWeak = 11501;

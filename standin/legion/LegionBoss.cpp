@@ -210,11 +210,12 @@ const Rule challenge([](Peer& peer, const msg::msgc12115& request, msg::msgs1211
     checkLineUp(peer, {request.card_id_list().begin(), request.card_id_list().end()});
     const std::set<int64_t> cards(request.card_id_list().begin(), request.card_id_list().end());
     const LegionStageConfig& stage = *LegionStageConfig::find(request.stage_id());
+    const Muster muster(peer);
     const auto isFit = [&](int64_t uid) {
         const msg::msghero* hero = findHero(peer, uid);
         if (!hero || own.heroes.contains(uid)) return false;
         const int country = HeroConfig::find(static_cast<int>(hero->type_id()))->country;
-        return std::ranges::count(stage.country_id, country) > 0 && heroOf(peer, *hero).power() >= stage.power;
+        return std::ranges::count(stage.country_id, country) > 0 && muster.heroOf(*hero).power() >= stage.power;
     };
     if (cards.size() != kSix || !std::ranges::all_of(cards, isFit)) refuse(kUnfit);
     ++own.times;

@@ -39,8 +39,9 @@ int powerOf(Peer& peer, const ArmyArrays::Array& array) {
     const int64_t fixed = arraysOf(peer).power;
     if (fixed > 0 && !array.heroes.empty()) return static_cast<int>(fixed);
     int64_t power = 0;
+    const Muster muster(peer);
     for (const int64_t uid : array.heroes) {
-        if (const msg::msghero* card = findHero(peer, uid)) power += heroOf(peer, *card).power();
+        if (const msg::msghero* card = findHero(peer, uid)) power += muster.heroOf(*card).power();
     }
     return static_cast<int>(power);
 }
