@@ -81,9 +81,8 @@ void StageSweepResultPanel::refreshSpallNotes() {
         if (needed == 0 || ++note > 2) continue;
         Node& node = need("rewardnote" + std::to_string(note));
         node.setVisible(true);
-        node.need<Label>("text").setRichText("<Q" + std::to_string(ItemUtil::getQuality(id)) + ">" +
-                                             ItemUtil::getName(id) + ":<A2>" +
-                                             std::to_string(DepotManager::instance().getItemCount(id)) + "<New3>/" +
-                                             std::to_string(needed));
+        node.need<Label>("text").setRichText(
+            "<Q" + std::to_string(ItemUtil::getQuality(id)) + ">" + ItemUtil::getName(id) + ":<A2>" +
+            std::to_string(DepotManager::instance().getItemCount(id)) + "<New3>/" + std::to_string(needed));
     }
 }

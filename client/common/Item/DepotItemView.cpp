@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Bag/DepotManager.h"
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
 #include "Item/ItemModel.h"

@@ -299,9 +299,9 @@ void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
     notifyObservers(&DepotObserver::useItem, gains);
 }
 
-int64_t DepotManager::getSpallNeed(int itemId) {
-    const ItemPairs* target = ItemUtil::getTargetInfo(itemId);
-    const ItemPairs* cost = ItemUtil::getTargetCost(itemId);
+int64_t DepotManager::getSpallNeed(int spallId) {
+    const ItemPairs* target = ItemUtil::getTargetInfo(spallId);
+    const ItemPairs* cost = ItemUtil::getTargetCost(spallId);
     if (!target || target->empty() || !cost || cost->empty()) return 0;
     const int made = target->front().first;
     const HeroManager& heroes = HeroManager::instance();
