@@ -1,7 +1,7 @@
 #pragma once
 
 #include "BossHall/PrincipalBossManager.h"
-#include "LineUp/BossEmbattlePanel.h"
+#include "LegionBoss/BossEmbattlePanel.h"
 #include "Rewards/ActivityHappyTurnDayPanel.h"
 #include "Standings/WarStandingsPanel.h"
 

@@ -26,7 +26,7 @@ REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel"
 
 // Who closes it goes on with what is saved.
 void CrossServerBossArrayPanel::initNode() {
-    PeakContestArrayPanel::initNode();
+    TeamsPanel::initNode();
     need("close").onTap([this] {
         close();
         if (!crossServerBoss().reqGetTroopData().empty())
@@ -46,20 +46,17 @@ std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const {
 
 // Whoever fills ten teams goes on with the next one by himself.
 void CrossServerBossArrayPanel::refresh() {
-    PeakContestArrayPanel::refresh();
+    TeamsPanel::refresh();
     const int team = getSelectTroop();
     const std::pair now(team, getTroop(team).size()), before = std::exchange(m_last, now);
     const bool isFull = now.second == kLineUpSize && before == std::pair<int, size_t>(team, kLineUpSize - 1);
     if (isFull && team < getTroopCount() && getTroop(team + 1).size() < kLineUpSize) selectTroop(team + 1);
 }
 
-void CrossServerBossArrayPanel::onSave() {
-    const std::string refusal = CrossServerBossManager::getRefusal(getTroops());
-    if (refusal.empty()) {
-        AudioEngineEx::playEffect("TopArenaSave.mp3");
-        crossServerBoss().reqSaveTroopData(getTroops());
-    }
-    g_scene->showTips(refusal.empty() ? Serialize::text("PeakContest_saved") : refusal);
+void CrossServerBossArrayPanel::saveTroops(const TroopList& troops) {
+    AudioEngineEx::playEffect("TopArenaSave.mp3");
+    crossServerBoss().reqSaveTroopData(troops);
+    g_scene->say("PeakContest_saved");
 }
 
 // ---------------------------------------------------------------- before the fight

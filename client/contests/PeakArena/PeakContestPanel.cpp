@@ -8,7 +8,7 @@
 #include "Base/SecondTick.h"
 #include "Dialog.h"
 #include "Figures/PlayerPictures.h"
-#include "LineUp/PeakContestArrayPanel.h"
+#include "PeakArena/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestDefenseFightPanel.h"
 #include "PeakArena/PeakContestDefensePanel.h"
 #include "PeakArena/PeakContestLookInfoPanel.h"

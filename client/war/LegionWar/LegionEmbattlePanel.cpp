@@ -17,7 +17,7 @@ protected:
         return isOre() ? legionWar().getTransMaxMineral(card.getMaxHp()) : card.getMaxHp();
     }
     void showCost(const MapPath* path) override;
-    void onConfirmBtnClick() override;
+    void onConfirm() override;
 
 private:
     bool isOre() const { return m_order.transType == LegionTransType::kMineral; }
@@ -37,11 +37,11 @@ void LegionEmbattlePanel::showCost(const MapPath* path) {
     need<Label>("bg3.cost").setString(std::to_string(std::llround(std::ceil(m_cost))));
 }
 
-void LegionEmbattlePanel::onConfirmBtnClick() {
+void LegionEmbattlePanel::onConfirm() {
     const LegionCity* target = legionWar().getCity(m_order.toCity);
     if (!target) return;
     if (isOre() && !target->isOur()) return g_scene->say("LegionTroops_lostTarget");
     if (static_cast<double>(legionWar().getRes(LegionMapResType::kFood)) < m_cost)
         return g_scene->say("LegionTroops_noFood");
-    WarEmbattlePanel::onConfirmBtnClick();
+    WarEmbattlePanel::onConfirm();
 }
