@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Campaign/StagePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Hero/HeroManager.h"
+#include "Home/MenuScene.h"
 #include "LogError.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -221,11 +223,16 @@ void GameStageManager::onChallengeReply(const M& reply) {
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 
+// The way leads back to the screen that led here, or to the chapter.
 void GameStageManager::showResult(const StageFight::Result& result) {
+    const auto leave = [from = std::exchange(m_from, {})] {
+        if (!from.recoverUI) Scene::addDelayDialog<StagePanel>({.lastchapter = true});
+        switchScene<MenuScene>({.initHandler = from.recoverUI});
+    };
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items});
+        g_scene->openDialog<StageVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items, .leave = leave});
     else
-        g_scene->openDialog<StageFailedPanel>();
+        g_scene->openDialog<StageFailedPanel>({.leave = leave});
 }
 
 void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) { m_fight.onSkipReply(!isRefused(reply)); }

@@ -14,5 +14,7 @@ static void returnToChapter() {
     switchScene<MenuScene>();
 }
 
-void ChallengeVictoryPanel::leave() { returnToChapter(); }
-void ChallengeFailedPanel::leave() { returnToChapter(); }
+ChallengeVictoryPanel::ChallengeVictoryPanel(Args args)
+    : StageVictoryPanel({.starLv = args.starLv, .dropInfo = std::move(args.dropInfo), .leave = returnToChapter}) {}
+
+ChallengeFailedPanel::ChallengeFailedPanel(Args) : StageFailedPanel({.leave = returnToChapter}) {}

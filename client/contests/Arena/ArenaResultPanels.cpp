@@ -86,7 +86,8 @@ void ArenaVictoryPanel::leave() const {
 
 // ---------------------------------------------------------------- lost
 
-ArenaFailedPanel::ArenaFailedPanel(Args args) : StageFailedPanel({.isRobber = true}), m_result(std::move(args)) {
+ArenaFailedPanel::ArenaFailedPanel(Args args)
+    : StageFailedPanel({.leave = [] { returnToArena(); }}), m_result(std::move(args)) {
     fileName = "GameScene/NodeUI/ArenFail";
 }
 
@@ -97,5 +98,3 @@ void ArenaFailedPanel::initNode() {
     std::erase_if(rewards, [](const RewardItem& reward) { return reward.count == 0; });
     showRewards(need<ItemRow>("board.reward"), std::move(rewards));
 }
-
-void ArenaFailedPanel::leave() { returnToArena(); }

@@ -3,7 +3,7 @@
 #include "CrossServerBoss/CrossServerBossManager.h"
 #include "LegionBoss/BossEmbattlePanel.h"
 #include "LineUp/TeamsPanel.h"
-#include "Standings/WarRulePanel.h"
+#include "WarWeek/WarRulePanel.h"
 
 // What the panel of the boss across servers opens.
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "AudioEngineEx.h"
-#include "Figures/PlayerPictures.h"
 #include "LineUp/LineUp.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamFlag.h"
+#include "Looks/PlayerPictures.h"
 #include "PeakArena/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestTables.h"
 #include "Player/GamePlayer.h"

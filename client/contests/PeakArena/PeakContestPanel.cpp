@@ -7,7 +7,7 @@
 #include "Arena/PlacePlate.h"
 #include "Base/SecondTick.h"
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "PeakArena/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestDefenseFightPanel.h"
 #include "PeakArena/PeakContestDefensePanel.h"

@@ -60,7 +60,7 @@ DepotManager::DepotManager() {
 
 DepotManager::ItemPtr DepotManager::makeModel(const msg::msgbagitem& record) const {
     if (const Equip* equip = EquipManager::instance().getEquip(record.id())) return equip->getItem();
-    return ItemUtil::createItemModel(record);
+    return createItemModel(record);
 }
 
 void DepotManager::updateAloneCount() {

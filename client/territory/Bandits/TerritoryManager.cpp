@@ -85,12 +85,10 @@ bool TerritoryManager::isWonFight(int posId) const {
 void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;
-    if (fight->result.isWin)
-        return void(g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items, .isRobber = true}));
-    g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = [posId = fight->posId] {
-                                               if (auto* home = dynamic_cast<MenuScene*>(g_scene))
-                                                   home->focuseRobber(posId, false);
-                                           }});
+    if (fight->result.isWin) return void(g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items}));
+    g_scene->openDialog<StageFailedPanel>({.callback = [posId = fight->posId] {
+        if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId, false);
+    }});
 }
 
 // ---------------------------------------------------------------- chiefs

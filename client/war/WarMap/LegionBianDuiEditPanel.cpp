@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
-#include "Questions/QueueRenamePanel.h"
+#include "Queues/QueueRenamePanel.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"

@@ -46,14 +46,20 @@ TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     // A refused one leaves nothing behind.
     campaign().enterStage(2, from);
     reply<msg::msgs10701>("err_code: 10703");
-    EXPECT_EQ(campaign().getFrom(), nullptr);
     forget();
+    fight();
+    battle().exitBattle();
+    leave();
+    EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
     fight(from);
     battle().exitBattle();
     leave();
     EXPECT_EQ(returns, 1);
     EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
-    EXPECT_EQ(campaign().getFrom(), nullptr);
+    fight();
+    battle().exitBattle();
+    leave();
+    EXPECT_EQ(returns, 1);
 }
 
 TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {

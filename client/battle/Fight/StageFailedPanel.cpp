@@ -1,8 +1,7 @@
 #include "Fight/StageFailedPanel.h"
 
-#include "Campaign/GameStageManager.h"
-#include "Fight/StageVictoryPanel.h"
 #include "Figures/Moment.h"
+#include "Home/MenuScene.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
@@ -29,9 +28,7 @@ void StageFailedPanel::initNode() {
     Audio::playEffect("Lose.mp3");
 }
 
-void StageFailedPanel::onExit() {
-    FightResultBasePanel::onExit();
-    if (!m_args.isRobber) GameStageManager::instance().clearFrom();
+void StageFailedPanel::leave() const {
+    if (m_args.leave) return m_args.leave();
+    switchScene<MenuScene>({.initHandler = m_args.callback});
 }
-
-void StageFailedPanel::leave() { leaveFight(m_args.isRobber, m_args.callback); }
