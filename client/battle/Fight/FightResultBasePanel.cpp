@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityManager.h"
+#include "Bag/DepotManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuScene.h"
@@ -12,7 +13,41 @@
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
 
-void FightResultBasePanel::initFailedGuide(Node& guides) {
+namespace {
+
+bool canStrengthen(const Equip& equip) {
+    const EquipUpConfig* next = equip.getStrengthUpConfig();
+    return next && equip.getStrengthLv() < HeroUtil::kMaxStrengthLv &&
+           GamePlayer::instance().getLevel() >= next->player_level &&
+           std::ranges::all_of(next->way(StrengthenType::kLow).cost, [](const auto& cost) {
+               return DepotManager::instance().getItemOrResCount(cost.first) >= cost.second;
+           });
+}
+
+// Whether there is a next step for him; `isNow`: one that the player can pay.
+bool canGrow(const Hero& hero, FailedJumpType type, bool isNow) {
+    constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases, kWellTrained = 30;
+    const EquipManager& equips = EquipManager::instance();
+    switch (type) {
+        case FailedJumpType::shengji:
+            return isNow ? bool(hero.isCanUpgradeLevel()) : hero.getLevel() < GamePlayer::instance().getLevel();
+        case FailedJumpType::shengxing:
+            return hero.getTotalPhase() < kMostStars && (!isNow || hero.getStepLack() == Hero::StepLack::kNothing);
+        default:
+            if (equips.getStrengthLvOf(hero) >= kWellTrained) return false;
+            for (int pos = EquipPos::kWeapons; isNow && pos <= EquipPos::kMax; ++pos) {
+                const Equip* worn = equips.getEquip(hero.getEquipUid(pos));
+                if (worn ? canStrengthen(*worn) : !equips.getEquipUnWeared(pos).empty()) return true;
+            }
+            return !isNow;
+    }
+}
+
+}  // namespace
+
+void FightResultBasePanel::initFailedGuide(Node& guides, std::function<void()> embattle) {
+    guides.need("buzhen").setVisible(embattle != nullptr);
+    guides.need("buzhen.yuanbg").onTap([this, embattle = std::move(embattle)] { jump(embattle); });
     for (const auto& [name, type] :
          {std::pair("shengji", FailedJumpType::shengji), std::pair("shengxing", FailedJumpType::shengxing),
           std::pair("peiyang", FailedJumpType::peiyang)}) {
@@ -33,20 +68,18 @@ std::string FightResultBasePanel::getJumpToTargetScene() const {
 }
 
 const Hero* FightResultBasePanel::getJumpTargetHero(FailedJumpType type) {
-    constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases, kWellTrained = 30;
     HeroManager& heroes = HeroManager::instance();
-    const std::vector<const Hero*> group = heroes.getSaintInfo().getStrongestGroup();
-    const auto canGrow = [type](const Hero* hero) {
-        switch (type) {
-            case FailedJumpType::shengji: return hero->getLevel() < GamePlayer::instance().getLevel();
-            case FailedJumpType::shengxing: return hero->getTotalPhase() < kMostStars;
-            default: return EquipManager::instance().getStrengthLvOf(*hero) < kWellTrained;
-        }
-    };
-    if (const auto found = std::ranges::find_if(group, canGrow); found != group.end()) return *found;
-    if (type == FailedJumpType::peiyang) return group.empty() ? nullptr : group.front();
-    const std::vector<Hero*> all = heroes.getAllHeroGotWithSort([&](const Hero& hero) { return canGrow(&hero); });
-    if (!all.empty()) return all.front();
+    std::vector<const Hero*> all = heroes.getSaintInfo().getStrongestGroup();
+    const Hero* strongest = all.empty() ? nullptr : all.front();
+    if (type != FailedJumpType::peiyang) {
+        for (const Hero* hero : heroes.getAllHeroGotWithSort()) all.push_back(hero);
+    }
+    // Who lacks something for it comes after all who don't.
+    for (const bool isNow : {true, false}) {
+        const auto found = std::ranges::find_if(all, [=](const Hero* hero) { return canGrow(*hero, type, isNow); });
+        if (found != all.end()) return *found;
+    }
+    if (type == FailedJumpType::peiyang) return strongest;
     g_scene->say(type == FailedJumpType::shengji ? "Stage_noHeroToRaise" : "Stage_noHeroToStar");
     return nullptr;
 }
@@ -59,14 +92,17 @@ void FightResultBasePanel::onFailedJump(FailedJumpType type) {
         screen.name = "Hero.HeroPanel";
         screen.arg = std::make_shared<nlohmann::json>(nlohmann::json{{"heroId", hero->getId()}, {"tab", "equip"}});
     }
-    const std::string target = getJumpToTargetScene();
-    screen.scenes = {target};  // it waits for that one
-    const auto jump = [screen, callback = getSwitchSceneCallback()] {
+    screen.scenes = {getJumpToTargetScene()};  // it waits for that one
+    jump([screen, callback = getSwitchSceneCallback()] {
         PopDialogManager::instance().addPopDialog(screen);
         if (callback) callback();
-    };
-    if (g_scene->getName() == target) return jump();
-    if (target == "MenuScene") return switchScene<MenuScene>({.initHandler = jump});
-    jump();
+    });
+}
+
+void FightResultBasePanel::jump(std::function<void()> open) const {
+    const std::string target = getJumpToTargetScene();
+    if (g_scene->getName() == target) return open();
+    if (target == "MenuScene") return switchScene<MenuScene>({.initHandler = std::move(open)});
+    open();
     switchScene(target);
 }

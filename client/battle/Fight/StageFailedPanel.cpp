@@ -20,7 +20,7 @@ void StageFailedPanel::initNode() {
     const std::string& lord = GamePlayer::instance().getRoleName();
     need<Label>("lord").setString(Text::getChar(lord, 1));
     Node& board = need("board");
-    initFailedGuide(board);
+    initFailedGuide(board, m_args.embattle);
     if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
     if (m_args.damage) need<Moment>("moment").showNumber(Serialize::text("Stage_damage"), *m_args.damage);
     ViewUtil::pulse(need("continue"));

@@ -6,6 +6,7 @@
 class StageFailedPanel : public FightResultBasePanel {
 public:
     struct Args {
+        std::function<void()> embattle;  // opens the line-up at home, if a better one stands ready
         std::function<void()> callback;  // runs at home
         std::function<void()> leave;     // in place of the way home
         std::optional<int64_t> damage;   // where it counts, it stands in place of the defeat

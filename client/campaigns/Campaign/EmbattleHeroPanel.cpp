@@ -29,7 +29,7 @@ std::string EmbattleHeroPanel::getRefusal() const {
 }
 
 void EmbattleHeroPanel::onChange() {
-    if (const std::string refusal = getTriesRefusal(); !refusal.empty()) return g_scene->showTips(refusal);
+    if (const std::string refusal = getTriesRefusal(); !refusal.empty()) return void(g_scene->showTips(refusal));
     m_fightsAfterSave = false;
     GameStageManager::instance().onEmbattleHerosRequest(getLineUp());
 }

@@ -86,6 +86,7 @@ private:
     template <class Normal, class Elite, class Fill>
     void request(Fill fill);
     void showResult(const StageFight::Result& result);
+    std::function<void()> getLineUpDoor() const;
 
     void onGetStateInfoNotify(const msg::msgs10700& state);
     template <class M>
@@ -106,5 +107,6 @@ private:
     HeroCardList m_cards;  // the line-up; the heroes themselves may become known later
 
     StageFight m_fight;
+    int m_fought = 0;              // the stage that it is for
     StageFrom m_from, m_nextFrom;  // the latter is of the fight that was asked for
 };

@@ -17,4 +17,5 @@ static void returnToChapter() {
 ChallengeVictoryPanel::ChallengeVictoryPanel(Args args)
     : StageVictoryPanel({.starLv = args.starLv, .dropInfo = std::move(args.dropInfo), .leave = returnToChapter}) {}
 
-ChallengeFailedPanel::ChallengeFailedPanel(Args) : StageFailedPanel({.leave = returnToChapter}) {}
+ChallengeFailedPanel::ChallengeFailedPanel(Args args)
+    : StageFailedPanel({.embattle = std::move(args.embattle), .leave = returnToChapter}) {}

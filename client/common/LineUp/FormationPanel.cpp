@@ -11,6 +11,7 @@
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -24,10 +25,6 @@ void FormationPanel::initNode() {
     }
     need("automaticbutton").setVisible(!m_isFixed);
     need("automaticbutton").onTap([this] { onEmbattleOnceKey(); });
-    need("Battlebutton").onTap([this] {
-        if (const std::string refusal = getRefusal(); !refusal.empty()) return g_scene->showTips(refusal);
-        onConfirm();
-    });
     HelpTips::explainOnTap(need("helpbutton"), Serialize::text("embattle_help_tips"));
     initBaseInfo();
     for (const auto& [pos, heroId] : getHeroSource()) addHero(pos, heroId);
@@ -121,9 +118,9 @@ void FormationPanel::refresh() {
 std::string FormationPanel::getRefusal() const { return m_lineUp.empty() ? Serialize::text("add_embattle_hero") : ""; }
 
 void FormationPanel::refreshButtons() {
-    const bool isReady = getRefusal().empty();
-    need<Button>("automaticbutton").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("Battlebutton").setEnabledLook(isReady);
+    need<Button>("automaticbutton").setKind(getRefusal().empty() ? Button::Kind::Secondary : Button::Kind::Primary);
+    onTapIf(
+        need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }
 
 // Bonds stay in their places as long as they hold; new ones come behind them.

@@ -39,6 +39,7 @@ protected:
     void addHero(int pos, int heroId);  // in place of who stands there
     void removeHero(int pos);
     void setHero(int pos, int heroId);  // the player's choice
+    void refreshButtons();  // getRefusal() may say something else now; until it is silent, filling it is the next step
 
     // --- what line-ups say of themselves
     virtual LineUp getHeroSource() const = 0;         // who stands there at first
@@ -55,7 +56,6 @@ protected:
 
 private:
     void refresh();
-    void refreshButtons();  // until it can be used, filling it is the next step
     void refreshFetterInfo();
 
     const bool m_isFixed;

@@ -11,6 +11,7 @@
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -69,12 +70,16 @@ int findShortTroop(const TroopList& troops) {
     return found == troops.end() ? 0 : static_cast<int>(found - troops.begin()) + 1;
 }
 
-bool hasEmptyTroop(const TroopList& troops) { return std::ranges::any_of(troops, &std::vector<int64_t>::empty); }
+std::string getEmptyRefusal(const TroopList& troops) {
+    const bool isAnyEmpty = std::ranges::any_of(troops, &std::vector<int64_t>::empty);
+    return isAnyEmpty ? Serialize::text("PeakContest_noTroop") : "";
+}
 
-void showNextStep(const TroopList& troops, Button& change, Button& use) {
-    const bool isReady = !hasEmptyTroop(troops);
-    change.setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
-    use.setEnabledLook(isReady);
+void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act) {
+    const std::string refusal = getEmptyRefusal(troops);
+    change.setKind(refusal.empty() ? Button::Kind::Secondary : Button::Kind::Primary);
+    onTapIf(
+        use, [refusal] { return refusal; }, std::move(act));
 }
 
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn) {
@@ -91,10 +96,6 @@ TeamsPanel::~TeamsPanel() = default;
 void TeamsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_setup.title));
     need("next").onTap([this] { selectTroop(m_selectTroop + 1); });
-    need("save").onTap([this] {
-        if (const std::string refusal = getRefusal(); !refusal.empty()) return g_scene->showTips(refusal);
-        onSave();
-    });
     for (int country = 1; country <= kAllCountries; ++country)
         need("country" + std::to_string(country)).onTap([this, country] { selectCountry(country); });
     need<PeakContestTeamRow>("team").setRemoveHandler([this](const auto& hero) { delTroopList(hero.id); });
@@ -183,7 +184,8 @@ void TeamsPanel::selectCountry(int country) {
 
 void TeamsPanel::refresh() {
     need("save").setVisible(canSaveHere());
-    need<Button>("save").setEnabledLook(getRefusal().empty());
+    onTapIf(
+        need<Button>("save"), [this] { return getRefusal(); }, [this] { onSave(); });
     need("next").setVisible(!canSaveHere());
     updateTroopList();
     updateHeroList();
@@ -224,9 +226,7 @@ std::vector<Hero*> TeamsPanel::getHeroSource() const {
     return HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
 }
 
-std::string TeamsPanel::getRefusal() const {
-    return hasEmptyTroop(m_troopList) ? Serialize::text("PeakContest_noTroop") : "";
-}
+std::string TeamsPanel::getRefusal() const { return getEmptyRefusal(m_troopList); }
 
 void TeamsPanel::onSave() {
     confirmShortTroops(*this, m_troopList, [this] {

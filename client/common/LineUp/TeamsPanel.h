@@ -84,8 +84,9 @@ std::string countOf(const std::vector<int64_t>& troop);
 int64_t powerOf(const std::vector<int64_t>& troop);
 // The first line-up with less than six heroes, from 1; 0: all are full.
 int findShortTroop(const TroopList& troops);
-bool hasEmptyTroop(const TroopList& troops);
-// As long as a line-up has nobody, changing them is the next step, and what takes them is grey.
-void showNextStep(const TroopList& troops, Button& change, Button& use);
+// Why they can't be used: one of them has nobody. "": they can.
+std::string getEmptyRefusal(const TroopList& troops);
+// As long as they can't be, changing them is the next step.
+void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act);
 // Asks whether a line-up may stay short, and goes on if it may, or if none is.
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn);

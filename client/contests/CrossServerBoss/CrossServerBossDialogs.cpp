@@ -102,7 +102,6 @@ void CrossServerBossDefensePanel::initNode() {
         close();
         g_scene->openDialog<CrossServerBossArrayPanel>();
     });
-    need("fight").onTap([this] { fight(); });
     refresh();
     fitToList(*m_csNode, need<ScrollView>("list"));
 }
@@ -113,6 +112,8 @@ void CrossServerBossDefensePanel::refresh() {
     showRows<CrossServerBossDefenseItem>(need("list"), std::move(entries), [this](size_t team) { toggleMorale(team); });
     need("price").setVisible(getPrice() > 0);
     need<Price>("price.value").show({ItemId::kDiamond, getPrice()});
+    onTapIf(
+        need<Button>("fight"), [this] { return CrossServerBossManager::getRefusal(m_teams); }, [this] { fight(); });
 }
 
 int64_t CrossServerBossDefensePanel::getPrice() const {
@@ -135,11 +136,6 @@ void CrossServerBossDefensePanel::toggleMorale(size_t team) {
 }
 
 void CrossServerBossDefensePanel::fight() {
-    const std::string refusal = CrossServerBossManager::getRefusal(m_teams);
-    if (!refusal.empty()) {
-        g_scene->showTips(refusal);
-        return;
-    }
     if (!GamePlayer::instance().checkDiamond(getPrice())) return;
     crossServerBoss().onFightBossRequest(m_teams, m_isRaised);
     close();

@@ -1,5 +1,6 @@
 #include "Bandits/TerritoryManager.h"
 
+#include "Bandits/TerrRobberPanel.h"
 #include "Campaign/GameStageManager.h"
 #include "Campaign/StageTables.h"
 #include "Fight/StageFailedPanel.h"
@@ -86,9 +87,17 @@ void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;
     if (fight->result.isWin) return void(g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items}));
-    g_scene->openDialog<StageFailedPanel>({.callback = [posId = fight->posId] {
+    const auto focuse = [posId = fight->posId] {
         if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId, false);
-    }});
+    };
+    std::function<void()> embattle;
+    if (hasBetterOnBench(getEmbattleHero())) {
+        embattle = [posId = fight->posId, focuse] {
+            focuse();
+            TerrRobberPanel::openLineUp(*g_scene, posId);
+        };
+    }
+    g_scene->openDialog<StageFailedPanel>({.embattle = std::move(embattle), .callback = focuse});
 }
 
 // ---------------------------------------------------------------- chiefs

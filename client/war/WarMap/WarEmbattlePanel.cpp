@@ -64,6 +64,7 @@ bool WarEmbattlePanel::refreshRoute() {
                           : std::nullopt;
     showCost(path ? &*path : nullptr);
     need<Label>("march.time").setString(formatTime("H:M:S", path ? path->getCostTime() : 0));
+    refreshButtons();
     return path.has_value();
 }
 
