@@ -1,6 +1,8 @@
 #include "Battle/BattleDataManager.h"
 
 #include "Battle/BattleLoadingView.h"
+#include "Figures/Moment.h"
+#include "Player/GamePlayer.h"
 #include "World/WorldMapManager.h"
 #include "proto/type.pb.h"
 
@@ -36,6 +38,18 @@ BattleHeroes heroesOf(const msg::msgfightplayer& side, bool isEnemy, const Battl
     }
     return heroes;
 }
+
+const bool tellsMoments = [] {
+    Moment::fighters = [](bool isFoe) {
+        const BattleDataManager& battle = BattleDataManager::instance();
+        const bool defends = battle.getDefenderInfo().id == GamePlayer::instance().getPlayerID();
+        std::vector<int> heroes;
+        for (const auto& [pos, hero] : defends == isFoe ? battle.getAttackerHero() : battle.getDefenderHero())
+            heroes.push_back(hero.heroId);
+        return heroes;
+    };
+    return true;
+}();
 
 // Reads the actions of a report; what doesn't belong to the attacker belongs to the defender.
 class ActionReader {

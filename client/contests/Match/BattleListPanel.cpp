@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"

@@ -1,6 +1,6 @@
 #include "Match/MatchRankListPanel.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Rank/RankItemViews.h"

@@ -1,4 +1,4 @@
-#include "Item/BagSlots.h"
+#include "Bag/BagSlots.h"
 
 #include <algorithm>
 

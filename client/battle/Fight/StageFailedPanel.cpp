@@ -1,8 +1,7 @@
 #include "Fight/StageFailedPanel.h"
 
-#include "Campaign/GameStageManager.h"
-#include "Fight/StageVictoryPanel.h"
 #include "Figures/Moment.h"
+#include "Home/MenuScene.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
@@ -21,7 +20,7 @@ void StageFailedPanel::initNode() {
     const std::string& lord = GamePlayer::instance().getRoleName();
     need<Label>("lord").setString(Text::getChar(lord, 1));
     Node& board = need("board");
-    initFailedGuide(board);
+    initFailedGuide(board, m_args.embattle);
     if (!board.need("shouchong").isVisible()) board.setContentSize({400, board.getContentSize().height});
     if (m_args.damage) need<Moment>("moment").showNumber(Serialize::text("Stage_damage"), *m_args.damage);
     ViewUtil::pulse(need("continue"));
@@ -29,9 +28,7 @@ void StageFailedPanel::initNode() {
     Audio::playEffect("Lose.mp3");
 }
 
-void StageFailedPanel::onExit() {
-    FightResultBasePanel::onExit();
-    if (!m_args.isRobber) GameStageManager::instance().clearFrom();
+void StageFailedPanel::leave() const {
+    if (m_args.leave) return m_args.leave();
+    switchScene<MenuScene>({.initHandler = m_args.callback});
 }
-
-void StageFailedPanel::leave() { leaveFight(m_args.isRobber, m_args.callback); }

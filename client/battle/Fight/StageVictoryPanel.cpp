@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Campaign/GameStageManager.h"
-#include "Campaign/StagePanel.h"
 #include "Figures/Moment.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemRow.h"
@@ -13,25 +11,17 @@
 
 REGISTER_DIALOG(StageVictoryPanel, "Stage.StageVictoryPanel");
 
-void leaveFight(bool isRobber, std::function<void()> callback) {
-    if (isRobber) return switchScene<MenuScene>({.initHandler = std::move(callback)});
-    if (const StageFrom* from = GameStageManager::instance().getFrom())
-        return switchScene<MenuScene>({.initHandler = from->recoverUI});
-    Scene::addDelayDialog<StagePanel>({.lastchapter = true});
-    switchScene<MenuScene>();
-}
-
 StageVictoryPanel::StageVictoryPanel(Args args) : m_args(std::move(args)) {
     fileName = "GameScene/NodeUI/Win";
     isMoment = true;
 }
 
 void StageVictoryPanel::initNode() {
-    need("starList").setVisible(!m_args.isRobber);
+    need("starList").setVisible(m_args.starLv.has_value());
     for (int star = 1; star <= 3; ++star) {
-        need("ustar" + std::to_string(star)).setVisible(!m_args.isRobber);
+        need("ustar" + std::to_string(star)).setVisible(m_args.starLv.has_value());
         Node& earned = need("starList.star" + std::to_string(star));
-        earned.setVisible(star <= m_args.starLv);
+        earned.setVisible(star <= m_args.starLv.value_or(0));
         comeIn(earned, 0.4f + 0.2f * static_cast<float>(star), {}, 1.8f, 0.25f);
     }
 
@@ -39,7 +29,7 @@ void StageVictoryPanel::initNode() {
     auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
     need<Label>("note").setString(m_args.note);
-    if (m_args.isRobber) rewards.setPlacement({.top = kWithoutStars});
+    if (!m_args.starLv) rewards.setPlacement({.top = kWithoutStars});
     ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
     bringRewards(rewards);
     ViewUtil::pulse(need("continue"));
@@ -47,9 +37,7 @@ void StageVictoryPanel::initNode() {
     Audio::playEffect("Win.mp3");
 }
 
-void StageVictoryPanel::onExit() {
-    Dialog::onExit();
-    if (!m_args.isRobber) GameStageManager::instance().clearFrom();
+void StageVictoryPanel::leave() const {
+    if (m_args.leave) return m_args.leave();
+    switchScene<MenuScene>({.initHandler = m_args.callback});
 }
-
-void StageVictoryPanel::leave() { leaveFight(m_args.isRobber, m_args.callback); }

@@ -1,4 +1,4 @@
-#include "LineUp/BossEmbattlePanel.h"
+#include "LegionBoss/BossEmbattlePanel.h"
 
 #include <algorithm>
 
@@ -36,20 +36,18 @@ void BossEmbattlePanel::initBaseInfo() {
 void BossEmbattlePanel::showHead(const std::string& caption, const std::string& lord) {
     const auto& [name, troops, heroes] = m_args.stage;
     need<Label>("bg3.tagettext").setString(caption);
-    need<Label>("bg3.taget").setString(name);
-    need<Label>("bg3.name").setString(lord);
+    showTarget(name, lord);
     need("bg3.consume").setVisible(troops.has_value());
     need("bg3.cost").setVisible(troops.has_value());
     need<Label>("bg3.consume").setString(Serialize::text("LineUp_defence"));
     need<Label>("bg3.cost").setString(std::to_string(troops.value_or(0)));
-    need("march").setVisible(false);
 }
 
-void BossEmbattlePanel::onConfirmBtnClick() {
-    if (!canConfirm()) {
-        g_scene->say("LineUp_notSix");
-        return;
-    }
+std::string BossEmbattlePanel::getRefusal() const {
+    return getLineUp().size() < kLineUpSize ? Serialize::text("LineUp_notSix") : "";
+}
+
+void BossEmbattlePanel::onConfirm() {
     if (m_args.battleHandler) m_args.battleHandler(getLineUp());
     close();
 }

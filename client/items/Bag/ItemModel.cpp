@@ -1,4 +1,4 @@
-#include "Item/ItemModel.h"
+#include "Bag/ItemModel.h"
 
 #include <algorithm>
 #include <tuple>
@@ -7,6 +7,7 @@
 #include "Beasts/GodBeastManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
+#include "Item/ItemNode.h"
 #include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "Metadatas/ArgConfig.h"
@@ -52,6 +53,7 @@ int EquipItemModel::getLevel() const {
     const Equip* equip = EquipManager::instance().getEquip(m_uid);
     return equip ? equip->getLevel() : 0;
 }
+void EquipItemModel::showGrowth(ItemNode& cell) const { cell.setToEquip(getStrengthLv(), getLevel()); }
 bool EquipItemModel::canUsed(bool showWarning) const {
     return canUsedForStrength(showWarning) && canUsedForAscend(showWarning);
 }
@@ -71,6 +73,10 @@ std::map<int, int64_t> EquipItemModel::getRebornReturn(int washExp) const {
     return equip ? equip->getRebornReturn(washExp) : std::map<int, int64_t>();
 }
 
+void FabaoItemModel::showGrowth(ItemNode& cell) const {
+    const Fabao* fabao = FabaoManager::instance().getFabao(m_uid);
+    if (fabao) cell.setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
+}
 bool FabaoItemModel::isEquipped() const {
     const Fabao* fabao = FabaoManager::instance().getFabao(m_uid);
     return fabao && fabao->getHeroUid() > 0;
@@ -212,4 +218,26 @@ const TacticsItemModel& TacticsItemModel::compareTactics(const TacticsItemModel*
         return std::tuple(item.getQuality(), item.getStar(), item.getId());
     };
     return other && rank(*other) > rank(*this) ? *other : *this;
+}
+
+void TacticsItemModel::showGrowth(ItemNode& cell) const { cell.setToTactics(getStar(), getMaxStar()); }
+
+// ---------------------------------------------------------------- by kind
+
+std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record) {
+    const int id = static_cast<int>(record.type_id());
+    switch (ItemUtil::getType(id)) {
+        case ItemCommonType::kProps:
+        case ItemCommonType::kPropPack:
+            if (ItemUtil::isPlan(id)) return std::make_shared<PlanItemModel>(record);
+            return std::make_shared<PropsItemModel>(record);
+        case ItemCommonType::kEquip: return std::make_shared<EquipItemModel>(record);
+        case ItemCommonType::kFaBao: return std::make_shared<FabaoItemModel>(record);
+        case ItemCommonType::kSpall: return std::make_shared<SpallItemModel>(record);
+        case ItemCommonType::kInscription: return std::make_shared<InscriptionItemModel>(record);
+        case ItemCommonType::kLordEquip: return std::make_shared<LordEquipItemModel>(record);
+        case ItemCommonType::kRune: return std::make_shared<RuneItemModel>(record);
+        case ItemCommonType::kTactics: return std::make_shared<TacticsItemModel>(record);
+        default: return std::make_shared<BaseItemModel>(record);
+    }
 }

@@ -1,9 +1,9 @@
-#include "Item/PropChoosePanel.h"
+#include "Bag/PropChoosePanel.h"
 
 #include <algorithm>
 #include <ranges>
 
-#include "Item/DepotItemView.h"
+#include "Bag/DepotItemView.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
 #include "platform/ScrollView.h"

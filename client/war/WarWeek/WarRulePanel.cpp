@@ -1,4 +1,4 @@
-#include "Standings/WarRulePanel.h"
+#include "WarWeek/WarRulePanel.h"
 
 #include "Item/ItemRow.h"
 #include "Serialize.h"

@@ -1,8 +1,7 @@
-#include "Rewards/ActivityHappyTurnDayItemView.h"
+#include "Rewards/RewardBoxView.h"
 
 #include <algorithm>
 
-#include "Activity/NewActivityManager.h"
 #include "Item/ItemNode.h"
 #include "Registry.h"
 #include "Scene.h"
@@ -12,20 +11,18 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-REGISTER_VIEW(ActivityHappyTurnDayItemView, "NewActivity.ActivityHappyTurnDayItemView");
-
-ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView(Args args) : m_args(std::move(args)) {
+RewardBoxView::RewardBoxView(Args args) : m_args(std::move(args)) {
     fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDayList";
 }
 
-void ActivityHappyTurnDayItemView::initData() { setContentSize(need("beijing.bg").getContentSize()); }
+void RewardBoxView::initData() { setContentSize(need("beijing.bg").getContentSize()); }
 
-void ActivityHappyTurnDayItemView::initNode() {
+void RewardBoxView::initNode() {
     need<Label>("beijing.zhuandong").setString(captionText());
     refreshItemUI();
 }
 
-void ActivityHappyTurnDayItemView::initTouchEvent() {
+void RewardBoxView::initTouchEvent() {
     need("button").setTouch({.onEnded =
                                  [this](const Touch&) {
                                      if (isOpening())
@@ -36,7 +33,7 @@ void ActivityHappyTurnDayItemView::initTouchEvent() {
                              .isScale = false});
 }
 
-void ActivityHappyTurnDayItemView::refreshItemUI() {
+void RewardBoxView::refreshItemUI() {
     constexpr float kCell = 78;
     auto& strip = need<ScrollView>("scrollview");
     strip.clear();
@@ -47,13 +44,13 @@ void ActivityHappyTurnDayItemView::refreshItemUI() {
     }
 }
 
-void ActivityHappyTurnDayItemView::refresh(const RewardBox& box) {
+void RewardBoxView::refresh(const RewardBox& box) {
     m_args.box = box;
     need<Label>("numbercishu").setString(needText());
     setItemEnable(isOpening());
 }
 
-void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
+void RewardBoxView::setItemEnable(bool enable) {
     const bool isTaken = !enable && !isLocked();
     auto& button = need<Button>("button");
     button.setVisible(!isTaken);
@@ -69,8 +66,6 @@ void ActivityHappyTurnDayItemView::setItemEnable(bool enable) {
                                                                                               : Chest::State::Closed);
 }
 
-void ActivityHappyTurnDayItemView::onPickUpBtnClick() {
-    if (m_args.take) return m_args.take(m_args.box.id);
-    if (auto* activity = NewActivityManager::instance().getActivity<BoxActivity>(m_args.activityId))
-        activity->onGetTurnBoxRequest(m_args.box.id);
+void RewardBoxView::onPickUpBtnClick() {
+    if (m_args.take) m_args.take(m_args.box.id);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Item/PropChoosePanel.h"
+#include "Bag/PropChoosePanel.h"
 
 class ItemNode;
 

@@ -33,8 +33,8 @@ public:
 protected:
     LineUp getHeroSource() const override;
     void initBaseInfo() override;
-    bool canConfirm() const override { return getLineUp().size() == kLineUpSize; }
-    void onConfirmBtnClick() override;
+    std::string getRefusal() const override;
+    void onConfirm() override;
     // Whom the line-up is against and who leads it.
     void showHead(const std::string& caption, const std::string& lord);
 

@@ -1,21 +1,18 @@
-#include "LineUp/PeakContestArrayPanel.h"
+#include "LineUp/TeamsPanel.h"
 
 #include <algorithm>
 
 #include "AudioEngineEx.h"
 #include "Hero/HeroManager.h"
-#include "LineUp/LineUp.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamFlag.h"
 #include "LineUp/TeamTab.h"
-#include "PeakArena/PeakContestManager.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
-
-REGISTER_DIALOG(PeakContestArrayPanel, "PeakContest.PeakContestArrayPanel");
 
 namespace {
 constexpr int kAllCountries = 5;
@@ -73,12 +70,16 @@ int findShortTroop(const TroopList& troops) {
     return found == troops.end() ? 0 : static_cast<int>(found - troops.begin()) + 1;
 }
 
-bool hasEmptyTroop(const TroopList& troops) { return std::ranges::any_of(troops, &std::vector<int64_t>::empty); }
+std::string getEmptyRefusal(const TroopList& troops) {
+    const bool isAnyEmpty = std::ranges::any_of(troops, &std::vector<int64_t>::empty);
+    return isAnyEmpty ? Serialize::text("PeakContest_noTroop") : "";
+}
 
-void showNextStep(const TroopList& troops, Button& change, Button& use) {
-    const bool isReady = !hasEmptyTroop(troops);
-    change.setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
-    use.setEnabledLook(isReady);
+void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act) {
+    const std::string refusal = getEmptyRefusal(troops);
+    change.setKind(refusal.empty() ? Button::Kind::Secondary : Button::Kind::Primary);
+    onTapIf(
+        use, [refusal] { return refusal; }, std::move(act));
 }
 
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn) {
@@ -88,22 +89,13 @@ void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::functi
         {.text = Serialize::format("PeakContest_short", troop), .okHandler = std::move(goOn)});
 }
 
-PeakContestArrayPanel::PeakContestArrayPanel(Args args)
-    : m_setup{.title = args.type == TroopType::Attack ? "PeakContest_attackTroops" : "PeakContest_defenceTroops"},
-      m_troopType(args.type) {
-    fileName = "MenuScene/NodeUI/PeakContestArray";
-}
+TeamsPanel::TeamsPanel(Setup setup) : m_setup(std::move(setup)) { fileName = "MenuScene/NodeUI/PeakContestArray"; }
 
-PeakContestArrayPanel::PeakContestArrayPanel(Setup setup) : m_setup(std::move(setup)) {
-    fileName = "MenuScene/NodeUI/PeakContestArray";
-}
+TeamsPanel::~TeamsPanel() = default;
 
-PeakContestArrayPanel::~PeakContestArrayPanel() = default;
-
-void PeakContestArrayPanel::initNode() {
+void TeamsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_setup.title));
     need("next").onTap([this] { selectTroop(m_selectTroop + 1); });
-    need("save").onTap([this] { onSave(); });
     for (int country = 1; country <= kAllCountries; ++country)
         need("country" + std::to_string(country)).onTap([this, country] { selectCountry(country); });
     need<PeakContestTeamRow>("team").setRemoveHandler([this](const auto& hero) { delTroopList(hero.id); });
@@ -113,7 +105,7 @@ void PeakContestArrayPanel::initNode() {
 }
 
 // Up to five line-ups lie below each other, more of them in two columns.
-void PeakContestArrayPanel::makeTabs() {
+void TeamsPanel::makeTabs() {
     constexpr float kGap = 8;
     Node& place = need("teams");
     const int columns = m_setup.troops > 5 ? 2 : 1, rows = (m_setup.troops + columns - 1) / columns;
@@ -134,7 +126,7 @@ void PeakContestArrayPanel::makeTabs() {
 
 // --- the draft
 
-void PeakContestArrayPanel::setTroops(TroopList troops) {
+void TeamsPanel::setTroops(TroopList troops) {
     troops.resize(static_cast<size_t>(m_setup.troops));
     m_troopList = withoutAbsent(std::move(troops));
     m_cardTroopList.clear();
@@ -143,9 +135,9 @@ void PeakContestArrayPanel::setTroops(TroopList troops) {
     }
 }
 
-int PeakContestArrayPanel::getCardTroop(int64_t uid) const { return valueIn(m_cardTroopList, uid); }
+int TeamsPanel::getCardTroop(int64_t uid) const { return valueIn(m_cardTroopList, uid); }
 
-void PeakContestArrayPanel::addTroopList(const Hero& hero) {
+void TeamsPanel::addTroopList(const Hero& hero) {
     if (getCardTroop(hero.getUid()) > 0) {
         g_scene->say(m_setup.taken);
         return;
@@ -156,7 +148,7 @@ void PeakContestArrayPanel::addTroopList(const Hero& hero) {
     refresh();
 }
 
-void PeakContestArrayPanel::delTroopList(int64_t uid) {
+void TeamsPanel::delTroopList(int64_t uid) {
     auto& troop = m_troopList.at(static_cast<size_t>(m_selectTroop - 1));
     const auto hero = std::ranges::find(troop, uid);
     if (hero == troop.end()) return;
@@ -167,7 +159,7 @@ void PeakContestArrayPanel::delTroopList(int64_t uid) {
 
 // --- what is shown
 
-void PeakContestArrayPanel::selectTroop(int troop) {
+void TeamsPanel::selectTroop(int troop) {
     if (troop > getTroopCount()) return;
     if (const std::string lock = getTroopLock(troop); !lock.empty()) {
         g_scene->showTips(lock);
@@ -177,7 +169,7 @@ void PeakContestArrayPanel::selectTroop(int troop) {
     refresh();
 }
 
-void PeakContestArrayPanel::selectCountry(int country) {
+void TeamsPanel::selectCountry(int country) {
     const bool isOther = std::exchange(m_selectCountry, country) != country;
     for (int i = 1; i <= kAllCountries; ++i)
         need<TabButton>("country" + std::to_string(i)).setLight(i == m_selectCountry);
@@ -190,16 +182,17 @@ void PeakContestArrayPanel::selectCountry(int country) {
     if (isOther) need<ScrollView>("heroList").scrollToTop();
 }
 
-void PeakContestArrayPanel::refresh() {
+void TeamsPanel::refresh() {
     need("save").setVisible(canSaveHere());
-    need<Button>("save").setEnabledLook(!hasEmptyTroop(m_troopList));
+    onTapIf(
+        need<Button>("save"), [this] { return getRefusal(); }, [this] { onSave(); });
     need("next").setVisible(!canSaveHere());
     updateTroopList();
     updateHeroList();
     updateTroopNum();
 }
 
-void PeakContestArrayPanel::updateTroopList() {
+void TeamsPanel::updateTroopList() {
     need<Label>("name").setString(getTroopName(m_selectTroop));
     need<TeamFlag>("flag").show(m_selectTroop, getTroopMark(m_selectTroop));
     need<PeakContestTeamRow>("team").showOwn(getTroop(m_selectTroop));
@@ -207,7 +200,7 @@ void PeakContestArrayPanel::updateTroopList() {
 }
 
 // The same heroes in the same places: only their marks change, and the list stays where the player has scrolled it.
-void PeakContestArrayPanel::updateHeroList() {
+void TeamsPanel::updateHeroList() {
     showRows(need("heroList"), m_heroList, [this] {
         return create<HeroCell>(*this, [this](const ArenaHeroView::Info& info) {
             if (getTroop(m_selectTroop).size() >= kLineUpSize)
@@ -218,35 +211,27 @@ void PeakContestArrayPanel::updateHeroList() {
     });
 }
 
-void PeakContestArrayPanel::updateTroopNum() {
+void TeamsPanel::updateTroopNum() {
     for (int troop = 1; troop <= getTroopCount(); ++troop)
         m_tabs[static_cast<size_t>(troop - 1)]->show(getTroop(troop), troop == m_selectTroop);
 }
 
-std::string PeakContestArrayPanel::getTroopName(int troop) const {
+std::string TeamsPanel::getTroopName(int troop) const {
     return Serialize::format("PeakContest_troop", teamNumeral(troop));
 }
 
 // --- where it comes from, and goes
 
-TroopList PeakContestArrayPanel::getTroopSource() const {
-    return PeakContestManager::instance().getMyTroop(m_troopType);
+std::vector<Hero*> TeamsPanel::getHeroSource() const {
+    return HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
 }
 
-std::vector<Hero*> PeakContestArrayPanel::getHeroSource() const { return PeakContestManager::instance().getHeroList(); }
+std::string TeamsPanel::getRefusal() const { return getEmptyRefusal(m_troopList); }
 
-void PeakContestArrayPanel::onSave() {
-    if (hasEmptyTroop(m_troopList)) {
-        g_scene->say("PeakContest_noTroop");
-        return;
-    }
+void TeamsPanel::onSave() {
     confirmShortTroops(*this, m_troopList, [this] {
         AudioEngineEx::playEffect("TopArenaSave.mp3");
         saveTroops(m_troopList);
         close();
     });
-}
-
-void PeakContestArrayPanel::saveTroops(const TroopList& troops) {
-    PeakContestManager::instance().reqSaveTroopData(m_troopType, troops);
 }

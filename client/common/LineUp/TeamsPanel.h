@@ -7,35 +7,29 @@
 #include <vector>
 
 #include "Dialog.h"
+#include "LineUp/LineUp.h"
 #include "LineUp/PeakContestTeamItemView.h"
-#include "PeakArena/PeakContestUtil.h"
 
 class Button;
 class Hero;
 class TeamTab;
 
 // The editor of several line-ups: which heroes stand in which of them. A hero stands in one at most. It works on a
-// draft, which only saveTroops() makes known. This one is the peak arena's, with three that attack or defend.
+// draft, which only saveTroops() makes known. Those that derive from it say how many line-ups there are, where they
+// come from and where they go:
 //
-// Others derive from it, give their number, and replace where the line-ups come from and where they go:
-//
-//   class CompetitionArrayPanel : public PeakContestArrayPanel {
+//   class CompetitionArrayPanel : public TeamsPanel {
 //   public:
 //       struct Args {};
-//       explicit CompetitionArrayPanel(Args) : PeakContestArrayPanel(Setup{.troops = 5, .title = "Competition_array"})
+//       explicit CompetitionArrayPanel(Args) : TeamsPanel(Setup{.troops = 5, .title = "Competition_array"})
 //       {}
 //   protected:
 //       TroopList getTroopSource() const override { return CompetitionManager::instance().getMyTroop(); }
 //       void saveTroops(const TroopList& troops) override { CompetitionManager::instance().reqSaveTroopData(troops); }
 //   };
-class PeakContestArrayPanel : public Dialog, public TeamOwner {
+class TeamsPanel : public Dialog, public TeamOwner {
 public:
-    struct Args {
-        TroopType type = TroopType::Defened;
-        FIELDS(type);
-    };
-    explicit PeakContestArrayPanel(Args args);
-    ~PeakContestArrayPanel() override;
+    ~TeamsPanel() override;
 
     // Both work on the line-up that is being filled, and show what comes of it.
     void addTroopList(const Hero& hero);
@@ -45,23 +39,23 @@ public:
 
 protected:
     struct Setup {
-        int troops = 3;                              // up to 10: more than five stand in two columns
+        int troops = 0;                              // up to 10: more than five stand in two columns
         std::string title;                           // a key
         std::string taken = "PeakContest_hasTroop";  // what a hero says who has his place already
     };
-    explicit PeakContestArrayPanel(Setup setup);
+    explicit TeamsPanel(Setup setup);
     void initNode() override;
 
-    // --- what other editors replace
-    virtual TroopList getTroopSource() const;
+    // --- what editors say of themselves
+    virtual TroopList getTroopSource() const = 0;
     virtual std::vector<Hero*> getHeroSource() const;  // who can be chosen, the best first
     virtual std::string getTroopName(int troop) const;
     virtual std::string getTroopLock(int) const { return {}; }  // why nobody can be put into it yet; "": he can
     // Whether the button saves here; elsewhere it leads on to the next line-up.
     virtual bool canSaveHere() const { return m_selectTroop == getTroopCount(); }
-    // Checks the draft, asks what there is to ask, saves and closes.
-    virtual void onSave();
-    virtual void saveTroops(const TroopList& troops);
+    virtual std::string getRefusal() const;  // why the draft can't be saved yet, and the button is grey; "": it can
+    virtual void onSave();                   // asks what there is to ask, saves and closes
+    virtual void saveTroops(const TroopList& troops) = 0;
     virtual void refresh();  // after each change
 
     const TroopList& getTroops() const { return m_troopList; }
@@ -78,7 +72,6 @@ private:
     void selectCountry(int country);
 
     const Setup m_setup;
-    const TroopType m_troopType = TroopType::Defened;
     TroopList m_troopList;
     std::map<int64_t, int> m_cardTroopList;       // the line-up of each hero
     std::vector<ArenaHeroView::Info> m_heroList;  // those of the country
@@ -91,8 +84,9 @@ std::string countOf(const std::vector<int64_t>& troop);
 int64_t powerOf(const std::vector<int64_t>& troop);
 // The first line-up with less than six heroes, from 1; 0: all are full.
 int findShortTroop(const TroopList& troops);
-bool hasEmptyTroop(const TroopList& troops);
-// As long as a line-up has nobody, changing them is the next step, and what takes them is grey.
-void showNextStep(const TroopList& troops, Button& change, Button& use);
+// Why they can't be used: one of them has nobody. "": they can.
+std::string getEmptyRefusal(const TroopList& troops);
+// As long as they can't be, changing them is the next step.
+void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act);
 // Asks whether a line-up may stay short, and goes on if it may, or if none is.
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn);

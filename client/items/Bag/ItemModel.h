@@ -10,6 +10,8 @@
 #include "Hero/AttributeMap.h"
 #include "Item/ItemUtil.h"
 
+class ItemNode;
+
 // One entry of the bag: a stack, or a single copy of what doesn't stack. Dialogs keep uids and ask the bag again: an
 // entry that is gone would still answer.
 class BaseItemModel : public std::enable_shared_from_this<BaseItemModel> {
@@ -47,6 +49,7 @@ public:
     bool canBeSold() const { return getPriceMoneyType() > 0; }
     void resetId(int itemId) { m_id = itemId; }
 
+    virtual void showGrowth(ItemNode&) const {}  // what has grown on it, on its cell
     virtual bool isVisible() const { return true; }
     // With the flag the player is told why not.
     virtual bool canUsed(bool /*showWarning*/ = false) const { return true; }
@@ -72,6 +75,7 @@ public:
     bool canUsed(bool showWarning = false) const override;
     bool canUsedForStrength(bool showWarning = false) const;
     bool canUsedForAscend(bool showWarning = false) const;
+    void showGrowth(ItemNode& cell) const override;
     bool isEquipped() const override;
     bool canReborn() const override;
     std::map<int, int64_t> getRebornReturn(int washExp) const override;
@@ -80,6 +84,7 @@ public:
 class FabaoItemModel : public BaseItemModel {
 public:
     using BaseItemModel::BaseItemModel;
+    void showGrowth(ItemNode& cell) const override;
     bool isEquipped() const override;
     bool canReborn() const override;
     std::map<int, int64_t> getRebornReturn(int washExp = 0) const override;
@@ -150,6 +155,7 @@ public:
 class TacticsItemModel : public BaseItemModel {
 public:
     using BaseItemModel::BaseItemModel;
+    void showGrowth(ItemNode& cell) const override;
     int getTacticsType() const { return row().type; }
     int getStar() const { return row().star; }
     static int getMaxStar();
@@ -165,3 +171,5 @@ public:
 private:
     const TacticsConfig& row() const;  // an empty one for an unknown item
 };
+
+std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record);

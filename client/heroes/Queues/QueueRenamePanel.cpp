@@ -1,4 +1,4 @@
-#include "Questions/QueueRenamePanel.h"
+#include "Queues/QueueRenamePanel.h"
 
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

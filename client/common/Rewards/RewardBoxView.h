@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 
-#include "Activity/ActivityTypes.h"
 #include "NodeView.h"
 #include "Rewards/RewardBox.h"
 #include "Serialize.h"
@@ -11,16 +10,15 @@
 // A row of reward boxes: what a box holds, what it needs, and the button that takes it. Features with boxes of their
 // own say what they count and how one is taken:
 //
-//   create<ActivityHappyTurnDayItemView>({.box = box, .caption = "次数", .take = [](int id) { claim(id); }});
-class ActivityHappyTurnDayItemView : public NodeView {
+//   create<RewardBoxView>({.box = box, .caption = "次数", .take = [](int id) { claim(id); }});
+class RewardBoxView : public NodeView {
 public:
     struct Args {
         RewardBox box;
-        int activityId = NewActivityType::kLuckyRoulette;
         std::string caption = {};            // what the threshold counts
-        std::function<void(int)> take = {};  // gets the box's id; without it the activity is asked
+        std::function<void(int)> take = {};  // gets the box's id
     };
-    explicit ActivityHappyTurnDayItemView(Args args);
+    explicit RewardBoxView(Args args);
 
     virtual void refresh(const RewardBox& box);
     const RewardBox& getBox() const { return m_args.box; }

@@ -1,10 +1,10 @@
-#include "Item/DepotItemView.h"
+#include "Bag/DepotItemView.h"
 
 #include <cmath>
 
+#include "Bag/ItemModel.h"
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
-#include "Item/ItemModel.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"

@@ -1,4 +1,4 @@
-#include "Figures/TroopStand.h"
+#include "Troops/TroopStand.h"
 
 #include <algorithm>
 #include <vector>

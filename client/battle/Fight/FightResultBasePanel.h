@@ -15,12 +15,13 @@ enum class FailedJumpType {
     shouchong = 4   // the first recharge
 };
 
-// Base of the panels after a lost fight: ways to more strength, each to the hero who needs it most. Their layouts have
-// some of the children `shengji`, `shengxing`, `peiyang` and `shouchong`; initNode() calls initFailedGuide() with the
-// node that holds them.
+// Base of the panels after a lost fight: ways to more strength, each to the strongest hero who can take it now. Their
+// layouts have some of the children `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`; initNode() calls
+// initFailedGuide() with the node that holds them.
 class FightResultBasePanel : public Dialog {
 protected:
-    void initFailedGuide(Node& guides);
+    // `embattle` opens the line-up that lost, if a better one stands ready: that helps first.
+    void initFailedGuide(Node& guides, std::function<void()> embattle = nullptr);
     void onFailedJump(FailedJumpType type);
     // Where the suggested screen opens: by default on the map that the player is on.
     virtual std::string getJumpToTargetScene() const;
@@ -28,6 +29,7 @@ protected:
     virtual std::function<void()> getSwitchSceneCallback() const { return nullptr; }
 
 private:
+    void jump(std::function<void()> open) const;
     // Null: nobody needs it, and the player is told.
     static const Hero* getJumpTargetHero(FailedJumpType type);
 };

@@ -1,4 +1,4 @@
-#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/FormationPanel.h"
 
 #include <algorithm>
 #include <set>
@@ -7,21 +7,17 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "LineUp/StageSelectHeroPanel.h"
-#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
+#include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
-REGISTER_DIALOG(EmbattleHeroPanel, "Stage.EmbattleHeroPanel");
+FormationPanel::FormationPanel(Setup setup) : m_isFixed(setup.isFixed) { fileName = std::move(setup.fileName); }
 
-EmbattleHeroPanel::EmbattleHeroPanel(Setup setup) : m_stageId(setup.stageId), m_isFixed(setup.isFixed) {
-    fileName = std::move(setup.fileName);
-}
-
-void EmbattleHeroPanel::initNode() {
-    if (Node* march = find("march")) march->setVisible(m_stageId <= 0);
+void FormationPanel::initNode() {
     for (int pos = 1; pos <= kLineUpSize; ++pos) {
         need("bg2.Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] {
             if (!m_isFixed && !m_lineUp.contains(pos)) openSelectPanel(pos);
@@ -29,40 +25,29 @@ void EmbattleHeroPanel::initNode() {
     }
     need("automaticbutton").setVisible(!m_isFixed);
     need("automaticbutton").onTap([this] { onEmbattleOnceKey(); });
-    need("Battlebutton").onTap([this] { onConfirmBtnClick(); });
     HelpTips::explainOnTap(need("helpbutton"), Serialize::text("embattle_help_tips"));
     initBaseInfo();
     for (const auto& [pos, heroId] : getHeroSource()) addHero(pos, heroId);
     refresh();
 }
 
-void EmbattleHeroPanel::initListener() { observe(GameStageManager::instance()); }
-
-const GameStage* EmbattleHeroPanel::getStage() const {
-    const GameStageManager& campaign = GameStageManager::instance();
-    return campaign.getStage(m_stageId, campaign.getStageType());
+void FormationPanel::showTarget(const std::string& target, const std::string& lord) {
+    constexpr float kBesideCaption = 110;
+    need<Label>("bg3.taget").setString(target);
+    ViewUtil::shrinkToWidth(need("bg3.taget"), kBesideCaption);
+    need<Label>("bg3.name").setString(lord);
 }
 
-LineUp EmbattleHeroPanel::getHeroSource() const { return GameStageManager::instance().getEmbattleHero(); }
+void FormationPanel::refreshBaseInfo() { need<Label>("bg3.totalhp").setString(std::to_string(getTotalHp())); }
 
-void EmbattleHeroPanel::initBaseInfo() {
-    need("helpbutton").setVisible(false);
-    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
-    const GameStage* stage = getStage();
-    need<Label>("bg3.taget").setString(stage ? stage->getName() : "");
-    need<Label>("bg3.cost").setString(std::to_string(stage ? stage->getPowerCost() : 0));
-}
-
-void EmbattleHeroPanel::refreshBaseInfo() { need<Label>("bg3.totalhp").setString(std::to_string(getTotalHp())); }
-
-int64_t EmbattleHeroPanel::getTotalHp() const {
+int64_t FormationPanel::getTotalHp() const {
     int64_t sum = 0;
     for (const auto& [pos, heroId] : m_lineUp)
         sum += static_cast<int64_t>(HeroManager::instance().getHero(heroId)->getAttr(AttrType::kMaxHp));
     return sum;
 }
 
-std::vector<int> EmbattleHeroPanel::getAllHeroList() const {
+std::vector<int> FormationPanel::getAllHeroList() const {
     std::vector<Hero*> heroes =
         HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
     std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);
@@ -71,13 +56,13 @@ std::vector<int> EmbattleHeroPanel::getAllHeroList() const {
     return ids;
 }
 
-std::shared_ptr<StageHeroItemView> EmbattleHeroPanel::getHeroView(int heroId) const {
+std::shared_ptr<StageHeroItemView> FormationPanel::getHeroView(int heroId) const {
     return create<StageHeroItemView>(heroId);
 }
 
 // --- changes
 
-void EmbattleHeroPanel::addHero(int pos, int heroId) {
+void FormationPanel::addHero(int pos, int heroId) {
     removeHero(pos);
     m_lineUp[pos] = heroId;
     const auto card = m_cards[pos] = getHeroView(heroId);
@@ -87,33 +72,33 @@ void EmbattleHeroPanel::addHero(int pos, int heroId) {
     if (!m_isFixed) {
         card->setCancelHandler([this, pos](int) {
             removeHero(pos);
-            gotoBattle(m_lineUp, true);
+            onChange();
         });
     }
     place.addChild(card);
     refresh();
 }
 
-void EmbattleHeroPanel::removeHero(int pos) {
+void FormationPanel::removeHero(int pos) {
     if (m_lineUp.erase(pos) == 0) return;
     m_cards.at(pos)->removeFromParent();
     m_cards.erase(pos);
     refresh();
 }
 
-void EmbattleHeroPanel::setHero(int pos, int heroId) {
+void FormationPanel::setHero(int pos, int heroId) {
     addHero(pos, heroId);
-    gotoBattle(m_lineUp, true);
+    onChange();
 }
 
-void EmbattleHeroPanel::openSelectPanel(int pos) {
+void FormationPanel::openSelectPanel(int pos) {
     std::set<int> chosen;
     for (const auto& [place, heroId] : m_lineUp) chosen.insert(heroId);
     openDialog<StageSelectHeroPanel>(
         {.haveSelected = std::move(chosen), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
 }
 
-void EmbattleHeroPanel::onEmbattleOnceKey() {
+void FormationPanel::onEmbattleOnceKey() {
     const std::vector<int> heroes = getAllHeroList();
     for (int pos = 1; pos <= kLineUpSize; ++pos) {
         if (pos <= static_cast<int>(heroes.size()))
@@ -121,22 +106,25 @@ void EmbattleHeroPanel::onEmbattleOnceKey() {
         else
             removeHero(pos);
     }
-    gotoBattle(m_lineUp, true);
+    onChange();
 }
 
-void EmbattleHeroPanel::refresh() {
+void FormationPanel::refresh() {
     refreshFetterInfo();
     refreshBaseInfo();
     refreshButtons();
 }
 
-void EmbattleHeroPanel::refreshButtons() {
-    need<Button>("automaticbutton").setKind(canConfirm() ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("Battlebutton").setEnabledLook(canConfirm());
+std::string FormationPanel::getRefusal() const { return m_lineUp.empty() ? Serialize::text("add_embattle_hero") : ""; }
+
+void FormationPanel::refreshButtons() {
+    need<Button>("automaticbutton").setKind(getRefusal().empty() ? Button::Kind::Secondary : Button::Kind::Primary);
+    onTapIf(
+        need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }
 
 // Bonds stay in their places as long as they hold; new ones come behind them.
-void EmbattleHeroPanel::refreshFetterInfo() {
+void FormationPanel::refreshFetterInfo() {
     std::vector<int> heroes;
     for (const auto& [pos, heroId] : m_lineUp) heroes.push_back(heroId);
     std::map<int, std::string> active;
@@ -165,23 +153,7 @@ void EmbattleHeroPanel::refreshFetterInfo() {
     }
 }
 
-// --- saving, and the fight
-
-void EmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
-    const GameStage* stage = getStage();
-    if (stage && stage->getLeftChallengeTimes() <= 0) {
-        g_scene->say("Stage_noTries");
-        return;
-    }
-    if (lineUp.empty() && !isOnceKey) return g_scene->say("add_embattle_hero");
-    const auto save = [this, lineUp, isOnceKey] {
-        m_fightsAfterSave = !isOnceKey;
-        GameStageManager::instance().onEmbattleHerosRequest(lineUp);
-    };
-    if (isOnceKey || lineUp.size() >= kLineUpSize) return save();
-    openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = save});
-}
-
-void EmbattleHeroPanel::onEmbattleHeros() {
-    if (std::exchange(m_fightsAfterSave, false)) GameStageManager::instance().enterStage(m_stageId);
+void confirmShortLineUp(DialogOwner& owner, const LineUp& lineUp, std::function<void()> goOn) {
+    if (lineUp.size() >= kLineUpSize) return goOn();
+    owner.openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = std::move(goOn)});
 }

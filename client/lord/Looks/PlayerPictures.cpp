@@ -1,4 +1,4 @@
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 
 #include <map>
 #include <string>
