@@ -181,6 +181,34 @@ TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
     EXPECT_EQ(state(), MissionState::kFinished);
 }
 
+TEST_F(StandinTest, ADaysMissionsStayWhenItsLordRises) {
+    constexpr int kRecord = 12, kLegion = 8;
+    command("post 5");
+    command("level 11");
+    const auto missions = [this](int type) {
+        std::set<int> ids;
+        for (const msg::msgprogress& one : progressOf(player, type)) ids.insert(one.id());
+        return ids;
+    };
+    for (const int level : {12, 40, 49}) {
+        const std::set<int> records = missions(kRecord), legions = missions(kLegion);
+        command("level " + std::to_string(level));
+        for (const int id : records) EXPECT_TRUE(missions(kRecord).contains(id)) << level;
+        for (const int id : legions) EXPECT_TRUE(missions(kLegion).contains(id)) << level;
+        pass(86400);
+    }
+}
+
+TEST_F(StandinTest, WhatANewLevelOpensIsToldAtOnce) {
+    command("level 1");
+    ask<msg::msgc11900>("type: 5");
+    pass(1);
+    forget();
+    command("level 12");
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11900"), 1);
+}
+
 TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
     command("level 29");
     RoleRule::runLogin(player);
