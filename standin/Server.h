@@ -208,23 +208,22 @@ struct OpensAt {
 // questions change nothing, and whoever is away finds a letter (social/Mail.h):
 //
 //   const WorldRule clock([] { for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row); });
-//   const WorldRule pay(WorldRule::kDay, payPlaces);       each day, also those on which the server was off
-//   const WorldRule prizes(WorldRule::kWeek, payRanking);  once, when a week has ended; the server may have been off
+//   const WorldRule pay(WorldRule::kDay, payPlaces);  in the first second of each day
 //
-// What a day leaves behind is looked at before anything of the next one happens: for each day that has ended, as if it
-// were its last second still (kDayEnd).
+// What a day or a week leaves behind is looked at in its last second: kDayEnd, then kWeekEnd. All three run before
+// anything else of the new day happens, and as if it were that second, also for days on which the server was off.
 struct WorldRule {
     using Work = std::function<void()>;
     enum Period {
         kSecond,
         kDay,
-        kWeek,
-        kDayEnd
+        kDayEnd,
+        kWeekEnd
     };
     explicit WorldRule(Work work) : WorldRule(kSecond, std::move(work)) {}
     WorldRule(Period period, Work work);
     static void run();
-    static void endDays();  // what days that have passed leave behind
+    static void endDays();  // of days that have passed
     // These, then what lords have each second: all who are played.
     static void runSecond();
 };

@@ -44,16 +44,28 @@ bool canBeDone(Peer& peer, const MissionRow& mission) {
     return peer.role().info.level() >= openLevelOf(deed) && (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
 
-// One of each pool, another one each day; the next one in place of what the lord can't do yet.
-template <class Row>
+// What a type of missions has drawn today, by pool.
+template <int Type>
+struct Drawn {
+    std::map<int, int> missions;
+    KEPT("Drawn<" + std::to_string(Type) + ">", missions);
+};
+// One of each pool, another one each day; the next one in place of what the lord can't do yet. It stays when he rises
+// meanwhile.
+template <int Type, class Row>
 std::vector<int> drawFromPools(Peer& peer) {
+    std::map<int, int>& drawn = peer.role().today<Drawn<Type>>().missions;
     std::map<int, std::vector<const Row*>> pools;
     for (const Row& row : Row::rows()) pools[row.pool_id].push_back(&row);
     std::vector<int> ids;
     for (auto& [pool, rows] : pools) {
-        std::ranges::rotate(rows, rows.begin() + serverDayNow() % std::ssize(rows));
-        const auto drawn = std::ranges::find_if(rows, [&](const Row* row) { return canBeDone(peer, *row); });
-        if (drawn != rows.end()) ids.push_back((*drawn)->id);
+        if (!drawn.contains(pool)) {
+            std::ranges::rotate(rows, rows.begin() + serverDayNow() % std::ssize(rows));
+            const auto first = std::ranges::find_if(rows, [&](const Row* row) { return canBeDone(peer, *row); });
+            if (first == rows.end()) continue;
+            drawn[pool] = (*first)->id;
+        }
+        ids.push_back(drawn[pool]);
     }
     return ids;
 }
@@ -260,6 +272,7 @@ const MissionLine weekly({.type = kWeekly,
                                   }
                                   return ids;
                               },
+                          .isTold = true,
                           .describe =
                               [](Peer& peer, msg::msgachievement& list) {
                                   msg::msgweekarg& week = *list.mutable_week_arg();
@@ -303,27 +316,31 @@ void keepVitality(Peer& peer) {
 }
 const RoleRule vitality(keepVitality, keepVitality);
 
-const MissionLine legion(
-    {.type = kLegion,
-     .name = "军团任务",
-     .boxes =
-         [](Peer& peer) {
-             // Who did nothing has no part in what the others did.
-             const int own = pointsOf(peer, kLegion), all = own > 0 ? legionVitality(peer) : 0;
-             return takeBoxes<LegionTaskBoxConfig>(peer.role().today<Boxes<kLegionBox>>().taken,
-                                                   [=](const auto& box) { return box.type == 1 ? own : all; });
-         },
-     .table = missionsOf<LegionTaskConfig>,
-     .since = Since::Today,
-     .offer = [](Peer& peer) { return legionOf(peer) ? drawFromPools<LegionTaskConfig>(peer) : std::vector<int>(); },
-     .onClaim =
-         [](Peer& peer, const Mission&, msg::msgs11902& reply) {
-             keepVitality(peer);
-             reply.set_group_active_num(legionVitality(peer));
-         }});
+const MissionLine legion({.type = kLegion,
+                          .name = "军团任务",
+                          .boxes =
+                              [](Peer& peer) {
+                                  // Who did nothing has no part in what the others did.
+                                  const int own = pointsOf(peer, kLegion), all = own > 0 ? legionVitality(peer) : 0;
+                                  return takeBoxes<LegionTaskBoxConfig>(
+                                      peer.role().today<Boxes<kLegionBox>>().taken,
+                                      [=](const auto& box) { return box.type == 1 ? own : all; });
+                              },
+                          .table = missionsOf<LegionTaskConfig>,
+                          .since = Since::Today,
+                          .offer =
+                              [](Peer& peer) {
+                                  return legionOf(peer) ? drawFromPools<kLegion, LegionTaskConfig>(peer)
+                                                        : std::vector<int>();
+                              },
+                          .onClaim =
+                              [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+                                  keepVitality(peer);
+                                  reply.set_group_active_num(legionVitality(peer));
+                              }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
-    const auto missions = drawFromPools<LegionTaskConfig>(peer);
+    const auto missions = drawFromPools<kLegion, LegionTaskConfig>(peer);
     reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
     for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
         const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
@@ -346,7 +363,8 @@ const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs1212
 const MissionLine record({.type = kRecord,
                           .table = missionsOf<BoxMissionConfig>,
                           .since = Since::Today,
-                          .offer = drawFromPools<BoxMissionConfig>,
+                          .offer = drawFromPools<kRecord, BoxMissionConfig>,
+                          .isTold = true,
                           .describe =
                               [](Peer&, msg::msgachievement& list) {
                                   for (const auto& mission : list.progress_list())
@@ -425,24 +443,12 @@ std::vector<int> nextPacks(Peer& peer) {
     return ids;
 }
 
-// Clients don't ask for those that a new level opens.
-struct PacksTold {
-    std::vector<int> ids;
-};
-void tellPacks(Peer& peer) {
-    peer.role().state<PacksTold>().ids = nextPacks(peer);
-    sendMissions(peer, kDayGifts);
-}
-void tellNewPacks(Peer& peer) {
-    const std::vector<int>& told = peer.role().state<PacksTold>().ids;
-    if (!told.empty() && told != nextPacks(peer)) tellPacks(peer);
-}
-
 const MissionLine dayGifts({.type = kDayGifts,
                             .name = "每日礼包",
                             .table = missionsOf<DayGiftConfig>,
                             .since = Since::Today,
                             .offer = nextPacks,
+                            .isTold = true,
                             .describe =
                                 [](Peer& peer, msg::msgachievement& list) {
                                     for (const auto& pack : list.progress_list())
@@ -452,7 +458,7 @@ const MissionLine dayGifts({.type = kDayGifts,
                                 },
                             .afterClaim =
                                 [](Peer& peer, const Mission&) {
-                                    tellPacks(peer);
+                                    sendMissions(peer, kDayGifts);
                                     makeOffer(peer);
                                 }});
 const MissionLine weekGifts({.type = kWeekGifts,
@@ -472,12 +478,9 @@ const MissionLine weekGifts({.type = kWeekGifts,
 const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
 
 // Clients don't ask for these.
-const RoleRule login(
-    [](Peer& peer) {
-        for (const int type : {kOffers, kWeekGifts}) sendMissions(peer, type);
-        tellPacks(peer);
-    },
-    tellNewPacks);
+const RoleRule login([](Peer& peer) {
+    for (const int type : {kOffers, kDayGifts, kWeekGifts}) sendMissions(peer, type);
+});
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

@@ -190,7 +190,21 @@ msg::msgachievement listOf(Peer& peer, int type) {
     return list;
 }
 
+namespace {
+// What clients know to be offered, by type.
+struct Told {
+    std::map<int, std::vector<int>> ids;
+};
+const RoleRule telling(nullptr, [](Peer& peer) {
+    for (const auto& [type, told] : std::map(peer.role().state<Told>().ids)) {
+        if (told != lines().at(type).offer(peer)) sendMissions(peer, type);
+    }
+});
+}  // namespace
+
 void sendMissions(Peer& peer, int type) {
+    const MissionLine::Info* line = findIn(lines(), type);
+    if (line && line->isTold) peer.role().state<Told>().ids[type] = line->offer(peer);
     msg::msgs11900 reply;
     *reply.mutable_achievement() = listOf(peer, type);
     peer.send(reply);
