@@ -287,7 +287,7 @@ void letComradesJoin(const LegionState& legion, int64_t time) {
     Invasion& invasion = invasionOf(legion);
     const bool isFight = fightTime().contains(time);
     if (!invasion.isCalled) {
-        if (isFight && leaderOf(legion) && call(legion) == 0) tellMembers(legion, infoOf(legion));
+        if (isFight && computerLeaderOf(legion) && call(legion) == 0) tellMembers(legion, infoOf(legion));
         return;
     }
     const auto present = comradesAt(legion, time);

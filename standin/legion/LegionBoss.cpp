@@ -246,7 +246,7 @@ void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, 
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
         constexpr int kReserve = 7;  // days of upkeep
-        if (leaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
+        if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
         return;
     }
     const std::vector<int>& stages = row.stage.at(0);

@@ -197,12 +197,16 @@ const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs1
 
 // --- inscriptions
 
+bool isInscription(int id) {
+    const ItemConfig* row = ItemConfig::find(id);
+    return row && row->itype == ItemCommonType::kInscription;
+}
 const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453& reply) {
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const msg::msgbagitem* drawing = findItem(peer, request.scroll_id());
     const int drawingId = drawing ? static_cast<int>(drawing->type_id()) : 0;
     if (job.timestamp() != 0 || !InscriptionItemConfig::find(drawingId)) refuse(kCannotMake);
-    const auto stones = materialsOf(peer, request.material_list(), ItemUtil::isInscription, kCannotMake);
+    const auto stones = materialsOf(peer, request.material_list(), isInscription, kCannotMake);
     const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(qualityOf(stones));
     if (!rule) refuse(kCannotMake);
     takeEach(peer, request.material_list(), request.scroll_id());
