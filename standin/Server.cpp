@@ -220,6 +220,7 @@ std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
 namespace {
 struct RoleWork {
     RoleRule::Work atLogin, everySecond;
+    RoleRule::Turn turn;
 };
 std::vector<RoleWork>& roleWork() {
     static std::vector<RoleWork> all;
@@ -261,9 +262,7 @@ void WorldRule::run() {
 void WorldRule::endDays() {
     int64_t& ended = World::instance().states.get<WorldPeriods>().ended;
     const int64_t today = serverDayNow(), midnight = serverMidnight(now());
-    const auto runAt = [](int64_t second, Period due) {
-        World::instance().during(second, [due] { runWorld(due); });
-    };
+    const auto runAt = [](int64_t second, Period due) { World::instance().during(second, [due] { runWorld(due); }); };
     while (ended < today - 1) {
         const int64_t next = midnight - (today - 2 - ended++) * kDaySeconds;
         runAt(next - 1, kDayEnd);
@@ -285,13 +284,15 @@ void WorldRule::runSecond() {
     }
 }
 
-RoleRule::RoleRule(Work atLogin, Work everySecond) {
-    roleWork().push_back({std::move(atLogin), std::move(everySecond)});
+RoleRule::RoleRule(Work atLogin, Work everySecond, Turn turn) {
+    roleWork().push_back({std::move(atLogin), std::move(everySecond), turn});
 }
 void RoleRule::runLogin(Peer& peer) {
     WorldRule::run();
-    for (const RoleWork& work : roleWork()) {
-        if (work.atLogin) run(work.atLogin, peer);
+    for (const Turn turn : {kMissed, kTold}) {
+        for (const RoleWork& work : roleWork()) {
+            if (work.atLogin && work.turn == turn) run(work.atLogin, peer);
+        }
     }
 }
 

@@ -132,7 +132,9 @@ inline void refuseIf(int code) {
 }
 
 // What a request is refused with before the role login, and one whose rule failed.
-inline constexpr int kSignInFirst = 10001, kServerFault = 10000, kOpensLater = 10216;
+inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
+// Its feature opens at a higher level; or something else that it takes isn't reached yet.
+inline constexpr int kOpensLater = 10216, kUnmet = 11501;
 
 // A client that is connected.
 class Peer {
@@ -229,10 +231,16 @@ struct WorldRule {
 };
 
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
-// from then on. Either may be null.
+// from then on. Either may be null. What he has missed happens before he is told of anything:
+//
+//   const RoleRule payment(settle, settle, RoleRule::kMissed);
 struct RoleRule {
     using Work = std::function<void(Peer&)>;
-    explicit RoleRule(Work atLogin, Work everySecond = nullptr);
+    enum Turn {
+        kMissed,
+        kTold
+    };
+    explicit RoleRule(Work atLogin, Work everySecond = nullptr, Turn turn = kTold);
     static void runLogin(Peer& peer);
 };
 

@@ -22,7 +22,7 @@ google::protobuf::RepeatedPtrField<msg::msgdrumrank> WeekRanking::now() const {
     std::ranges::stable_sort(places, std::greater(), &msg::msgdrumrank::value);
     for (int i = 0; i < places.size(); ++i) places[i].set_rank(i + 1);
     const auto isUnseen = [this](const auto& place) {
-        return findLord(place.roleid()) && m_info.reward(place.rank()).empty();
+        return findComputerLord(place.roleid()) && m_info.reward(place.rank()).empty();
     };
     places.erase(std::remove_if(places.begin(), places.end(), isUnseen), places.end());
     return places;
