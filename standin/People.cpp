@@ -147,7 +147,7 @@ std::vector<const Lord*> allLords() {
     return all;
 }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
-const Lord* findLord(int64_t id) { return lordIn(people(), id); }
+const Lord* findComputerLord(int64_t id) { return lordIn(people(), id); }
 const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
 std::vector<int> Lord::heroes(int lineUp) const {
@@ -233,7 +233,7 @@ Lord lordOf(Peer& peer) {
 
 std::optional<Lord> anyLord(int64_t id) {
     std::optional<Lord> found;
-    if (const Lord* lord = findLord(id)) found = *lord;
+    if (const Lord* lord = findComputerLord(id)) found = *lord;
     asPlayer(id, [&found](Peer& peer) { found = lordOf(peer); });
     return found;
 }

@@ -43,7 +43,7 @@ const std::vector<Lord>& warlords();
 std::vector<const Lord*> allLords();  // with the others of legions and matches
 const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
-const Lord* findLord(int64_t id);
+const Lord* findComputerLord(int64_t id);
 std::string commonName(size_t number);  // of somebody nobody knows; 5600 differ
 int commonPortrait(size_t number);      // his; neighbours look different
 inline constexpr size_t kLoners = 40;

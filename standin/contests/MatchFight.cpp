@@ -289,7 +289,7 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // Then those whom nobody knows, who are numbered from the first loner on.
-    for (int64_t id = findLoner(0)->id; const Lord* lord = findLord(id); ++id) fill(*lord);
+    for (int64_t id = findLoner(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
     // The first time he learns how the map works.
     constexpr int64_t kToLearn = 1200;
     if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;

@@ -77,7 +77,7 @@ void begin(int64_t fightTime) {
         const int64_t first = (fightTime / kDaySeconds * 7 + best) % (kLast - kFirstLord);
         auto& places = hallNow().rankings[static_cast<int>(type)];
         for (int64_t i = 0; i < static_cast<int64_t>(kPlaces); ++i) {
-            const Lord& lord = *findLord(kFirstLord + first + i);
+            const Lord& lord = *findComputerLord(kFirstLord + first + i);
             const int server = kLastServer - static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
             describe(lord, server, std::max<int64_t>(best * (24 - i) / 24, 1), places.emplace_back());
         }

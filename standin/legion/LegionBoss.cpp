@@ -234,7 +234,7 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
     checkEnemy(legion, *row, stageId);
     std::vector<const Lord*> fresh;
     for (const auto& [id, member] : legion.members) {
-        if (findLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
+        if (findComputerLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
     }
     if (fresh.empty()) refuse(kNoCommand);
     raid(legion, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
@@ -246,7 +246,7 @@ void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, 
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
         constexpr int kReserve = 7;  // days of upkeep
-        if (leaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
+        if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
         return;
     }
     const std::vector<int>& stages = row.stage.at(0);

@@ -74,7 +74,7 @@ std::vector<msg::kingwarresultinfo> rankByStrength(const std::vector<msg::kingwa
     for (const msg::kingwarteaminfo& team : teams) {
         int64_t& strength = strengths.emplace_back();
         for (const msg::msgteamroleinfo& role : team.member_list()) {
-            if (const Lord* lord = findLord(role.id())) strength += lord->power;
+            if (const Lord* lord = findComputerLord(role.id())) strength += lord->power;
         }
         strength = strength * (kLeast + (serverWeekNow() * 31 + team.team_id() * 47) % kSpread) / 100;
         sum += strength;

@@ -29,7 +29,7 @@ constexpr FirstTeam kTeams[] = {{2}, {}, {1}, {0, true}, {1}, {2}, {1}, {0, true
 const Lord& leaderOf(int number) {
     constexpr int64_t kFirst = 29;  // the id; the others follow
     std::array<const Lord*, std::size(kTeams)> leaders{};
-    for (size_t i = 0; i < leaders.size(); ++i) leaders[i] = findLord(kFirst + static_cast<int64_t>(i));
+    for (size_t i = 0; i < leaders.size(); ++i) leaders[i] = findComputerLord(kFirst + static_cast<int64_t>(i));
     std::ranges::stable_sort(leaders, std::greater(), [](const Lord* lord) { return lord->power; });
     return *leaders.at(static_cast<size_t>(number) - 1);
 }
@@ -70,7 +70,7 @@ msg::kingwarteaminfo makeTeam(int number) {
     team.set_leader_id(leaderOf(number).id);
     describe(leaderOf(number), 0, *team.add_member_list());
     for (int i = 0; i < kTeams[number - 1].members; ++i)
-        describe(*findLord(kMembers + 2 * number + i), 0, *team.add_member_list());
+        describe(*findComputerLord(kMembers + 2 * number + i), 0, *team.add_member_list());
     return team;
 }
 
@@ -171,8 +171,9 @@ void sendTeams(Peer& peer) {
 void lead(Peer& peer) {
     auto& all = emperorTeams();
     const auto last = std::ranges::find_if(all.rbegin(), all.rend(), [](const msg::kingwarteaminfo& team) {
-        return isLedByComputer(team) &&
-               std::ranges::all_of(team.member_list(), [](const auto& role) { return findLord(role.id()) != nullptr; });
+        return isLedByComputer(team) && std::ranges::all_of(team.member_list(), [](const auto& role) {
+                   return findComputerLord(role.id()) != nullptr;
+               });
     });
     if (teamOf(peer.role().id) || last == all.rend()) return;
     msg::kingwarteaminfo team;
@@ -316,7 +317,7 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     peer.send(reply);
     if (asPlayer(id, [team](Peer& player) { call(player, *team); })) return;
     constexpr double kComes = 2;
-    after(peer, kComes, [lord = findLord(id), teamId = team->team_id()](Peer&) {
+    after(peer, kComes, [lord = findComputerLord(id), teamId = team->team_id()](Peer&) {
         msg::msgteamroleinfo role;
         describe(*lord, 0, role);
         join(teamId, role);

@@ -154,7 +154,8 @@ const RoleRule clock(
         Realm* realm = realmOf(peer);
         if (realm) realm->tick();
         if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realm) peer.send(heroStatesOf(peer));
-    });
+    },
+    RoleRule::kMissed);
 
 // --- for developers and roads
 

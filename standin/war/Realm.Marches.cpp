@@ -297,7 +297,7 @@ void Realm::marchOfComputer(int from, int to) {
     constexpr int kHeroes = 4;
     constexpr double kShare = 0.7;
     const LordOnMap& who = *lord(m_towns.at(from).owner_id());
-    const Lord* known = findLord(who.id());
+    const Lord* known = findComputerLord(who.id());
     Town camp;
     std::vector<int> heroes = known ? known->heroes() : std::vector<int>();
     heroes.resize(std::min<size_t>(heroes.size(), kHeroes));

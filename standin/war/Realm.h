@@ -149,7 +149,7 @@ private:
     // --- looking things up
     int64_t now() const { return m_past > 0 ? m_past : m_office.now(); }
     int64_t player() const { return m_office.playerId(); }
-    Town& town(int64_t id);  // that changes; refuses one that there isn't
+    Town& town(int64_t id);  // to change it: clients are told of it then. Refuses one that there isn't
     Town& ownTown(int64_t id);
     LordOnMap* lord(int64_t id);
     const LordOnMap* lord(int64_t id) const { return const_cast<Realm*>(this)->lord(id); }

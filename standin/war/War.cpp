@@ -201,7 +201,7 @@ void War::addStandings(msg::msgs13519& out) const {
         entry.set_id(role.base().id());
         entry.set_name(role.base().name());
         entry.set_icon(static_cast<int>(role.base().icon()));
-        if (const Lord* lord = findLord(role.base().id())) entry.set_level(lord->level);
+        if (const Lord* lord = findComputerLord(role.base().id())) entry.set_level(lord->level);
         entry.set_group_name(legionName(role.group_id()));
         entry.set_value(role.score());
         entry.set_rank(role.score() > 0 ? ++rank : 0);

@@ -119,7 +119,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     troop.set_city_id(cityId);
     troop.set_type(static_cast<int>(type));
     setState(troop, LegionTroopState::kDefensive);
-    const Lord* lord = findLord(role);
+    const Lord* lord = findComputerLord(role);
     const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
     for (const int hero : heroes) {
         msg::legioncard& card = *troop.add_card_list();

@@ -123,7 +123,6 @@ TEST_F(KeepingTest, LegionsAndTheNumbersOfReportsGoOn) {
 
 // Designers take missions away between two runs.
 TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
-    constexpr int kMerit = 7;
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
     Keeping::save();
@@ -131,7 +130,7 @@ TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
     change("UPDATE state SET value = replace(value, '11001', '19999')");
     begin();
     comeBack();
-    EXPECT_TRUE(claimedMissions(player, kMerit).empty());
+    EXPECT_TRUE(claimedMissions(player, AchieveType::kGongXun).empty());
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "id: 11001 num: 0"));
 }
 
