@@ -203,7 +203,8 @@ void TowerPanel::fight() {
 }
 
 std::string TowerPanel::getFloorName() const {
-    return Serialize::format("SingleDaily_TowerItem_2", TowerManager::instance().getTowerData().getLevelNum());
+    if (GameTowerData::myNotTeamLeader()) return WarfareManager::instance().getMyTeam(kRoom)->goal.hardDesc;
+    return Serialize::format("SingleDaily_TowerItem_2", TowerManager::instance().getTowerData().getShownLevel());
 }
 
 void TowerPanel::openMasters() {

@@ -14,7 +14,7 @@ namespace {
 constexpr TeamType kType = TeamType::kWarTowerTeam;
 
 // What a room fights for.
-WarfareGoal describe(int floor, int) {
+WarfareGoal describe(int floor, int, int) {
     const auto* row = DrumTowerConfig::find(floor);
     const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
     return {.name = Serialize::text("WarTower_title"),
