@@ -181,11 +181,19 @@ std::shared_ptr<Role> findRole(int64_t id) {
 
 static void playAs(const std::shared_ptr<Role>& role, const std::function<void(Peer&)>& work) {
     struct Away : Peer {
+        explicit Away(const std::shared_ptr<Role>& lord) : m_lord(*lord), m_leftAt(lord->leftAt) { enter(lord); }
+        ~Away() override {
+            leave();
+            m_lord.leftAt = m_leftAt;  // he hasn't been here
+        }
         void send(const google::protobuf::Message&) override {}
+
+    private:
+        Role& m_lord;
+        const int64_t m_leftAt;
     };
     if (role->player) return work(*role->player);
-    Away player;
-    player.enter(role);
+    Away player(role);
     work(player);
 }
 

@@ -167,9 +167,9 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 // ---------------------------------------------------------------- its end
 
 void endMatch(Peer& peer, Result state) {
-    constexpr double kStoodForABox = 0.25;  // of the time, for who hasn't won
+    constexpr double kStood = 0.25;  // of the time, for who hasn't won
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
-    const bool hasStood = shareStood(*realmOf(peer)) >= kStoodForABox;
+    const bool hasStood = shareStood(*realmOf(peer)) >= kStood;
     peer.role().state<Matches>().played.push_back(result);
     const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
     if (isWon) {
@@ -185,20 +185,20 @@ void endMatch(Peer& peer, Result state) {
     peer.send(push);
     if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
     constexpr int kFame = 150, kFameOfOthers = 50;                              // for a victory, and for who hasn't won
-    const int fame = isWon ? kFame : hasMarched ? kFameOfOthers : 0;
+    const int fame = isWon ? kFame : hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);
 }
 
 const RoleRule clock(nullptr, [](Peer& peer) {
-    const Realm* realm = realmOf(peer);
-    const auto end = realm && !realm->isForThrone() ? realm->end() : std::nullopt;
+    const Realm* match = matchOf(peer);
+    const auto end = match ? match->end() : std::nullopt;
     if (end) endMatch(peer, end->isWon ? kWon : end->isLost ? kLost : kDrawn);
 });
 
 // At once, and won; with 2 lost, with 3 drawn.
 const Command end("world_end", [](Peer& peer, int state) {
-    if (!isInMatch(peer)) refuse(kNoCommand);
+    if (!matchOf(peer)) refuse(kNoCommand);
     endMatch(peer, static_cast<Result>(std::clamp<int>(state, kWon, kDrawn)));
 });
 
@@ -254,7 +254,10 @@ int matchesWonIn(Peer& peer, const Recurrence::Turn& time) {
     return static_cast<int>(std::ranges::count(playedIn(peer, time), kWon, &msg::msgmapresult::state));
 }
 
-bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
+Realm* matchOf(Peer& peer) {
+    Realm* realm = realmOf(peer);
+    return realm && !realm->isForThrone() ? realm : nullptr;
+}
 
 void playMatch(Peer& peer, const msg::msgroominfo& team) {
     constexpr int kMostLords = 12;

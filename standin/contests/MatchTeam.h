@@ -14,7 +14,8 @@ nlohmann::json callForMatch(const Lord& lord);    // the same by a lord whom nob
 int matchTypeOf(int level);                       // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
-bool isInMatch(Peer& peer);
+class Realm;
+Realm* matchOf(Peer& peer);  // that he fights now; null: none
 int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
 // What all matches of a player, or of another lord, come to.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);

@@ -21,6 +21,8 @@
 
 namespace {
 
+using namespace EmperorWarError;
+
 struct Throne {
     int64_t decided = now();                     // the end of the last war about it
     std::vector<msg::kingwarresultinfo> places;  // how its teams came in
@@ -38,11 +40,12 @@ bool isOnMap(Peer& peer) { return realmOf(peer) && realmOf(peer)->isForThrone();
 struct Standing {
     msg::kingwarresultinfo row;
     int64_t fallen = 0;  // when the last of the team was beaten
+    int64_t qi = 0;      // its leader's
 };
 
 Standing standingOf(const msg::kingwarteaminfo& team) {
     const msg::msgteamroleinfo& leader = team.member_list(0);
-    Standing standing;
+    Standing standing{.qi = leader.loong_value()};
     standing.row.set_team_id(team.team_id());
     standing.row.set_leader_id(leader.id());
     standing.row.set_name(leader.name());
@@ -56,7 +59,7 @@ Standing standingOf(const msg::kingwarteaminfo& team) {
 std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
     std::ranges::stable_sort(all, std::greater(), [](const Standing& one) {
         const int left = one.row.left_member();
-        return std::tuple(left > 0, left > 0 ? 0 : one.fallen, one.row.city_num(), left);
+        return std::tuple(left > 0, left > 0 ? 0 : one.fallen, one.row.city_num(), left, one.qi);
     });
     std::vector<msg::kingwarresultinfo> rows;
     for (Standing& one : all) {
@@ -118,7 +121,7 @@ const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
     const msg::kingwarteaminfo* own = teamOf(peer.role().id);
     if (!own) refuse(kNotIn);
     if (isOnMap(peer)) return;
-    if (realmOf(peer)) refuse(kHasTeam);
+    if (realmOf(peer)) refuse(kInMatch);
     if (emperorWarOf(peer).fallen.contains(peer.role().id)) refuse(kNotIn);
     beginWar(peer, *own);
 });
@@ -200,6 +203,16 @@ const RoleRule news(
     });
 
 }  // namespace
+
+bool fightsForThrone(Peer& peer) {
+    const int64_t own = peer.role().id;
+    switch (emperorWarState()) {
+        case KingWarBtnState::kSignUp:
+        case KingWarBtnState::kPrepare: return !isFree(own);
+        case KingWarBtnState::kFight: return teamOf(own) && !isDecided() && !emperorWarOf(peer).fallen.contains(own);
+        default: return false;
+    }
+}
 
 void countTowns(Peer& peer) {
     if (!isOnMap(peer)) return;

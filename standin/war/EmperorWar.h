@@ -18,14 +18,17 @@ struct EmperorWar {
     KEPT("EmperorWar", requests, invited, isCalled, fallen, standings);
 };
 
-enum EmperorWarError {
+namespace EmperorWarError {
+enum : int {
     kNoTeams = 13518,
     kNotNow = 13521,
     kHasTeam = 13522,
     kFull = 13523,
     kNobody = 13524,
-    kNotIn = 13525
+    kNotIn = 13525,
+    kInMatch = 13526
 };
+}  // namespace EmperorWarError
 
 constexpr int kEmperorWar = 2;  // its row of PlayTypeConfig
 KingWarBtnState emperorWarState();
@@ -34,7 +37,9 @@ KingWarBtnState emperorWarState();
 EmperorWar& emperorWarOf(Peer& peer);
 std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's
 msg::kingwarteaminfo* teamOf(int64_t roleId);       // null: he has none
+bool isFree(int64_t roleId);                        // he may join one: he has none, or leads one alone
 int serverOfTeam(Peer& peer, int64_t teamId);       // the player's own, or another one of the area
 
 // The fighting (EmperorWar.cpp)
-void countTowns(Peer& peer);  // who is out, and what the others hold, as long as he is on the map
+void countTowns(Peer& peer);       // who is out, and what the others hold, as long as he is on the map
+bool fightsForThrone(Peer& peer);  // now, or with a team that will; so he can't in a match

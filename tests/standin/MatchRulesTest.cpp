@@ -189,12 +189,12 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     ready.set_is_ready(true);
     answers(11203, ready);
     answers(11204, msg::msgc11204());
-    EXPECT_FALSE(isInMatch(player)) << "the captain begins";
+    EXPECT_EQ(matchOf(player), nullptr) << "the captain begins";
     ask<msg::msgc11203>("is_ready: true");
     comrade.names.clear();
     ask<msg::msgc11204>();
     EXPECT_TRUE(wasTold("msgs11204"));
-    EXPECT_TRUE(isInMatch(comrade));
+    EXPECT_NE(matchOf(comrade), nullptr);
     const auto map = get<msg::msgs11100, msg::msgc11100>();
     const auto* vassal = findIn(map.role_list(), role->id, &msg::msgmaprole::id);
     ASSERT_TRUE(vassal);
