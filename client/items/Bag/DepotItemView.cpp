@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Bag/DepotManager.h"
 #include "Bag/ItemModel.h"
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
@@ -54,17 +55,20 @@ void DepotItemView::refresh() {
     m_cell->setSelected(m_info.isSelected);
     refreshCaption();
 
-    // Fragments that can be put together ask for it; those of an owned hero say so.
+    // Fragments that can be put together ask for it; those of an owned hero say so, and what his next star takes.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
     refreshRedDot(*m_cell, spall && spall->canUsed());
     const bool isOwned = spall && spall->isTargetOwned();
     if (isOwned && !m_owned) {
-        m_owned = std::make_shared<Label>(Serialize::text("depot_MainUI_owned"),
-                                          Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
+        m_owned = std::make_shared<Label>("", Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
         m_owned->setAnchorPoint({0, 0.5f});  // at the right an item's paper mark may lie
         add(m_owned).setPosition(5, getContentSize().height - 14);
     }
-    if (m_owned) m_owned->setVisible(isOwned);
+    if (!m_owned) return;
+    const int64_t need = spall && spall->isHeroSpall() ? DepotManager::getSpallNeed(item.getId()) : 0;
+    m_owned->setVisible(isOwned);
+    m_owned->setString(need > 0 ? Serialize::format("depot_MainUI_starNeeds", need)
+                                : Serialize::text("depot_MainUI_owned"));
 }
 
 void DepotItemView::refreshCaption() {

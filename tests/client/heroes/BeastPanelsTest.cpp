@@ -84,6 +84,10 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     EXPECT_EQ(textOf(panel, "lv_node.exp"), "2500/6000");
     EXPECT_EQ(rowsOf(tab.need("xiangqing.scrollView1"), "bg.txt4"), "(81) (17) (6) (17) (6) ");
     reply<msg::msgs14300>("monster_list { type_id: 100001 level: 10 } monster_list { type_id: 100002 level: 59 }");
+    auto& feed = tab.need<Button>("cailiao.shengxing.button1");
+    EXPECT_FALSE(feed.looksEnabled());  // there is nothing to eat
+    hold(GodBeastManager::getLvUpNeed().front().first, 1);
+    EXPECT_TRUE(feed.looksEnabled());
     tap(tab, "cailiao.shengxing.button1");  // of the same beast, though another one has its place in the list
     EXPECT_SENT("msgc14301", "type_id: 100001");
     reply<msg::msgs14301>("type_id: 100001");
@@ -91,6 +95,7 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     reply<msg::msgs14304>("monster { type_id: 100001 level: 70 }");
     EXPECT_EQ(textOf(tab, "xiangqing.next"), "71");
     EXPECT_FALSE(tab.need("xiangqing.anim").getChildren().empty());
+    EXPECT_FALSE(feed.looksEnabled());
     tap(tab, "cailiao.shengxing.button1");
     EXPECT_EQ(tips(), std::vector<std::string>{"71级开启"});
     EXPECT_NOTHING_SENT();
