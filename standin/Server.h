@@ -139,6 +139,7 @@ class Peer {
 public:
     virtual ~Peer() { leave(); }
     virtual void send(const google::protobuf::Message& message) = 0;
+    virtual bool isThere() const { return true; }  // else nobody hears what is sent
 
     bool hasRole() const { return m_role != nullptr; }
     // Refuses before the role login, and after another client has taken the lord over.
@@ -212,7 +213,7 @@ struct OpensAt {
 //   const WorldRule prizes(WorldRule::kWeek, payRanking);  once, when a week has ended; the server may have been off
 //
 // What a day leaves behind is looked at before anything of the next one happens: for each day that has ended, as if it
-// were its last second still (kDayEnd).
+// were its last second still (kDayEnd). What goes on each second has come so far by then.
 struct WorldRule {
     using Work = std::function<void()>;
     enum Period {

@@ -25,7 +25,6 @@ WarSignUpRun runOf(Peer& peer) {
 
 msg::msgs13519 result(Peer& peer) {
     const WarSignUpRun run = runOf(peer);
-    if (run.state() == KingWarBtnState::kEnd && run.isSignedUp()) warOf(peer).tick();
     auto reply = run.standing<msg::msgs13519>(findWar(peer));
     for (auto& role : *reply.mutable_role_rank_info()->mutable_role_list()) {
         if (role.id() == peer.role().id) role.set_level(lordOf(peer).level);
@@ -72,4 +71,8 @@ int64_t legionWarFightTime() {
 bool fightsInLegionWar(Peer& peer) {
     const WarSignUpRun run = runOf(peer);
     return run.state() == KingWarBtnState::kFight && run.isSignedUp();
+}
+bool isLegionWarOver(Peer& peer) {
+    const WarSignUpRun run = runOf(peer);
+    return run.state() == KingWarBtnState::kEnd && run.isSignedUp();
 }

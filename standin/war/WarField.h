@@ -86,6 +86,16 @@ void eraseFrom(List& list, int64_t id) {
     eraseIf(list, [id](int64_t entry) { return entry == id; });
 }
 
+// Chance that goes on where it stood when the server has been started anew.
+struct WarLuck {
+    using result_type = std::minstd_rand::result_type;
+    result_type last = 7;
+    static constexpr result_type min() { return std::minstd_rand::min(); }
+    static constexpr result_type max() { return std::minstd_rand::max(); }
+    result_type operator()() { return last = std::minstd_rand(last)(); }
+    FIELDS(last);
+};
+
 class WarField {
 public:
     explicit WarField(WarOffice& office) : m_office(office), m_fightTime(office.fightTime()) {}
@@ -93,6 +103,7 @@ public:
     virtual ~WarField() = default;
     int64_t fightTime() const { return m_fightTime; }
     bool isOut() const { return m_overTime > 0; }  // the player's legion, or the war is over
+    bool isOver() const { return m_legions.empty(); }
     int64_t playersLegion() const { return m_own.group_id(); }
     // What a request has changed, told before its reply goes out.
     virtual void tellChanges() = 0;
@@ -202,7 +213,7 @@ protected:
     virtual void tellExit(const msg::legionquitgroup& legion) = 0;
 
     WarOffice& m_office;
-    std::minstd_rand m_random{7};
+    WarLuck m_random;
     int64_t m_id = 0, m_fightTime = 0, m_lastId = 10000, m_overTime = 0;
     std::map<int, std::vector<int>> m_roads;
 
@@ -226,7 +237,7 @@ protected:
 public:
     // But for the fights: reports don't outlast the server.
     FIELDS(m_id, m_fightTime, m_lastId, m_overTime, m_roads, m_legions, m_quit, m_fallen, m_cities, m_troops, m_marches,
-           m_own, m_battles, m_nextMove, m_nextAttack);
+           m_own, m_battles, m_nextMove, m_nextAttack, m_random);
 };
 
 // Troops first: a march whose troop isn't known looks like an enemy's.
