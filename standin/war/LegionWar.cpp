@@ -42,6 +42,7 @@ public:
             if (&legion != home && taking.size() < kLegions) taking.push_back(&legion);
         }
         std::vector<WarLegion> sides;
+        size_t volunteer = 0;  // nobody fights for two
         for (const LegionState* legion : taking) {
             WarLegion& side = sides.emplace_back(WarLegion{legion->id, legion->name, {}});
             for (const auto& [id, member] : legion->members) {
@@ -51,7 +52,10 @@ public:
             // A war has no room for all; a small legion finds volunteers.
             const size_t room = kMostMembers - (legion == home);
             if (side.members.size() > room) side.members.resize(room);
-            for (size_t n = 0; side.members.size() < room; ++n) side.members.push_back({*findLoner(n)});
+            for (; side.members.size() < room && volunteer < kLoners; ++volunteer) {
+                const Lord& lord = *findLoner(volunteer);
+                if (!legionOf(lord.id)) side.members.push_back({lord});
+            }
         }
         const LegionState* joined = legionOf(own);
         sides[0].members.insert(sides[0].members.begin(),
@@ -201,10 +205,10 @@ const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     warOf(peer).enter(request, reply);
 });
 
-// Who didn't enter the war of his legion sees how it ended, too.
 const LivingMap map([](Peer& peer) {
-    if (isLegionWarOver(peer)) warOf(peer);
-    ownWarOf(peer).war.live();
+    OwnWar& own = ownWarOf(peer);
+    own.war.live();
+    if (own.week != thisMonday()) own.war.end();
 });
 
 // --- for developers and roads. What is begun before the map is entered is there from the start.

@@ -13,7 +13,6 @@ std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);  // the lord's fi
 // The legion war as one lord meets it this week.
 int64_t legionWarFightTime();                     // when this week's fighting begins, after a while of peace on the map
 bool fightsInLegionWar(Peer& peer);               // now: his legion was signed up
-bool isLegionWarOver(Peer& peer);                 // this week's, for which his legion was signed up
 War& warOf(Peer& peer);                           // begins it
 const War* findWar(Peer& peer);                   // null before it has begun
 std::vector<WarLegion> warLegionsOf(Peer& peer);  // his own first

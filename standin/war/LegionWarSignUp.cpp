@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "Tables.h"
+#include "war/WarClock.h"
 #include "war/WarSignUp.h"
 
 // The legion war's sign-up.
@@ -32,8 +33,16 @@ msg::msgs13519 result(Peer& peer) {
     return reply;
 }
 
+// Who didn't enter the war of his legion sees how it has ended, too.
+void lookOn(Peer& peer) {
+    if (findWar(peer) || runOf(peer).state() != KingWarBtnState::kEnd || !runOf(peer).isSignedUp()) return;
+    warOf(peer);
+    liveOnMaps(peer);
+}
+
 // What no screen asks for. The number of responses only counts while the legion signs up.
 void tell(Peer& peer) {
+    lookOn(peer);
     const WarSignUpRun run = runOf(peer);
     const msg::msgs13519 standing = result(peer);
     peer.role().state<SignUp>().told = {run.state(), run.responses(), standing.can_fight()};
@@ -42,6 +51,7 @@ void tell(Peer& peer) {
 }
 
 const RoleRule news(tell, [](Peer& peer) {
+    lookOn(peer);
     const auto& told = peer.role().state<SignUp>().told;
     const WarSignUpRun run = runOf(peer);
     if (told && *told != std::tuple(run.state(), run.responses(), result(peer).can_fight())) tell(peer);
@@ -71,8 +81,4 @@ int64_t legionWarFightTime() {
 bool fightsInLegionWar(Peer& peer) {
     const WarSignUpRun run = runOf(peer);
     return run.state() == KingWarBtnState::kFight && run.isSignedUp();
-}
-bool isLegionWarOver(Peer& peer) {
-    const WarSignUpRun run = runOf(peer);
-    return run.state() == KingWarBtnState::kEnd && run.isSignedUp();
 }

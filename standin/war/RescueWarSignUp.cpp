@@ -85,18 +85,19 @@ msgs13516 result(Peer& peer) {
     return reply;
 }
 
-// Who didn't enter the war of his legion sees how it ended, too.
 const LivingMap map([](Peer& peer) {
-    const WarSignUpRun run = runOf(peer);
-    if (run.state() == KingWarBtnState::kEnd && run.isSignedUp()) rescueWarOf(peer);
-    ownRescueWarOf(peer).war.live();
+    OwnRescueWar& own = ownRescueWarOf(peer);
+    own.war.live();
+    if (own.fightTime != fightTimeNow()) own.war.end();
 });
 
 // Their leaders come into the hall.
 void honour() {
-    asEachPlayer([](Peer& peer) {
-        if (findRescueWar(peer)) honourLeaders(fightTimeNow(), result(peer));
+    msgs13516 all;
+    asEachPlayer([&all](Peer& peer) {
+        if (findRescueWar(peer)) all.MergeFrom(result(peer));
     });
+    if (all.role_rank_info_size() > 0) honourLeaders(fightTimeNow(), all);
 }
 const WarEnd leaders[]{{kPlayTypes[0], honour}, {kPlayTypes[1], honour}};
 
@@ -107,8 +108,16 @@ std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& s
             static_cast<int>(std::ranges::count_if(standing.group_list(), isOut))};
 }
 
+// Who didn't enter the war of his legion sees how it has ended, too.
+void lookOn(Peer& peer) {
+    if (findRescueWar(peer) || runOf(peer).state() != KingWarBtnState::kEnd || !runOf(peer).isSignedUp()) return;
+    rescueWarOf(peer);
+    liveOnMaps(peer);
+}
+
 // What no screen asks for. The number of responses only counts while the legion signs up.
 void tell(Peer& peer) {
+    lookOn(peer);
     const WarSignUpRun run = runOf(peer);
     const msgs13516 standing = result(peer);
     peer.role().state<RescueSignUp>().told = newsOf(peer, standing);
@@ -117,6 +126,7 @@ void tell(Peer& peer) {
 }
 
 const RoleRule news(tell, [](Peer& peer) {
+    lookOn(peer);
     const auto& told = peer.role().state<RescueSignUp>().told;
     if (told && *told != newsOf(peer, result(peer))) tell(peer);
 });

@@ -50,9 +50,6 @@ struct WarsSettled {
 };
 
 const WorldRule clock([] {
-    const bool isDayOver = serverDay(now() + 1) != serverDayNow();
-    isDayOver ? asEachPlayer(liveOnMaps) : asEachWhoPlays(liveOnMaps);
-
     int64_t& settled = World::instance().states.get<WarsSettled>().until;
     std::multimap<int64_t, std::function<void()>> due;
     for (const auto& [playType, work] : warEnds()) {
@@ -67,6 +64,8 @@ const WorldRule clock([] {
             work();
         });
     }
+    const bool isDayOver = serverDay(now() + 1) != serverDayNow();
+    isDayOver ? asEachPlayer(liveOnMaps) : asEachWhoPlays(liveOnMaps);
 });
 
 }  // namespace

@@ -72,6 +72,9 @@ enum WarError {
     kNoBags = 13090,
     kProtectedCity = 13091,
     kDeputy = 13092,
+    kImprisoned = 13093,
+    kEmptyCity = 13094,
+    kWrongCity = 13095,
     kNoFood = 11102,
     kNoCoins = 11103
 };
@@ -171,7 +174,10 @@ protected:
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
-    void announceFall(const Troop& troop, int64_t cityId);  // if it is the player's
+    void announceTeam(const Troop& troop, const std::string& deed) const;  // if it is the player's
+    void announceFall(const Troop& troop, int64_t cityId) const {
+        announceTeam(troop, "在" + cityName(cityId) + "全军覆没");
+    }
     // The one who does it, or any. Not too often: a war has many marches.
     void letComradeSay(const std::string& occasion, int cityId, int64_t speaker = 0);
     void disband(Troop& troop);               // the player's goes home, the computer's is gone
@@ -180,8 +186,9 @@ protected:
     // --- sieges
     struct Battle {
         int64_t start = 0, next = 0, end = 0;  // `next`: of its duels
-        msg::legionbattle report;
-        FIELDS(start, next, end);
+        int64_t attackers = 0;                 // their legion, also when they have burnt or left
+        msg::legionbattle report = {};
+        FIELDS(start, next, end, attackers);
     };
     struct Duel {
         int64_t reportId = 0;
