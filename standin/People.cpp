@@ -187,6 +187,7 @@ static void playAs(const std::shared_ptr<Role>& role, const std::function<void(P
             m_lord.leftAt = m_leftAt;  // he hasn't been here
         }
         void send(const google::protobuf::Message&) override {}
+        bool isThere() const override { return false; }
 
     private:
         Role& m_lord;
@@ -223,11 +224,19 @@ bool hasGone(int64_t id) {
     return role && !role->player && now() - role->leftAt > kComesBack;
 }
 
-void asEachPlayer(const std::function<void(Peer&)>& work) {
+static std::vector<std::shared_ptr<Role>> allRoles() {
     std::vector<std::shared_ptr<Role>> all;
     for (const auto& [name, account] : World::instance().accounts)
         all.insert(all.end(), account.roles.begin(), account.roles.end());
-    for (const auto& role : all) playAs(role, work);
+    return all;
+}
+void asEachPlayer(const std::function<void(Peer&)>& work) {
+    for (const auto& role : allRoles()) playAs(role, work);
+}
+void asEachWhoPlays(const std::function<void(Peer&)>& work) {
+    for (const auto& role : allRoles()) {
+        if (role->player) work(*role->player);
+    }
 }
 
 Lord lordOf(Peer& peer) {

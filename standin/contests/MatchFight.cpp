@@ -28,8 +28,20 @@ enum Result {
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
-    KEPT("Matches", played);
+    bool isNews = false;  // how the last one ended, for who was away
+    KEPT("Matches", played, isNews);
 };
+
+void tellEnd(Peer& peer) {
+    Matches& matches = peer.role().state<Matches>();
+    matches.isNews = !peer.isThere();
+    msg::msgs11207 push;
+    *push.mutable_map_result() = matches.played.back();
+    peer.send(push);
+}
+const RoleRule news([](Peer& peer) {
+    if (peer.role().state<Matches>().isNews) tellEnd(peer);
+});
 
 msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
     constexpr int kBest = 100;
@@ -180,21 +192,13 @@ void endMatch(Peer& peer, Result state) {
     }
     realmOf(peer)->announcePlace();
     endRealm(peer);
-    msg::msgs11207 push;
-    *push.mutable_map_result() = result;
-    peer.send(push);
+    tellEnd(peer);
     if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
     constexpr int kFame = 150, kFameOfOthers = 50;                              // for a victory, and for who hasn't won
     const int fame = isWon ? kFame : hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);
 }
-
-const RoleRule clock(nullptr, [](Peer& peer) {
-    const Realm* match = matchOf(peer);
-    const auto end = match ? match->end() : std::nullopt;
-    if (end) endMatch(peer, end->isWon ? kWon : end->isLost ? kLost : kDrawn);
-});
 
 // At once, and won; with 2 lost, with 3 drawn.
 const Command end("world_end", [](Peer& peer, int state) {
@@ -203,6 +207,8 @@ const Command end("world_end", [](Peer& peer, int state) {
 });
 
 }  // namespace
+
+void endMatch(Peer& peer, const Realm::End& how) { endMatch(peer, how.isWon ? kWon : how.isLost ? kLost : kDrawn); }
 
 void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     const Tier tier = tierOf(peer);

@@ -180,7 +180,7 @@ void Realm::beginFight(Town& at) {
         others.armyId = id;
         const msg::MSGReport report = m_office.fight(own, others, id);
         siege.isWon = report.state() == 1;
-        siege.end = now() + std::max<int64_t>(1, report.end_time() - m_office.now());
+        siege.end = now() + std::max<int64_t>(1, report.end_time() - now());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             const auto shares = sharesLeft(report, side);
             for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));
