@@ -22,7 +22,7 @@ struct Lord {
     int level = 0, tier = 0;
     int64_t power = 0;
     FIELDS(id, name, icon, days, level, tier, power);
-    // The fixed heroes of his country, strongest first; in further line-ups those of others.
+    // His own six; of five line-ups no two share one.
     std::vector<int> heroes(int lineUp = 1) const;
     // Of a day how much he plays. Every third lord only comes to talk, so that newcomers meet some of their own level
     // in later months, too, and every third one plays each day.

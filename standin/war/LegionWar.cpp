@@ -77,6 +77,8 @@ public:
         return found;
     }
 
+    void addCompany(FightSide& side) const override { ::addCompany(*m_role.player, side); }
+
     int pay(int itemId, int64_t count) override {
         LegionState* legion = legionOf(*m_role.player);
         if (itemId != kLegionFunds || !legion) return spend(*m_role.player, {{itemId, count}});

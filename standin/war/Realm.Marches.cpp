@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Skill/SkillConfig.h"
+#include "Tables.h"
 #include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
@@ -131,7 +133,6 @@ void Realm::arrive(March march) {
 // ---------------------------------------------------------------- fights
 
 FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
-    constexpr double kEmperorsSkill = 1.1;
     FightSide side{.id = owner, .name = "守军", .level = m_setup.lords.front().level, .icon = 1};
     const LordOnMap* who = lord(owner);
     if (who) {
@@ -146,9 +147,10 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
         hero.pos = army.pos();
         hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
-        if (who && who->is_kill_hanxiandi()) hero.strength *= kEmperorsSkill;
+        if (who && who->is_kill_hanxiandi()) hero.strength *= 1 + SkillConfig::find(argOf("zb_hxd_skill_id"))->share;
         side.heroes.push_back(hero);
     }
+    if (owner == player()) m_office.addCompany(side);
     return side;
 }
 
@@ -297,9 +299,9 @@ void Realm::marchOfComputer(int from, int to) {
     constexpr int kHeroes = 4;
     constexpr double kShare = 0.7;
     const LordOnMap& who = *lord(m_towns.at(from).owner_id());
-    const Lord* known = findComputerLord(who.id());
     Town camp;
-    std::vector<int> heroes = known ? known->heroes() : std::vector<int>();
+    // Friends who came along are players, perhaps.
+    std::vector<int> heroes = std::ranges::find(m_setup.lords, who.id(), &Lord::id)->heroes();
     heroes.resize(std::min<size_t>(heroes.size(), kHeroes));
     garrison(camp, who.id(), heroes, who.level(), kShare);
     sendMarch(who.id(), camp.army_list(), from, to, 0, WorldRules::marchTime(false));

@@ -112,6 +112,7 @@ private:
     // --- battles
     void thin(Troop& troop, double left);  // so much of each hero's men
     void shootArrows();
+    void shootAt(Troop& troop, double share);
     void meetAmbush(Troop& troop, int64_t cityId);
     void meetWall(Troop& troop, const City& land);
     void turnBack(const March& march);

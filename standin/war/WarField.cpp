@@ -471,8 +471,8 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
         const msg::legionrole* role = roleOf(troop.role_id());
         FightSide made = sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "",
                                 4 * part * vigourOf(troop) * menEach());
-        for (size_t i = 0; troop.role_id() == m_office.playerId() && i < made.heroes.size(); ++i) {
-            FightHero& hero = made.heroes[i];
+        if (troop.role_id() != m_office.playerId()) return made;
+        for (FightHero& hero : made.heroes) {
             const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
             const std::optional<WarHero> known = m_office.hero(card->id());
             if (!known) continue;
@@ -482,6 +482,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
             own.strength = hero.strength;
             hero = own;
         }
+        m_office.addCompany(made);
         return made;
     };
     msg::MSGReport report =

@@ -45,7 +45,8 @@ public:
     virtual int64_t playerId() const = 0;
     virtual std::vector<WarLegion> legions() const = 0;  // the player's first
     virtual std::optional<WarHero> hero(int64_t uid) const = 0;
-    virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
+    virtual void addCompany(FightSide& side) const = 0;  // to his: bonds, his beast, his drum
+    virtual int pay(int itemId, int64_t count) = 0;      // 0, or the code of what is lacking
     virtual void give(const ItemCounts& items) = 0;
     virtual void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) = 0;
     virtual void addPrestige(int64_t prestige) = 0;                     // for the player and his legion
