@@ -12,6 +12,7 @@
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Util/Record.h"
+#include "WarMap/GameMapManager.h"
 #include "WarWeek/EntrantManager.h"
 #include "World/CityConfig.h"
 #include "World/WorldEvents.h"
@@ -74,6 +75,8 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
 }
 
 // ---------------------------------------------------------------- what the server tells
+
+static const MapOfWar emperorMap(GameMapType::kEmperorMap, [] -> GameMap& { return worldMap(); });
 
 WorldMapManager::WorldMapManager() {
     listen(&WorldMapManager::onGetMapInfoReply);
