@@ -298,7 +298,7 @@ public:
             g_scene->openDialog(step.name, argument);
         } else {
             const auto node = entry ? entry->make(argument) : loadWithSamples(step.name.substr(kLayout.size()));
-            auto& ground = g_scene->add(std::make_shared<ColorLayer>(kBlack, 190), g_scene->getMaxLocalZOrder() + 1);
+            auto& ground = g_scene->add(std::make_shared<ColorLayer>(kBlack, 190), kQuestionOrder);
             ground.setName("shown");
             node->setPosition(Application::instance().visibleCenter());
             ground.addChild(node);

@@ -54,6 +54,7 @@ public:
     bool isQuickExit = false;   // a tap beside the frame closes it
     bool isMultDialog = false;  // several of the class may be open
     bool isMoment = false;      // has the screen to itself: what comes by itself waits, see PopDialogManager
+    bool isAboveAll = false;    // a question or a call that covers whatever the scene shows
     bool stays = false;         // neither another scene nor closeAllDialog() takes it away: only a new start leads on
 
 protected:
@@ -79,7 +80,7 @@ private:
     void onClose();
     void onTapMask(const Touch& touch);
     void setGuarded(bool guarded);
-    bool isDark() const { return m_mask && maskOpacity > 0; }
+    bool isDark() const { return m_mask && maskOpacity > 0 && isVisible(); }
     void showMask(bool shown);
     void fadeMask();
 

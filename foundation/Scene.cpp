@@ -47,27 +47,36 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     m_dialogs.push_back(dialog);
     opened.m_owner = this;
     EventDispatcher::instance().dispatcher(add_dialog, ownerNode().getName());
-    // What comes by itself during a great moment lies below it, unseen, and opens afterwards.
-    PopDialogManager& order = PopDialogManager::instance();
-    const bool isOnScene = &ownerNode() == g_scene;
-    // What the player opens during one stays above it, and so does what he opens from there.
-    const bool isAbove = std::ranges::any_of(
-        m_dialogs, [](const auto& other) { return other->getLocalZOrder() == kMomentOrder && !other->isClosing(); });
-    const auto open = [held = std::weak_ptr(dialog), delayTime, isOnScene, isAbove] {
+    const auto open = [held = std::weak_ptr(dialog), delayTime] {
         const auto waiting = held.lock();
-        if (!waiting || waiting->isClosing()) return;
-        if (isOnScene && (isAbove || waiting->isMoment || PopDialogManager::instance().isMoment()))
-            waiting->setLocalZOrder(kMomentOrder);
+        if (!waiting || !waiting->m_owner || waiting->isClosing()) return;
+        waiting->setLocalZOrder(waiting->m_owner->orderOf(*waiting));
         waiting->open(delayTime);
     };
     ownerNode().addChild(std::move(dialog), kDialogOrder);
-    if (isOnScene && order.postpone([open](Scene&) { open(); }))
-        opened.setOpacity(0);
+    // What comes by itself during a great moment is not there until that has passed. A lost connection is told at once.
+    const bool isOnScene = &ownerNode() == g_scene;
+    const auto openLater = [open, held = opened.weak_from_this(), isVisible = opened.isVisible()](Scene&) {
+        if (const auto waiting = held.lock()) waiting->setVisible(isVisible);
+        open();
+        if (g_scene) g_scene->refreshMasks();
+    };
+    if (isOnScene && !opened.stays && PopDialogManager::instance().postpone(openLater))
+        opened.setVisible(false);
     else
         open();
     if (earlier) earlier->close();
     if (g_scene) g_scene->refreshMasks();
     onDialogOpened();
+}
+
+int DialogOwner::orderOf(const Dialog& dialog) {
+    if (&ownerNode() != g_scene) return kDialogOrder;
+    if (dialog.isAboveAll) return kQuestionOrder;
+    // What the player opens during a great moment stays above it, and so does what he opens from there.
+    const bool isAbove = std::ranges::any_of(
+        m_dialogs, [](const auto& other) { return other->getLocalZOrder() == kMomentOrder && !other->isClosing(); });
+    return isAbove || dialog.isMoment || PopDialogManager::instance().isMoment() ? kMomentOrder : kDialogOrder;
 }
 
 bool DialogOwner::refreshMasks(bool isCovered) const {
@@ -123,15 +132,6 @@ bool Scene::removerDialog(Dialog& dialog) {
     if (!DialogOwner::removerDialog(dialog)) return false;
     resumeGame();
     return true;
-}
-
-int Scene::getMaxLocalZOrder() const {
-    int highest = 0;
-    for (const auto& child : getChildren()) {
-        const int order = child->getLocalZOrder();
-        if (order != kWaitOrder && order != kTipOrder) highest = std::max(highest, order);
-    }
-    return highest;
 }
 
 void Scene::lockTouch() { Application::instance().input().lock(); }

@@ -57,17 +57,19 @@ protected:
 
 private:
     static const DialogOwner& ownerOf(const Dialog& dialog);
+    int orderOf(const Dialog& dialog);  // for one that opens now
     // Only the topmost dialog darkens what lies below. True when one of these does.
     bool refreshMasks(bool isCovered = false) const;
     std::vector<std::shared_ptr<Dialog>> m_dialogs;
 };
 
-// Of a scene's children. Maps, battles and their overlays lie below the dialogs.
+// Who lies above whom among a scene's children. Maps, battles and their overlays lie below the dialogs.
 enum SceneOrder {
     kDialogOrder = 3,
     kMomentOrder = 998,
     kRewardOrder = 999,
     kVoiceOrder = 1000,
+    kQuestionOrder = 1001,
     kWaitOrder = 99999,
     kTipOrder = 100000
 };
@@ -132,8 +134,6 @@ public:
 
     void closeAllDialog();
     bool removerDialog(Dialog& dialog) override;
-    // For what must cover everything else: tips and the sign of waiting still lie above it.
-    int getMaxLocalZOrder() const override;
 
     // --- what the player is told
     // A short text in the middle. One a second: what comes sooner is dropped.

@@ -139,7 +139,7 @@ public:
     const std::vector<std::shared_ptr<Node>>& getChildren() const;
     int getLocalZOrder() const { return m_zOrder; }
     void setLocalZOrder(int order);
-    virtual int getMaxLocalZOrder() const;  // among the children, at least 0
+    int getMaxLocalZOrder() const;  // among the children, at least 0
 
     // A child by name or by a path ("open.levelup"). Nodes without a name do not count in paths; the one that holds a
     // layout may be left out ("LoginUI.login" is "LoginUI.m_csNode.login").

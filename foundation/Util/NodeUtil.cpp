@@ -1,10 +1,12 @@
 #include "Util/NodeUtil.h"
 
 #include "Metadatas/Table.h"
+#include "Scene.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
+#include "platform/Widgets.h"
 
 REGISTER_TABLE(EffectConfig);
 
@@ -83,6 +85,16 @@ void refreshRedDot(Node& node, bool show, Vec offset, float scale) {
 bool hasRedDot(const Node& node) {
     const Node* dot = node.getChildByName(kRedDot);
     return dot && dot->isVisible();
+}
+
+void onTapIf(Button& button, std::function<std::string()> whyNot, std::function<void()> act) {
+    button.setEnabledLook(whyNot().empty());
+    button.onTap([whyNot = std::move(whyNot), act = std::move(act)] {
+        if (const std::string reason = whyNot(); !reason.empty())
+            g_scene->showTips(reason);
+        else
+            act();
+    });
 }
 
 void hideNodeList(Node& parent, const std::vector<std::string>& names) {

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Login/ReloginUI.h"
 #include "NodeUI.h"
 #include "NodeView.h"
 #include "Questions/CostConfirmPanel.h"
@@ -483,11 +484,21 @@ TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
     wait(0.5f);
     EXPECT_TRUE(tips().empty());
     EXPECT_FALSE(news.isOpen());
+    EXPECT_FALSE(news.isVisible()) << "it would take the taps that are meant for the moment";
     EXPECT_EQ(now.getDialog<RewardPanel>(), nullptr);
     EXPECT_LT(news.getLocalZOrder(), moment.getLocalZOrder());
     moment.close();
     wait(0.3f);
     EXPECT_EQ(tips(), std::vector<std::string>{"later"});
-    EXPECT_TRUE(news.isOpen());
+    EXPECT_TRUE(news.isOpen() && news.isVisible());
     EXPECT_NE(now.getDialog<RewardPanel>(), nullptr);
+}
+
+TEST_F(GameTest, ALostConnectionIsToldDuringAGreatMoment) {
+    Dialog& moment = scene().openDialog<VictoryDialog>();
+    wait(0.5f);
+    auto& question = scene().openDialog<ReloginUI>();
+    wait(0.5f);
+    EXPECT_TRUE(question.takesTaps() && question.isVisible());
+    EXPECT_GT(question.getLocalZOrder(), moment.getLocalZOrder());
 }

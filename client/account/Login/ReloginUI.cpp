@@ -13,6 +13,4 @@ void ReloginUI::initNode() {
         {.onEnded = [](const Touch&) { LoginManager::instance().switchAccount(); }, .isScale = false});
 }
 
-void ReloginUI::onEnter() { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
-
 void ReloginUI::setToConnectLost() { need<Label>("reason").setString(Serialize::text("Login_connectLost")); }

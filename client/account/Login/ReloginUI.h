@@ -7,9 +7,8 @@ class ReloginUI : public Dialog {
 public:
     ReloginUI() {
         fileName = "LoginScene/NodeUI/ReLoginUI";
-        stays = true;
+        isAboveAll = stays = true;
     }
-    void onEnter() override;
     void setToConnectLost();
 
 protected:

@@ -33,7 +33,6 @@ void ChapterOpenPanel::initNode() {
         need<Label>("content.char" + std::to_string(i)).setString(Text::getChar(title, i));
         need<Label>("content.lord" + std::to_string(i)).setString(surname);
     }
-    setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
 }
 
 void ChapterOpenPanel::runOpenAnimation() {

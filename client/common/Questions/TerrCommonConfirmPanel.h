@@ -5,6 +5,5 @@
 // A question that stands above everything else on the scene.
 class TerrCommonConfirmPanel : public ConfirmPanel {
 public:
-    using ConfirmPanel::ConfirmPanel;
-    void onEnter() override { setLocalZOrder(getParent()->getMaxLocalZOrder() + 1); }
+    explicit TerrCommonConfirmPanel(Args args) : ConfirmPanel(std::move(args)) { isAboveAll = true; }
 };

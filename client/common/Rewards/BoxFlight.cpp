@@ -11,7 +11,7 @@ void flyBox(int quality, Node& target, float factor, std::function<void()> done)
     constexpr const char* kAction = "animation2";
     const auto box = std::make_shared<Sprite>("MenuScene/boxLock" + std::to_string(quality) + ".png");
     box->setPosition(Application::instance().visibleCenter());
-    g_scene->addChild(box, g_scene->getMaxLocalZOrder() + 1);
+    g_scene->addChild(box, kRewardOrder);
     const auto effect = createEffect(kEffect, {.action = kAction});
     const Size size = box->getContentSize();
     effect->setPosition(size.width / 2, size.height / 2);

@@ -19,7 +19,7 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
             return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
-        addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), g_scene->getMaxLocalZOrder() + 1);
+        addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), kRewardOrder);
     });
 }
 

@@ -18,6 +18,7 @@
 #include "platform/Label.h"
 #include "platform/Skeleton.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 using Operation = GameKingWayManager::Operation;
 
@@ -48,8 +49,7 @@ private:
     void refreshBreak();
     void refreshCost(const char* heading, const RewardList& costs, const std::set<std::string>& buttons);
     void turnRing();
-    void ask(Operation operation);
-    bool canPay();
+    std::string whyNot(Operation operation) const;
     void playBreak();
     void endBreak();
 
@@ -63,10 +63,6 @@ void KingWayTab::initNode() {
     for (int virtue = 1; virtue <= KingWayWorth::kVirtues; ++virtue)
         circle(virtue).onTap([this, virtue] { choose(virtue); });
     need("buttonzonglan").onTap([] { g_scene->openDialog("Awake.KingWayValuePanel"); });
-    need("xiaohao.buttonjihuo").onTap([this] { ask(Operation::kRaise); });
-    need("xiaohao.buttonshengji").onTap([this] { ask(Operation::kRaise); });
-    need("xiaohao.buttonyijianshengji").onTap([this] { ask(Operation::kRaiseFar); });
-    need("xiaohao.buttontupo").onTap([this] { ask(Operation::kBreak); });
     GameKingWayManager::instance().onGetKingInfoRequest();
 }
 
@@ -162,8 +158,19 @@ void KingWayTab::refreshCost(const char* heading, const RewardList& costs, const
     const Node& area = need("xiaohao");
     area.need<Label>("titlelittle4").setString(Serialize::text(heading));
     showCosts(area, costs);
-    for (const char* button : {"buttonjihuo", "buttonshengji", "buttonyijianshengji", "buttontupo"})
-        area.need(button).setVisible(buttons.contains(button));
+    for (const auto& [name, operation] :
+         std::initializer_list<std::pair<const char*, Operation>>{{"buttonjihuo", Operation::kRaise},
+                                                                  {"buttonshengji", Operation::kRaise},
+                                                                  {"buttonyijianshengji", Operation::kRaiseFar},
+                                                                  {"buttontupo", Operation::kBreak}}) {
+        auto& button = area.need<Button>(name);
+        button.setVisible(buttons.contains(name));
+        onTapIf(
+            button, [this, operation] { return whyNot(operation); },
+            [this, operation] {
+                if (!m_isBreaking) GameKingWayManager::instance().onGetKingWayRequest(operation, m_selectIndex);
+            });
+    }
 }
 
 // ---------------------------------------------------------------- what the lord does
@@ -176,25 +183,16 @@ void KingWayTab::choose(int virtue) {
     refresh();
 }
 
-bool KingWayTab::canPay() {
-    if (stage().isLock()) {
-        g_scene->showTips(Serialize::format("KingWay_openLevel", stage().getConfig().open_level));
-        return false;
-    }
+std::string KingWayTab::whyNot(Operation operation) const {
+    if (stage().isLock()) return Serialize::format("KingWay_openLevel", stage().getConfig().open_level);
+    if (operation != Operation::kBreak && stage().isHeldBack(m_selectIndex))
+        return Serialize::text("KingWay_raiseFirst") + stage().getLvName(m_selectIndex - 1);
     for (const char* name : {"cost1", "cost2"}) {
         const auto& cost = need("xiaohao").need<Cost>(name);
-        if (!cost.isVisible() || cost.isEnough()) continue;
-        g_scene->showTips(Serialize::format("KingWay_lacks", ItemUtil::getName(cost.getItem().id)));
-        return false;
+        if (cost.isVisible() && !cost.isEnough())
+            return Serialize::format("KingWay_lacks", ItemUtil::getName(cost.getItem().id));
     }
-    return true;
-}
-
-void KingWayTab::ask(Operation operation) {
-    if (m_isBreaking || !canPay()) return;
-    if (operation != Operation::kBreak && stage().isHeldBack(m_selectIndex))
-        return void(g_scene->showTips(Serialize::text("KingWay_raiseFirst") + stage().getLvName(m_selectIndex - 1)));
-    GameKingWayManager::instance().onGetKingWayRequest(operation, m_selectIndex);
+    return {};
 }
 
 void KingWayTab::onGetKingWay(bool isBreak) {

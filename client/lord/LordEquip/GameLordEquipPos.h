@@ -44,7 +44,7 @@ public:
 
     struct Step {
         LorderEquipTip reason = LorderEquipTip::kEmpty;
-        std::string hint;  // what to tell the player; may be empty
+        std::string hint;  // what to tell the player; none when it can be done
         explicit operator bool() const { return reason == LorderEquipTip::kEmpty; }
     };
     Step isCanUp() const;

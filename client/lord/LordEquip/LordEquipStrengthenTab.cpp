@@ -29,7 +29,6 @@ void LordEquipStrengthenTab::initNode() {
     LordOverviewTab::initNode();
     need("qianghua").setVisible(true);
     need("qianghua").onTap([] { LordEquipManager::instance().onOneKeyBreakRequest(); });
-    need("button").onTap([this] { grow(); });
 }
 
 LordOverviewTab::Mark LordEquipStrengthenTab::getMark(const GameLordEquipPos& pos) const {
@@ -61,15 +60,19 @@ void LordEquipStrengthenTab::refreshRight(bool hasGrown) {
         LordEquipWorth::ofLevels(pos.getPos(), pos.getLv() + !isBreak, pos.getBreakLv() + isBreak);
     const int rows = showAttributeGains(need("scrollView1"), pos.getAttr(0), isTop ? nullptr : &next);
     showCosts(need("need"), rewardsOf(isBreak ? pos.getBreak().cost : pos.getEquipLv().cost));
-    need<Button>("button").setString(Serialize::text(isBreak ? "LordEquip_break" : "equip_tab_strength"));
+    auto& button = need<Button>("button");
+    button.setString(Serialize::text(isBreak ? "LordEquip_break" : "equip_tab_strength"));
+    const auto whyNot = [this] {
+        const GameLordEquipPos& chosen = getSelected();
+        return (chosen.needsBreak() ? chosen.isCanBreak() : chosen.isCanUp()).hint;
+    };
+    onTapIf(button, whyNot, [this] { grow(); });
     if (hasGrown) createAttrEffect(&need("anim"), rows, kRow);
 }
 
 void LordEquipStrengthenTab::grow() {
     const GameLordEquipPos& pos = getSelected();
-    const bool isBreak = pos.needsBreak();
-    if (const auto step = isBreak ? pos.isCanBreak() : pos.isCanUp(); !step) return void(g_scene->showTips(step.hint));
-    if (isBreak)
+    if (pos.needsBreak())
         LordEquipManager::instance().onUpPosBreakRequest(pos.getPos());
     else
         LordEquipManager::instance().onUpPosLvRequest(pos.getPos());

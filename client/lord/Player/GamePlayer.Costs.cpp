@@ -25,16 +25,14 @@ void askToGo(const std::string& text, const std::string& dialog) {
     g_scene->openDialog<TerrCommonConfirmPanel>({.text = text, .okHandler = [dialog] { g_scene->openDialog(dialog); }});
 }
 
-// Above every other child of the scene.
 void openCostPanel(const CostInfo& info) {
-    auto& panel = g_scene->openDialog<CostConfirmPanel>({.cost = info.cost,
-                                                         .costId = info.itemId,
-                                                         .title = info.title,
-                                                         .desc = info.desc,
-                                                         .note = info.note,
-                                                         .okHandler = info.okHandler,
-                                                         .check = info.check});
-    panel.setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
+    g_scene->openDialog<CostConfirmPanel>({.cost = info.cost,
+                                           .costId = info.itemId,
+                                           .title = info.title,
+                                           .desc = info.desc,
+                                           .note = info.note,
+                                           .okHandler = info.okHandler,
+                                           .check = info.check});
 }
 
 template <class Row>

@@ -4,7 +4,9 @@
 class InvitePanel : public InvitePopPanel {
 public:
     using Args = Invite;
-    explicit InvitePanel(Args invite) : InvitePopPanel(invite.invitation), m_invite(std::move(invite)) {}
+    explicit InvitePanel(Args invite) : InvitePopPanel(invite.invitation), m_invite(std::move(invite)) {
+        isAboveAll = true;
+    }
     // However it went.
     void onExit() override {
         InvitePopPanel::onExit();
@@ -42,7 +44,5 @@ void InviteManager::showNext() {
     const Invite next = std::move(m_waiting.front());
     m_waiting.pop_front();
     if (next.onCheck && !next.onCheck()) return showNext();
-    auto& panel = g_scene->openDialog<InvitePanel>(next);
-    panel.setLocalZOrder(g_scene->getMaxLocalZOrder() + 1);
-    m_open = panel.weak_from_this();
+    m_open = g_scene->openDialog<InvitePanel>(next).weak_from_this();
 }
