@@ -21,7 +21,7 @@ int64_t wholeOf(double value) { return Number::ceilOrFloor(value, true); }
 
 }  // namespace
 
-static const MapOfWar legionMap(GameMapType::kLegionMap, [] -> GameMap& { return legionWar(); });
+static const MapOfWar legionMap(GameMapType::kLegionMap, [] { return &legionWar(); });
 
 LegionMapManager::LegionMapManager() : WarMap(GameMapType::kLegionMap) {
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows())

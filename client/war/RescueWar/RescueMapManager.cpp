@@ -11,7 +11,7 @@
 #include "WarWeek/PlayTypeConfig.h"
 #include "proto/RescueMap.pb.h"
 
-static const MapOfWar rescueMap(GameMapType::kRescueMap, [] -> GameMap& { return rescueWar(); });
+static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
 
 RescueMapManager::RescueMapManager() : WarMap(GameMapType::kRescueMap) { listen(&RescueMapManager::onGetMapInfoReply); }
 

@@ -19,7 +19,7 @@ std::map<GameMapType, MapOfWar::Find>& wars() {
 MapOfWar::MapOfWar(GameMapType type, Find find) { wars().emplace(type, std::move(find)); }
 
 GameMapManager::GameMapManager() {
-    for (const auto& [type, find] : wars()) m_maps.emplace(type, &find());
+    for (const auto& [type, find] : wars()) m_maps.emplace(type, find());
 }
 
 GameMap* GameMapManager::getMap(GameMapType type) const { return findIn(m_maps, type); }

@@ -29,9 +29,9 @@ private:
 
 // A war brings its map, in its own folder:
 //
-//   static const MapOfWar rescueMap(GameMapType::kRescueMap, [] -> GameMap& { return rescueWar(); });
+//   static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
 struct MapOfWar {
-    using Find = std::function<GameMap&()>;
+    using Find = std::function<GameMap*()>;
     MapOfWar(GameMapType type, Find find);
 };
 

@@ -76,7 +76,7 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
 
 // ---------------------------------------------------------------- what the server tells
 
-static const MapOfWar emperorMap(GameMapType::kEmperorMap, [] -> GameMap& { return worldMap(); });
+static const MapOfWar emperorMap(GameMapType::kEmperorMap, [] { return &worldMap(); });
 
 WorldMapManager::WorldMapManager() {
     listen(&WorldMapManager::onGetMapInfoReply);
@@ -240,7 +240,6 @@ void WorldMapManager::changeCity(int cityId, const std::function<void(msg::msgci
     setCity(info);
 }
 
-// Who watches the town sees its next fight too.
 void WorldMapManager::joinBattle(const WorldCity& city) const {
     BattleDataManager::instance().addBattle({.cityId = city.getCityId(),
                                              .reportId = city.getReportId(),
