@@ -183,7 +183,8 @@ void endMatch(Peer& peer, Result state) {
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
     const bool hasStood = shareStood(*realmOf(peer)) >= kStood;
     peer.role().state<Matches>().played.push_back(result);
-    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
+    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched(),
+               hasComrades = realmOf(peer)->hasComrades();
     if (isWon) {
         addWarBox(peer, 4);
         addWarBox(peer, 3);
@@ -193,8 +194,9 @@ void endMatch(Peer& peer, Result state) {
     realmOf(peer)->announcePlace();
     endRealm(peer);
     tellEnd(peer);
-    if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;                              // for a victory, and for who hasn't won
+    if (!hasMarched && state != kLost)
+        countMission(peer, Deed::kMatchFought, hasComrades);  // else the march has counted
+    constexpr int kFame = 150, kFameOfOthers = 50;            // for a victory, and for who hasn't won
     const int fame = isWon ? kFame : hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);

@@ -123,6 +123,7 @@ public:
     };
     std::vector<Deeds> deeds() const;
     bool hasMarched() const { return m_hasMarched; }
+    bool hasComrades() const;  // of his legion, who came with him
     int64_t foodLeft() const { return std::min(m_setup.food, static_cast<int64_t>(m_food)); }  // of what he has brought
     int64_t copperLeft() const { return std::min(m_setup.copper, static_cast<int64_t>(m_copper)); }
 

@@ -55,7 +55,7 @@ enum class Deed {
     kPatrolSent = 304,
     kAltarTrade = 305,
     kMatchWon = 401,  // a ranked match
-    kMatchFought = 402,
+    kMatchFought = 402,  // key: 1 in a team with comrades of the legion
     kPlayerBeaten = 403,
     kCityTaken = 404,
     kPlanUsed = 405,            // key: the stratagem
