@@ -187,8 +187,8 @@ void join(int64_t teamId, const msg::msgteamroleinfo& role) {
 void lead(Peer& peer) {
     msg::kingwarteaminfo* weakest = nullptr;
     for (msg::kingwarteaminfo& team : emperorTeams()) {
-        const bool hasPlayer =
-            !std::ranges::all_of(team.member_list(), [](const auto& role) { return findComputerLord(role.id()) != nullptr; });
+        const bool hasPlayer = !std::ranges::all_of(
+            team.member_list(), [](const auto& role) { return findComputerLord(role.id()) != nullptr; });
         if (!hasPlayer && (!weakest || qiOf(team) < qiOf(*weakest))) weakest = &team;
     }
     if (teamOf(peer.role().id) || !weakest) return;

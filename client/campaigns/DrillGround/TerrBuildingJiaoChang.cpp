@@ -109,8 +109,7 @@ void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     RewardList rewards = result.rewards;
     rewards.insert(rewards.end(), result.ownerRewards.begin(), result.ownerRewards.end());
     const std::string note = rewards.empty() ? Serialize::text("Warfare_noReward") : "";
-    g_scene->openDialog<StageVictoryPanel>(
-        {.dropInfo = std::move(rewards), .callback = goBack, .note = note});
+    g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .callback = goBack, .note = note});
 }
 
 // ---------------------------------------------------------------- the server's records
