@@ -241,7 +241,7 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
 bool isSpared(const LegionState& legion, const Enemy& enemy) {
     constexpr double kLeft = 0.4;  // one more of their fights takes less
     const bool hasPlayerFought =
-        std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findLord(entry.first); });
+        std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findComputerLord(entry.first); });
     return !hasPlayerFought && static_cast<double>(enemy.left) < kLeft * static_cast<double>(enemy.all);
 }
 

@@ -12,6 +12,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
+#include "World/WorldUI.h"
 #include "platform/Audio.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"

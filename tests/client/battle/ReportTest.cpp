@@ -14,6 +14,7 @@
 #include "proto/Chat.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
+#include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
