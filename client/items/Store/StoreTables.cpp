@@ -6,6 +6,7 @@
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Store/StoreTypes.h"
+#include "Util/FindIn.h"
 
 REGISTER_TABLE(StorePriceConfig);
 REGISTER_TABLE(JLevelConfig);
