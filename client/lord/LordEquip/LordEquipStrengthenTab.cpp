@@ -7,6 +7,7 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
