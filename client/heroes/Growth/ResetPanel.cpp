@@ -9,6 +9,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(ResetPanel, "Hero.ResetPanel");
 
