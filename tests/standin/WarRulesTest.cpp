@@ -614,6 +614,7 @@ public:
     int64_t playerId() const override { return m_office->playerId(); }
     std::vector<WarLegion> legions() const override { return m_office->legions(); }
     std::optional<WarHero> hero(int64_t uid) const override { return m_office->hero(uid); }
+    void addCompany(FightSide& side) const override { m_office->addCompany(side); }
     int pay(int, int64_t) override { return 0; }
     void give(const ItemCounts&) override {}
     void mail(const std::string&, const std::string&, const ItemCounts&) override {}
