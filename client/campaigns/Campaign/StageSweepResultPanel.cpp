@@ -3,7 +3,7 @@
 #include <set>
 
 #include "Bag/DepotManager.h"
-#include "Item/ItemModel.h"
+#include "Bag/ItemModel.h"
 #include "Item/ItemRow.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"

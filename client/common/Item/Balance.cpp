@@ -8,7 +8,6 @@
 #include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Recharge/RechargeMainUI.h"
 #include "Scene.h"
 #include "Util/Number.h"
 #include "platform/Flow.h"
@@ -101,7 +100,7 @@ void Purse::refresh() {
     if (!canBuy) return explainItem(*this, [id = m_item.id] { return id; });
     onTap([id = m_item.id] {
         if (id == ItemId::kDiamond)
-            g_scene->openDialog<RechargeMainUI>();
+            g_scene->openDialog("System.RechargeMainUI");
         else
             GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true});
     });

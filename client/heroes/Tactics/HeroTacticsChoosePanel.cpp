@@ -1,11 +1,11 @@
 #include <ranges>
 #include <tuple>
 
+#include "Bag/DepotItemView.h"
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPlace.h"
-#include "Item/DepotItemView.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Tactics/TacticsUtil.h"

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Bag/DepotItemView.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
-#include "Item/DepotItemView.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Tactics/TacticsUtil.h"

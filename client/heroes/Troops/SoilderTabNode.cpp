@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Figures/TroopStand.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/HeroTables.h"
@@ -9,6 +8,7 @@
 #include "Troops/ArmTables.h"
 #include "Troops/SoilderBtnView.h"
 #include "Troops/TroopFeature.h"
+#include "Troops/TroopStand.h"
 #include "UI/ConfirmPanel.h"
 #include "Util/Number.h"
 #include "platform/Grounds.h"

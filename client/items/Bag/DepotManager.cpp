@@ -33,7 +33,7 @@ auto byKeys(Key... key) {
 }
 const auto quality = [](const BaseItemModel& item) { return -item.getQuality(); };
 const auto itemId = [](const BaseItemModel& item) { return item.getId(); };
-const auto uid = [](const BaseItemModel& item) { return item.getUid(); };
+const auto entryUid = [](const BaseItemModel& item) { return item.getUid(); };
 const auto unusable = [](const BaseItemModel& item) { return !item.canUsed(); };
 const auto product = [](const BaseItemModel& item) {
     return -static_cast<int>(static_cast<const SpallItemModel&>(item).getProductType());
@@ -60,7 +60,7 @@ DepotManager::DepotManager() {
 
 DepotManager::ItemPtr DepotManager::makeModel(const msg::msgbagitem& record) const {
     if (const Equip* equip = EquipManager::instance().getEquip(record.id())) return equip->getItem();
-    return ItemUtil::createItemModel(record);
+    return createItemModel(record);
 }
 
 void DepotManager::updateAloneCount() {
@@ -195,7 +195,7 @@ DepotManager::ItemList DepotManager::getItemListByTypeList(const std::vector<Ite
     for (const auto& [key, item] : m_items) {
         if (std::ranges::find(types, item->getType()) != types.end() && item->isVisible()) list.push_back(item);
     }
-    std::ranges::sort(list, byKeys(unusable, quality, itemId, uid));
+    std::ranges::sort(list, byKeys(unusable, quality, itemId, entryUid));
     return list;
 }
 
@@ -210,7 +210,7 @@ DepotManager::ItemList DepotManager::getPropsItemListForInScription() const {
 
 DepotManager::ItemList DepotManager::getSpallItemList() const {
     ItemList list = getItemListByType(ItemCommonType::kSpall);
-    std::ranges::sort(list, byKeys(unusable, product, quality, itemId, uid));
+    std::ranges::sort(list, byKeys(unusable, product, quality, itemId, entryUid));
     return list;
 }
 

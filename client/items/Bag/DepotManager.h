@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
+#include "Bag/ItemModel.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemTables.h"
 #include "RewardItem.h"
 #include "proto/Bag.names.h"

@@ -1,6 +1,6 @@
 #include "Invite/InvitePopPanel.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "platform/Label.h"

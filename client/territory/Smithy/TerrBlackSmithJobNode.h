@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Item/BagSlots.h"
+#include "Bag/BagSlots.h"
 #include "NodeUI.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
