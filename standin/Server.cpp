@@ -176,8 +176,8 @@ int64_t World::now() const { return Clock::now() + m_shift; }
 void World::during(int64_t second, const std::function<void()>& work) {
     const int64_t shift = second * 1000 - now();
     m_shift += shift;
+    const std::shared_ptr<void> back(nullptr, [this, shift](void*) { m_shift -= shift; });  // also if it fails
     work();
-    m_shift -= shift;
 }
 void World::passToMorning() {
     constexpr int64_t kEight = 8 * 3600;
@@ -265,6 +265,7 @@ void WorldRule::endDays() {
     const auto runAt = [](int64_t second, Period due) { World::instance().during(second, [due] { runWorld(due); }); };
     while (ended < today - 1) {
         const int64_t next = midnight - (today - 2 - ended++) * kDaySeconds;
+        runAt(next - 1, kSecond);
         runAt(next - 1, kDayEnd);
         if (serverWeek(next - 1) != serverWeek(next)) runAt(next - 1, kWeekEnd);
         runAt(next, kDay);

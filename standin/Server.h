@@ -141,6 +141,7 @@ class Peer {
 public:
     virtual ~Peer() { leave(); }
     virtual void send(const google::protobuf::Message& message) = 0;
+    virtual bool isThere() const { return true; }  // else nobody hears what is sent
 
     bool hasRole() const { return m_role != nullptr; }
     // Refuses before the role login, and after another client has taken the lord over.
@@ -213,7 +214,8 @@ struct OpensAt {
 //   const WorldRule pay(WorldRule::kDay, payPlaces);  in the first second of each day
 //
 // What a day or a week leaves behind is looked at in its last second: kDayEnd, then kWeekEnd. All three run before
-// anything else of the new day happens, and as if it were that second, also for days on which the server was off.
+// anything else of the new day happens, and as if it were that second, also for days on which the server was off. What
+// goes on each second has come so far by then.
 struct WorldRule {
     using Work = std::function<void()>;
     enum Period {

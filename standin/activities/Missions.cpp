@@ -13,6 +13,7 @@
 #include "Util/FindIn.h"
 #include "activities/Unclaimed.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 
 namespace {
 
@@ -56,12 +57,34 @@ std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
     return offer;
 }
 
+// What is there now, and may be lost again.
+bool isHeld(Deed deed) { return deed == Deed::kCitiesHeld || deed == Deed::kBuildingsHeld; }
+
+// The other players of his legion.
+void asEachComrade(Peer& peer, const std::function<void(Peer&)>& work) {
+    const LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    for (const auto& [id, member] : legion->members) {
+        if (id != peer.role().id) asPlayer(id, work);
+    }
+}
+
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
-    const Tally& tally = tallyOf(peer, line, mission);
     const std::pair id{line.type, mission.id};
-    const int64_t* begun = findIn(tally.begun, id);
-    const int64_t done = begun ? *begun : valueIn(tally.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
-    const int64_t count = tally.given.contains(id) ? mission.target : done;
+    int64_t count = 0;
+    bool isGiven = false;
+    // Comrades have maps of their own: what the legion holds counts where it holds most.
+    const auto add = [&](Peer& player) {
+        const Tally& his = tallyOf(player, line, mission);
+        const int64_t* begun = findIn(his.begun, id);
+        const int64_t done = begun ? *begun : valueIn(his.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
+        count = isHeld(mission.deed) ? std::max(count, done) : count + done;
+        isGiven = isGiven || his.given.contains(id);
+    };
+    add(peer);
+    if (line.isShared) asEachComrade(peer, add);
+    if (isGiven) count = mission.target;
+    const Tally& tally = tallyOf(peer, line, mission);
     msg::msgprogress record;
     record.set_type(static_cast<int>(line.type));
     record.set_id(mission.id);
@@ -78,9 +101,6 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
     push.mutable_progress_list()->Assign(records.begin(), records.end());
     peer.send(push);
 }
-
-// What is there now, and may be lost again.
-bool isHeld(Deed deed) { return deed == Deed::kCitiesHeld || deed == Deed::kBuildingsHeld; }
 
 void add(int64_t& sum, Deed deed, int64_t count) {
     if (deed == Deed::kBuildingRaised) {
@@ -111,10 +131,17 @@ static void countInLines(Peer& peer, Deed deed, int64_t key, int64_t number, boo
             if (line.isShared) tally.begun.try_emplace(id, 0);
             int64_t* sum = findIn(tally.begun, id);
             if (sum && !(line.isLate && line.isLate(peer, *mission))) add(*sum, deed, number);
-            msg::msgprogress record = progressOf(peer, line, *mission);
-            // Once reached it stays so until it is claimed.
-            if (isHeld(deed) && record.state() == static_cast<int>(AchieveState::kHaseFinish)) tally.given.insert(id);
-            if (record.state() != static_cast<int>(AchieveState::kHaseReward)) changed.push_back(std::move(record));
+            const auto newsFor = [&](Peer& player) {
+                std::vector<msg::msgprogress> news{progressOf(player, line, *mission)};
+                const auto state = static_cast<AchieveState>(news.front().state());
+                // Once reached it stays so until it is claimed.
+                if ((isHeld(deed) || line.isShared) && state == AchieveState::kHaseFinish)
+                    tallyOf(player, line, *mission).given.insert(id);
+                if (state == AchieveState::kHaseReward) news.clear();
+                return news;
+            };
+            std::ranges::move(newsFor(peer), std::back_inserter(changed));
+            if (line.isShared) asEachComrade(peer, [&](Peer& comrade) { push(comrade, newsFor(comrade)); });
         }
     }
     push(peer, changed);

@@ -100,6 +100,7 @@ void describe(const Room& room, msg::msgteaminfo& out) {
     out.set_team_id(room.id);
     out.set_copy_id(room.copyId);
     out.set_copy_level(room.copyLevel);
+    if (const auto& key = warOf(room).key) out.set_copy_key(key());
     out.set_owner_id(room.ownerId);
     out.set_can_auto_join(room.isAuto);
     for (const Room::Seat& seat : room.seats) describe(seat, *out.add_role_list());

@@ -53,9 +53,6 @@ void build(const LegionState& legion, Actor& leader, int64_t day) {
     const auto raised = buy<msg::msgc12120>(legion, leader, "type", wishes);
     if (!raised) return;
     const msg::msggroupbuild& building = legion.buildings.at(*raised);
-    msg::msgs12119 push;
-    *push.add_building_list() = building;
-    tellMembers(legion, push);
     const auto& name = LegionBuildingConfig::of(static_cast<FamilyBuildType>(*raised), building.level())->name;
     tell(legion, day, name + "已升至" + std::to_string(building.level()) + "级", "rose", name);
 }

@@ -153,7 +153,10 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
                     {"groupId", std::to_string(legion.id)},
                     {"groupName", legion.name}};
         },
-        [](const Lord& lord) { return legionOf(lord.id) != nullptr; });
+        [&self](const Lord& lord) {
+            const LegionState* legion = legionOf(lord.id);
+            return legion && whyNot(*legion, self) == 0;
+        });
     call(ChatType::kApplyMatch, callForMatch,
          [type = matchTypeOf(self.level)](const Lord& lord) { return matchTypeOf(lord.level) == type; });
     call(

@@ -179,7 +179,6 @@ void War::tellPoints() {
 
 void War::enter(const msg::msgc13000&, msg::msgs13000& reply) {
     if (m_overTime > 0) refuse(kOutOfWar);
-    tick();
     msg::legionmap& map = *reply.mutable_map();
     fillMap(map);
     map.set_map_type(kMapType);
@@ -218,7 +217,7 @@ void War::tick() {
         if (m_overTime == 0) tickExtras();  // the player's legion may be out by now
         tellChanges();
     }
-    if (m_legions.empty() || now() < m_fightTime + kLength) return;
+    if (now() < m_fightTime + kLength) return;
     finish();
     settle();
 }

@@ -54,8 +54,8 @@ enum class Deed {
     kStudied = 303,         // begun at the academy
     kPatrolSent = 304,
     kAltarTrade = 305,
-    kMatchWon = 401,  // a ranked match
-    kMatchFought = 402,
+    kMatchWon = 401,     // a ranked match
+    kMatchFought = 402,  // key: 1 in a team with comrades of the legion
     kPlayerBeaten = 403,
     kCityTaken = 404,
     kPlanUsed = 405,            // key: the stratagem

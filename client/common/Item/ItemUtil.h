@@ -12,7 +12,6 @@
 #include "Util/Text.h"
 #include "proto/type2.names.h"
 
-class BaseItemModel;
 class Node;
 
 // The finer kind of an item.
@@ -42,9 +41,6 @@ enum class ItemUsageType {
 
 // What the item table says of an id. Ids without a row are shown as they can be.
 namespace ItemUtil {
-
-// The model of a bag record.
-std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record);
 
 ItemCommonType getType(int itemId);
 const std::string& getName(int itemId);
