@@ -252,13 +252,13 @@ void BattleDataManager::queueBattle(PendingBattle battle) {
     notifyObservers(&BattleObserver::onBattleQueueChanged);
 }
 
-bool BattleDataManager::isWaitNextBattle() const {
+const WorldCity* BattleDataManager::getBesieged() const {
     const WorldCity* city = m_cityId > 0 ? WorldMapManager::instance().getCity(m_cityId) : nullptr;
-    return city && city->isFighting();
+    return city && city->isFighting() ? city : nullptr;
 }
 
 void BattleDataManager::nextBattle() {
-    if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !isWaitNextBattle()))
+    if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !getBesieged()))
         return exitBattle();
     m_player.pauseBattle();
     // Without a report the last fight's result holds.
@@ -273,10 +273,13 @@ void BattleDataManager::nextBattle() {
     Application::instance().addToUpdateList(*this);
 }
 
-// Until there is a report for the view that waits.
+// Until there is a report for the view that waits. The next fight may have begun while this one was still loading.
 void BattleDataManager::update(float) {
     const auto view = m_loadingView.lock();
-    if (view && m_newReportIdList.empty() && isWaitNextBattle()) return;
+    const WorldCity* town = getBesieged();
+    if (m_newReportIdList.empty() && town && town->getReportId() > 0 && town->getReportId() != m_battleId)
+        WorldMapManager::instance().joinBattle(*town);
+    if (view && m_newReportIdList.empty() && town) return;
     Application::instance().removeFromUpdateList(*this);
     if (!view || m_newReportIdList.empty()) return exitBattle();
     const PendingBattle next = m_newReportIdList.front();

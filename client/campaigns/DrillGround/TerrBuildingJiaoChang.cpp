@@ -108,7 +108,8 @@ void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     if (!result.isWin) return void(g_scene->openDialog<StageFailedPanel>({.callback = goBack}));
     RewardList rewards = result.rewards;
     rewards.insert(rewards.end(), result.ownerRewards.begin(), result.ownerRewards.end());
-    g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .callback = goBack});
+    const std::string note = rewards.empty() ? Serialize::text("Warfare_noReward") : "";
+    g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .callback = goBack, .note = note});
 }
 
 // ---------------------------------------------------------------- the server's records

@@ -9,7 +9,8 @@ REGISTER_DIALOG(TowerChallengeSucessPanel, "SingleDaily.TowerChallengeSucessPane
 REGISTER_DIALOG(TowerChallengeFailPanel, "SingleDaily.TowerChallengeFailPanel");
 
 TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
-    : StageVictoryPanel({.dropInfo = std::move(args.dropInfo), .leave = std::move(args.touchMask)}) {}
+    : StageVictoryPanel(
+          {.dropInfo = std::move(args.dropInfo), .leave = std::move(args.touchMask), .note = std::move(args.note)}) {}
 
 TowerChallengeFailPanel::TowerChallengeFailPanel(Args args) : StageFailedPanel({.leave = std::move(args.touchMask)}) {}
 
@@ -34,8 +35,11 @@ void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, c
             switchScene<MenuScene>();
         };
     }
+    // Help is paid a few times a day.
+    const std::string note = tower.empty() && rewards.empty() ? Serialize::text("Warfare_noReward") : "";
     if (isWin)
-        g_scene->openDialog<TowerChallengeSucessPanel>({.dropInfo = std::move(rewards), .touchMask = std::move(leave)});
+        g_scene->openDialog<TowerChallengeSucessPanel>(
+            {.dropInfo = std::move(rewards), .touchMask = std::move(leave), .note = note});
     else
         g_scene->openDialog<TowerChallengeFailPanel>({.touchMask = std::move(leave)});
 }

@@ -179,7 +179,8 @@ void ChallengeStageManager::onStageSweepRequest(int stageId) {
 }
 
 void ChallengeStageManager::askMoreChallenges() {
-    ::askMoreChallenges(kCampaign, m_resetTimes, [] {
+    const auto left = [this] { return ChallengesLeft{m_challengeTimes, m_resetTimes}; };
+    ::askMoreChallenges(kCampaign, left, [] {
         Socket::instance().sendAndLock<msg::msgc12606>([](auto& request) { request.set_op_type(1); });
     });
 }

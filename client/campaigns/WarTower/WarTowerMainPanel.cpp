@@ -238,7 +238,9 @@ void WarTowerMainPanel::refreshMinPower() {
     need("team.zuidi.item1.info2").setVisible(best != nullptr);
     const auto* mine = warTower().getMyMinPower(m_floor);
     show("item2", mine, Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
-    if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text("WarTower_notYet"));
+    // A floor that was won beside a friend is nobody's record.
+    const char* none = m_floor <= warTower().getCurentLv() ? "WarTower_noRecord" : "WarTower_notYet";
+    if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text(none));
 }
 
 void WarTowerMainPanel::refreshGifts() {

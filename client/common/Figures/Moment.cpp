@@ -161,7 +161,7 @@ void Moment::showFight(Places places, bool hasBoss) {
     const float foot = m_at + 12;
     std::vector<int> heroes = heroesOf(false);
     const bool isAside = places == Places::Aside, isNarrow = Application::instance().visibleRect().width < kNarrow;
-    const size_t most = isAside && !hasBoss && isNarrow ? 4 : 6;
+    const size_t most = isAside && isNarrow ? 4 : 6;
     if (heroes.size() > most) heroes.resize(most);
     const std::vector<int> foes = hasBoss ? heroesOf(true) : std::vector<int>();
     if (!foes.empty()) {

@@ -62,7 +62,6 @@ constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
 constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
 constexpr bool isAnimalSpall(int id) { return id > 101000 && id < 102000; }
 constexpr bool isInscriptionBooks(int id) { return id > 1100 && id < 1110; }
-constexpr bool isInscription(int id) { return id >= 120011 && id <= 120085; }
 constexpr bool isRefinement(int id) { return id > 92100 && id < 93300; }
 
 bool isItemVisible(int itemId);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Bag/DepotManager.h"
 #include "Bag/ItemModel.h"
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
@@ -14,7 +15,7 @@ void DepotItemView::init() {
     View::init();
     setAnchorPoint({0.5f, 0.5f});
     m_cell = create<ItemNode>(0, std::nullopt, false);
-    constexpr float kLine = 22, kWider = 8;  // a caption may be wider than its cell
+    constexpr float kLine = 22;
     const Size size = m_cell->getContentSize();
     const float below = kLine * static_cast<float>(m_caption);
     setContentSize({size.width, size.height + below});
@@ -22,7 +23,7 @@ void DepotItemView::init() {
     float y = below - kLine / 2 - 2;
     for (auto* line : {&m_name, &m_worth}) {
         if (y < 0) break;
-        *line = std::make_shared<Label>("", Label::Style{.size = 17, .most = size.width + kWider});
+        *line = std::make_shared<Label>("", Label::Style{.size = 17, .most = size.width});
         add(*line).setPosition(size.width / 2, y);
         y -= kLine;
     }
@@ -54,17 +55,20 @@ void DepotItemView::refresh() {
     m_cell->setSelected(m_info.isSelected);
     refreshCaption();
 
-    // Fragments that can be put together ask for it; those of an owned hero say so.
+    // Fragments that can be put together ask for it; those of an owned hero say so, and what his next star takes.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
     refreshRedDot(*m_cell, spall && spall->canUsed());
     const bool isOwned = spall && spall->isTargetOwned();
     if (isOwned && !m_owned) {
-        m_owned = std::make_shared<Label>(Serialize::text("depot_MainUI_owned"),
-                                          Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
+        m_owned = std::make_shared<Label>("", Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
         m_owned->setAnchorPoint({0, 0.5f});  // at the right an item's paper mark may lie
         add(m_owned).setPosition(5, getContentSize().height - 14);
     }
-    if (m_owned) m_owned->setVisible(isOwned);
+    if (!m_owned) return;
+    const int64_t need = spall && spall->isHeroSpall() ? DepotManager::getSpallNeed(item.getId()) : 0;
+    m_owned->setVisible(isOwned);
+    m_owned->setString(need > 0 ? Serialize::format("depot_MainUI_starNeeds", need)
+                                : Serialize::text("depot_MainUI_owned"));
 }
 
 void DepotItemView::refreshCaption() {

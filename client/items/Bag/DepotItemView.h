@@ -45,6 +45,5 @@ private:
     Handler m_onTap;
     const Caption m_caption;
     std::shared_ptr<ItemNode> m_cell;
-    std::shared_ptr<Node> m_owned;
-    std::shared_ptr<Label> m_name, m_worth;
+    std::shared_ptr<Label> m_owned, m_name, m_worth;
 };

@@ -299,6 +299,15 @@ void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
     notifyObservers(&DepotObserver::useItem, gains);
 }
 
+int64_t DepotManager::getSpallNeed(int spallId) {
+    const ItemPairs* target = ItemUtil::getTargetInfo(spallId);
+    const ItemPairs* cost = ItemUtil::getTargetCost(spallId);
+    if (!target || target->empty() || !cost || cost->empty()) return 0;
+    const int made = target->front().first;
+    const HeroManager& heroes = HeroManager::instance();
+    return heroes.isGotHero(made) ? heroes.getAllHero().at(made)->getStarPieces() : cost->front().second;
+}
+
 void DepotManager::synthesizeSpall(int64_t id, int64_t count) {
     const auto spall = std::dynamic_pointer_cast<SpallItemModel>(getItemByUid(id));
     if (!spall || (spall->isHeroSpall() && spall->isTargetOwned())) return refuse("invalidAction");

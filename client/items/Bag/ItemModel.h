@@ -36,7 +36,7 @@ public:
     bool isRune() const { return checkCommonType(ItemCommonType::kRune); }
     bool isSpall() const { return checkCommonType(ItemCommonType::kSpall); }
     bool isPack() const { return checkCommonType(ItemCommonType::kPropPack); }
-    bool isInscription() const { return ItemUtil::isInscription(m_id); }
+    bool isInscription() const { return checkCommonType(ItemCommonType::kInscription); }
     bool isPlan() const { return ItemUtil::isPlan(m_id); }
     bool isPassiveSkill() const { return ItemUtil::isPassiveSkill(m_id); }
     bool isInscriptionBooks() const { return ItemUtil::isInscriptionBooks(m_id); }

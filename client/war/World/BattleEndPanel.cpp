@@ -73,8 +73,8 @@ REGISTER_DIALOG(BattleEndPanel, "World.BattleEndPanel");
 std::string BattleEndPanel::getTitle(const Report& report) const {
     const std::string town = report.getPlace();
     if (town.empty()) return "";
-    const char* key = report.isDefender() ? (report.isWon() ? "World_held" : "World_fallen")
-                                          : (report.isWon() ? "World_taken" : "World_notTaken");
+    const char* key = report.isOfDefence() ? (report.isWon() ? "World_held" : "World_fallen")
+                                           : (report.isWon() ? "World_taken" : "World_notTaken");
     return Serialize::format(key, town);
 }
 

@@ -1,4 +1,4 @@
-#include "LegionWar/LegionCity.h"
+#include "WarMap/LegionCity.h"
 
 #include <algorithm>
 
