@@ -18,6 +18,7 @@ protected:
     }
     BattleDataManager& battle() { return BattleDataManager::instance(); }
     void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
+        forget();
         campaign().enterStage(2, std::move(from));
         EXPECT_SENT("msgc10701", "copy_id: 2");
         reply<msg::msgs10701>("copy { copy_id: 2 } " + result + report(77));
