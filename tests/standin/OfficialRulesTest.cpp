@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Offices/GameOfficialPosition.h"
 #include "StandinTest.h"
 #include "court/Offices.h"
 #include "items/Items.h"
