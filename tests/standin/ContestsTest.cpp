@@ -223,10 +223,10 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
 
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
+#include "platform/Random.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "war/OwnRealm.h"
-#include "platform/Random.h"
 
 // How many of 20 matches he wins with an order every so many seconds.
 class MatchesTry : public ContestsTest {
@@ -303,10 +303,16 @@ protected:
             ask<msg::msgc11203>("is_ready: true");
             pass(5);
             const std::string begun = ask<msg::msgc11204>();
-            if (!realmOf(player)) { ADD_FAILURE() << begun; return 0; }
+            if (!realmOf(player)) {
+                ADD_FAILURE() << begun;
+                return 0;
+            }
             forget();
             int n = 0;
-            while (realmOf(player) && ++n < 400) { order(); pass(every); }
+            while (realmOf(player) && ++n < 400) {
+                order();
+                pass(every);
+            }
             pass(30);
         }
         return static_cast<int>(timesDone(player, Deed::kMatchWon) - before);
@@ -321,12 +327,12 @@ TEST_F(MatchesTry, Twenty) {
         printf("MATCHES days %d: %d of 20 with an order a minute, %d with one each 30 s\n", days, slow, fast);
     }
 }
-#include "battle/Fight.h"
+#include "Battle/AttributeHelper.h"
 #include "Careers.h"
-#include "items/Pool.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
-#include "Battle/AttributeHelper.h"
+#include "items/Pool.h"
 #include "territory/Buildings.h"
 class WeighTry : public ContestsTest {};
 TEST_F(WeighTry, Lives) {
@@ -334,19 +340,23 @@ TEST_F(WeighTry, Lives) {
         becomeOneOf(days);
         const auto& cards = best(1).front();
         const FightSide side = sideOf(player, {cards.begin(), cards.end()});
-        printf("LIFE %d hall %d drum %d beast %d\n", days, buildingLevel(player, TerrBuildType::kGuanfu), side.drumLevel, side.beastId);
+        printf("LIFE %d hall %d drum %d beast %d\n", days, buildingLevel(player, TerrBuildType::kGuanfu),
+               side.drumLevel, side.beastId);
         for (const auto& hero : side.heroes) {
             const auto v = [&](int id) { return hero.values.getAttr(id); };
-            printf("  %d atk %.0f mag %.0f def %.0f/%.0f hp %.0f extra %.0f %.0f %.0f %.0f crit %.2f anti %.2f %.2f %.2f dodge %.2f pen %.2f block %.2f %.2f burst %.2f heal %.2f first %.0f add %.2f red %.2f\n",
-                   hero.heroId, v(101), v(107), v(103), v(109), v(2), v(117), v(118), v(119), v(120), v(7), v(16), v(17),
-                   v(18), v(8), v(9), v(124), v(123), v(125), v(206), v(100), v(115) + v(105), v(116) + v(106));
+            printf(
+                "  %d atk %.0f mag %.0f def %.0f/%.0f hp %.0f extra %.0f %.0f %.0f %.0f crit %.2f anti %.2f %.2f %.2f "
+                "dodge %.2f pen %.2f block %.2f %.2f burst %.2f heal %.2f first %.0f add %.2f red %.2f\n",
+                hero.heroId, v(101), v(107), v(103), v(109), v(2), v(117), v(118), v(119), v(120), v(7), v(16), v(17),
+                v(18), v(8), v(9), v(124), v(123), v(125), v(206), v(100), v(115) + v(105), v(116) + v(106));
         }
         for (int lineUps : {1, 3, 5}) printf("  won %d of 30 with %d\n", victories(days, lineUps), lineUps);
         for (int boss = 1; boss <= 12; ++boss) {
             FightSide foes = foe(player, 7100 + boss);
             for (FightHero& hero : foes.heroes) hero.men *= growthOfServer();
             const auto report = fight(side, foes, {.rounds = 6});
-            printf("  boss %d keeps %.2f, own %.2f\n", boss, double(report.defence().force_num_result()) / double(report.defence().force_num_init()),
+            printf("  boss %d keeps %.2f, own %.2f\n", boss,
+                   double(report.defence().force_num_result()) / double(report.defence().force_num_init()),
                    double(report.attack().force_num_result()) / double(report.attack().force_num_init()));
         }
     }

@@ -103,6 +103,17 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
     }
 }
 
+// Whoever comes in the last minutes finds somebody to fight, however strong his comrades are.
+TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
+    command("opened 200");
+    command("until 1 13:55");
+    const int64_t left = menIn(2);
+    EXPECT_GT(left, 0);
+    EXPECT_EQ(menIn(1) + menIn(3), 0) << "they have been there";
+    EXPECT_GT((get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 2 " + nextSix("card_id_list"))).damage(),
+              0);
+}
+
 // Who isn't there misses nothing but his own part.
 TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
     command("post 5");
