@@ -1,5 +1,6 @@
 #include "Careers.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>

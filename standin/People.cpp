@@ -147,7 +147,7 @@ std::vector<const Lord*> allLords() {
     return all;
 }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
-const Lord* findLord(int64_t id) { return lordIn(people(), id); }
+const Lord* findComputerLord(int64_t id) { return lordIn(people(), id); }
 const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
 std::vector<int> Lord::heroes(int lineUp) const {
@@ -186,11 +186,20 @@ std::shared_ptr<Role> findRole(int64_t id) {
 
 static void playAs(const std::shared_ptr<Role>& role, const std::function<void(Peer&)>& work) {
     struct Away : Peer {
+        explicit Away(const std::shared_ptr<Role>& lord) : m_lord(*lord), m_leftAt(lord->leftAt) { enter(lord); }
+        ~Away() override {
+            leave();
+            m_lord.leftAt = m_leftAt;  // he hasn't been here
+        }
         void send(const google::protobuf::Message&) override {}
+        bool isThere() const override { return false; }
+
+    private:
+        Role& m_lord;
+        const int64_t m_leftAt;
     };
     if (role->player) return work(*role->player);
-    Away player;
-    player.enter(role);
+    Away player(role);
     work(player);
 }
 
@@ -220,11 +229,19 @@ bool hasGone(int64_t id) {
     return role && !role->player && now() - role->leftAt > kComesBack;
 }
 
-void asEachPlayer(const std::function<void(Peer&)>& work) {
+static std::vector<std::shared_ptr<Role>> allRoles() {
     std::vector<std::shared_ptr<Role>> all;
     for (const auto& [name, account] : World::instance().accounts)
         all.insert(all.end(), account.roles.begin(), account.roles.end());
-    for (const auto& role : all) playAs(role, work);
+    return all;
+}
+void asEachPlayer(const std::function<void(Peer&)>& work) {
+    for (const auto& role : allRoles()) playAs(role, work);
+}
+void asEachWhoPlays(const std::function<void(Peer&)>& work) {
+    for (const auto& role : allRoles()) {
+        if (role->player) work(*role->player);
+    }
 }
 
 Lord lordOf(Peer& peer) {
@@ -238,7 +255,7 @@ Lord lordOf(Peer& peer) {
 
 std::optional<Lord> anyLord(int64_t id) {
     std::optional<Lord> found;
-    if (const Lord* lord = findLord(id)) found = *lord;
+    if (const Lord* lord = findComputerLord(id)) found = *lord;
     asPlayer(id, [&found](Peer& peer) { found = lordOf(peer); });
     return found;
 }

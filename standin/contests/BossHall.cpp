@@ -196,7 +196,7 @@ const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& repl
     const auto* row = WholeNationBossConfig::find(request.id());
     if (!row) refuse(LadderError::kNotOpen);
     for (const auto& [roleId, damage] : bossOf(*row).damage) {
-        const Lord* lord = findLord(roleId);
+        const Lord* lord = findComputerLord(roleId);
         const auto role = findRole(roleId);
         if (!lord && !role) continue;
         auto& entry = *reply.add_rankinfo();

@@ -231,7 +231,7 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
     checkEnemy(legion, *row, stageId);
     std::vector<const Lord*> fresh;
     for (const auto& [id, member] : legion.members) {
-        if (findLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
+        if (findComputerLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
     }
     if (fresh.empty()) refuse(kNoCommand);
     raid(legion, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
@@ -241,7 +241,7 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
 bool isSpared(const LegionState& legion, const Enemy& enemy) {
     constexpr double kLeft = 0.4;  // one more of their fights takes less
     const bool hasPlayerFought =
-        std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findLord(entry.first); });
+        std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findComputerLord(entry.first); });
     return !hasPlayerFought && static_cast<double>(enemy.left) < kLeft * static_cast<double>(enemy.all);
 }
 
@@ -251,7 +251,7 @@ void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, 
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
         constexpr int kReserve = 7;  // days of upkeep
-        if (leaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
+        if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
         return;
     }
     const std::vector<int>& stages = row.stage.at(0);
@@ -363,6 +363,6 @@ const Rule reward([](Peer& peer, const msg::msgc12159& request) {
     peer.send(reply);
     giveItems(peer, items);
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) { left.take("军团首领", [&] { return takeReward(peer); }); });
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) { left.take("军团boss", [&] { return takeReward(peer); }); });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Buildings/TerrTypes.h"
 #include "Commands.h"
@@ -40,8 +41,8 @@ struct SmithyToday {
     int64_t lastCall = 0;
     std::map<int, int> boughtElixirs;
     std::vector<msg::helpinfo> received, needed;
-    bool haveFriendsAsked = false;
-    KEPT("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, haveFriendsAsked);
+    std::set<int64_t> askers;  // of the computer's lords
+    KEPT("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, askers);
 };
 Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
 SmithyToday& todayOf(Peer& peer) { return peer.role().today<SmithyToday>(); }
@@ -197,12 +198,16 @@ const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs1
 
 // --- inscriptions
 
+bool isInscription(int id) {
+    const ItemConfig* row = ItemConfig::find(id);
+    return row && row->itype == ItemCommonType::kInscription;
+}
 const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453& reply) {
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const msg::msgbagitem* drawing = findItem(peer, request.scroll_id());
     const int drawingId = drawing ? static_cast<int>(drawing->type_id()) : 0;
     if (job.timestamp() != 0 || !InscriptionItemConfig::find(drawingId)) refuse(kCannotMake);
-    const auto stones = materialsOf(peer, request.material_list(), ItemUtil::isInscription, kCannotMake);
+    const auto stones = materialsOf(peer, request.material_list(), isInscription, kCannotMake);
     const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(qualityOf(stones));
     if (!rule) refuse(kCannotMake);
     takeEach(peer, request.material_list(), request.scroll_id());
@@ -331,16 +336,15 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
 
 // Two of the computer's lords ask a day, once he has a smithy of his own.
 void askByOthers(Peer& peer) {
-    int left = 2;
+    constexpr size_t kMost = 2;
     SmithyToday& today = todayOf(peer);
-    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel || today.haveFriendsAsked) return;
+    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel) return;
     for (const int type : {kFriend, kComrade}) {
         for (const Lord& lord : helpersOf(peer, type)) {
-            const bool isNew = !findIn(today.needed, lord.id, &msg::helpinfo::role_id);
-            if (left > 0 && findLord(lord.id) && isNew) today.needed.push_back(describeHelp(lord, type)), --left;
+            if (today.askers.size() < kMost && findComputerLord(lord.id) && today.askers.insert(lord.id).second)
+                today.needed.push_back(describeHelp(lord, type));
         }
     }
-    today.haveFriendsAsked = left == 0;
 }
 
 const Rule tellHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {
@@ -391,7 +395,7 @@ const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10
             if (!hasBlocked(lord.id, own.id)) needed.push_back(describeHelp(own, type));
         });
     }
-    std::erase_if(helpers, [](const Lord& lord) { return !findLord(lord.id); });
+    std::erase_if(helpers, [](const Lord& lord) { return !findComputerLord(lord.id); });
     if (helpers.empty()) return;
     after(peer, kSoon, [type, helper = randomOf(helpers)](Peer& player) { takeHelp(player, helper, type); });
 });

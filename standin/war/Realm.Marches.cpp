@@ -59,7 +59,7 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
         sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
     // Who has marched has taken part, however it ends.
-    if (!std::exchange(m_hasMarched, true) && !isForThrone()) m_office.count(Deed::kMatchFought, 0, 1);
+    if (!std::exchange(m_hasMarched, true) && !isForThrone()) m_office.count(Deed::kMatchFought, hasComrades(), 1);
 }
 
 const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds) {
@@ -182,7 +182,7 @@ void Realm::beginFight(Town& at) {
         others.armyId = id;
         const msg::MSGReport report = m_office.fight(own, others, id);
         siege.isWon = report.state() == 1;
-        siege.end = now() + std::max<int64_t>(1, report.end_time() - m_office.now());
+        siege.end = now() + std::max<int64_t>(1, report.end_time() - now());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             const auto shares = sharesLeft(report, side);
             for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));

@@ -127,7 +127,7 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     EXPECT_LT(risen, before.size());
     // His legion sees it when he has been there.
     pass(kDaySeconds);
-    EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findLord(kDiligent)->level);
+    EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findComputerLord(kDiligent)->level);
     command("opened 7");
-    EXPECT_EQ(findLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
+    EXPECT_EQ(findComputerLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
 }

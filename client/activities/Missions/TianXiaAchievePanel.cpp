@@ -21,11 +21,11 @@ const TrendRow& trendOf(const Achieve& achieve) {
 int numberOf(const Achieve& achieve) { return achieve.getId() % 100; }
 
 const char* pictureOf(const MissionRow& row) {
-    constexpr int kBuildings = 902, kOre = 903, kFights = 905, kBarracks = 2;
+    constexpr int kBarracks = 2;
     switch (row.progress_type) {
-        case kBuildings: return row.key1 == kBarracks ? "city-barracks" : "city-store";
-        case kOre: return "mine";
-        case kFights: return "standard";
+        case Deed::kBuildingsHeld: return row.key1 == kBarracks ? "city-barracks" : "city-store";
+        case Deed::kOreBrought: return "mine";
+        case Deed::kTroopsBeaten: return "standard";
         default: return "city-main";
     }
 }
@@ -75,8 +75,10 @@ void TianXiaAchievePanel::initNode() {
 }
 
 int TianXiaAchievePanel::firstOpen() const {
-    for (const Achieve& achieve : AchieveManager::instance().getAchieveWithSort(m_type)) {
-        if (!achieve.isClaimed()) return numberOf(achieve);
+    const AchieveManager& missions = AchieveManager::instance();
+    for (const Achieve& achieve : missions.getAchieveWithSort(m_type)) {
+        const bool isRunning = achieve.getState() == AchieveState::kUpdating && missions.getLeftTime(achieve) > 0;
+        if (achieve.isFinished() || isRunning) return numberOf(achieve);
     }
     return 1;
 }

@@ -6,6 +6,7 @@
 #include "Store/StoreMainPanel.h"
 #include "Tournament/CompetitionShopPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group.pb.h"
@@ -457,7 +458,7 @@ TEST_F(StoreTest, TheTournamentsPointsBuyGoods) {
     reply<msg::msgs11315>(slot(6, 9) + slot(2, 0) + slot(1, 4));
     EXPECT_EQ(textOf(cell(panel, 1), "unlock.num"), "限购（1/5）");
     tap(cell(panel, 1), "unlock.buybutton");
-    EXPECT_EQ(tips(), Strings{"所需竞猜积分不足"});
+    EXPECT_EQ(tips(), Strings{"竞猜积分不足"});
     EXPECT_EQ(textOf(cell(panel, 3), "unlock.num"), "");  // no limit
     tap(cell(panel, 3), "unlock.buybutton");
     wait(1);
