@@ -9,6 +9,7 @@
 #include "proto/Fight.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Monster.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
