@@ -105,6 +105,9 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
 
 // Whoever comes in the last minutes finds somebody to fight, however strong his comrades are.
 TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
+    command("post 5");
+    legion().members.begin()->second.post = LegionPost::kLeader;
+    for (auto& [id, member] : legion().members) member.lord.power = 40'000;
     command("until 1 13:55");
     EXPECT_GT(menIn(2), 0);
     EXPECT_EQ(menIn(1) + menIn(3), 0) << "they have been there";
