@@ -1,4 +1,5 @@
 #include "Commands.h"
+#include "People.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"

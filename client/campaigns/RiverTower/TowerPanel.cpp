@@ -188,8 +188,8 @@ void TowerPanel::refreshTeam() {
     RoomStart::show(need<Button>("ready"), kRoom);
     if (rooms.isTeamLeader(kRoom) && !refusal().empty()) need<Button>("ready").setEnabledLook(false);
     need("exit").setVisible(hasTeam);
-    need("goal").setVisible(GameTowerData::myNotTeamLeader());  // somebody else's floor
-    need<Label>("goal").setString(team.goal.hardDesc + " " + team.goal.foe);
+    need("goal").setVisible(GameTowerData::myNotTeamLeader());
+    need<Label>("goal").setString(getHelpNote());
     need("auto").setVisible(rooms.isTeamLeader(kRoom));
     need<CheckBox>("auto").setSelected(team.isAutoJoin);
 }

@@ -9,7 +9,7 @@ REGISTER_DIALOG(TowerChallengeSucessPanel, "SingleDaily.TowerChallengeSucessPane
 REGISTER_DIALOG(TowerChallengeFailPanel, "SingleDaily.TowerChallengeFailPanel");
 
 TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
-    : StageVictoryPanel({.dropInfo = std::move(args.dropInfo), .isRobber = true}),
+    : StageVictoryPanel({.dropInfo = std::move(args.dropInfo), .isRobber = true, .note = std::move(args.note)}),
       m_touchMask(std::move(args.touchMask)) {}
 
 void TowerChallengeSucessPanel::leave() { m_touchMask ? m_touchMask() : StageVictoryPanel::leave(); }
@@ -40,8 +40,11 @@ void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, c
             switchScene<MenuScene>();
         };
     }
+    // Help is paid a few times a day.
+    const std::string note = tower.empty() && rewards.empty() ? Serialize::text("Warfare_noReward") : "";
     if (isWin)
-        g_scene->openDialog<TowerChallengeSucessPanel>({.dropInfo = std::move(rewards), .touchMask = std::move(leave)});
+        g_scene->openDialog<TowerChallengeSucessPanel>(
+            {.dropInfo = std::move(rewards), .touchMask = std::move(leave), .note = note});
     else
         g_scene->openDialog<TowerChallengeFailPanel>({.touchMask = std::move(leave)});
 }

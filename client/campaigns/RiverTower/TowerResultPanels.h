@@ -15,6 +15,7 @@ public:
     struct Args {
         RewardList dropInfo;
         std::function<void()> touchMask;
+        std::string note = "";  // in place of rewards
     };
     explicit TowerChallengeSucessPanel(Args args);
 

@@ -20,3 +20,5 @@ HeroCardList cardsOf(const LineUp& lineUp);
 std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps);
 // Without those who can't fight any more: who was saved may be a deputy by now, or gone.
 LineUp withoutAbsent(LineUp lineUp);
+// Whether one who could stand there is stronger than one who does, or a place is free for him.
+bool hasBetterOnBench(const LineUp& lineUp);
