@@ -44,9 +44,10 @@ LimitRecruit& stateOf(Peer& peer) {
     return state;
 }
 
-// Who comes: the exclusive hero by the favour so far, else one of all.
+// Who comes: the exclusive hero by the favour so far, and now and then without any, else one of all.
 int recruit(const LimitRecruit& state) {
-    if (randomBetween(1, kMostFavours) <= state.favours) return state.heroId;
+    constexpr int kAtLeast = 3;
+    if (randomBetween(1, kMostFavours) <= std::max(state.favours, kAtLeast)) return state.heroId;
     std::vector<std::pair<int, int>> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
         if (row.re_weight > 0 && row.id != state.heroId) heroes.emplace_back(row.id, row.re_weight);

@@ -125,6 +125,7 @@ const Rule start([](Peer& peer, const msg::msgc10501& request, msg::msgs10501&) 
 const Rule refresh([](Peer& peer, const msg::msgc10503&, msg::msgs10503&) {
     Quests& quests = questsOf(peer);
     if (isAnyRunning(quests.offer)) refuse(kStillRunning);
+    if (std::ranges::count(quests.offer, kDone, &msg::msgdailyquest::state) >= kQuestsAtOnce) refuse(kCollectFirst);
     refuseIf(spend(peer, {{Item::diamond, questPrice(untilFree(quests))}}));
     quests.refreshed = now();
     drawQuests(quests);
@@ -142,18 +143,23 @@ struct Crusades {
 };
 constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 
-void drawCrusades(Peer& peer, Crusades& crusades) {
+// Some of those for the lord's level.
+std::vector<CrusadeConfig> drawCrusadeRows(Peer& peer) {
     std::vector<CrusadeConfig> rows;
     for (const CrusadeConfig& row : CrusadeConfig::rows()) {
         const int level = peer.role().info.level();
         if (level >= row.level.first && level <= row.level.second) rows.push_back(row);
     }
+    return draw(rows);
+}
+
+void drawCrusades(Peer& peer, Crusades& crusades) {
     google::protobuf::RepeatedPtrField<msg::msgcrusade> kept;
     for (const auto& crusade : crusades.offer) {
         if (crusade.state() == kDone) *kept.Add() = crusade;
     }
     crusades.offer = kept;
-    for (const CrusadeConfig& row : draw(rows)) {
+    for (const CrusadeConfig& row : drawCrusadeRows(peer)) {
         if (crusades.offer.size() >= kQuestsAtOnce || findIn(crusades.offer, row.id)) continue;
         auto& crusade = *crusades.offer.Add();
         crusade.set_id(row.id);
@@ -235,9 +241,7 @@ const Rule allAtOnce([](Peer& peer, const msg::msgc10508&, msg::msgs10508& reply
     if (privilegeOf(peer, Privilege::kCrusadeUnlock) <= 0) refuse(kNotReached);
     refuseIf(spend(peer, {{Item::diamond, int64_t{argOf("complete_money")} * cards}}));
     ItemCounts rewards;
-    for (int i = 0; i < cards; ++i) {
-        for (const auto& item : randomOf(CrusadeConfig::rows()).reward) rewards.push_back(item);
-    }
+    for (int i = 0; i < cards; ++i) addItems(rewards, drawCrusadeRows(peer).front().reward);
     takeCards(crusades, cards);
     giveItems(peer, rewards);
     countMission(peer, Deed::kCrusadeDone, 0, cards);

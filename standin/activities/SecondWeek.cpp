@@ -18,7 +18,7 @@ bool isOpen(Peer& peer, const Row& row) {
 
 // By the tokens held, among others who gather them day by day, too; 0 without any.
 int placeOf(Peer& peer) {
-    constexpr int64_t kFirst = 125, kStep = 10;  // whoever does all tasks has 105
+    constexpr int64_t kFirst = 100, kStep = 10;  // whoever does all tasks has 105
     const int64_t keys = countOf(peer, kSecondWeekKeyItemId1);
     if (keys <= 0) return 0;
     int place = 1;

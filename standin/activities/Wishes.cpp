@@ -13,6 +13,7 @@
 #include "items/Pool.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
+#include "social/Mail.h"
 
 // The wishing wheels of the beasts and of the red heroes.
 
@@ -104,12 +105,6 @@ constexpr int kBeastPools = 4, kBlessingsADay = 3;
 int beastPool() {
     return static_cast<int>((serverDayNow() - serverDay(World::instance().openTime)) / 7 % kBeastPools) + 1;
 }
-const Activity beasts({.id = kAnimalTable,
-                       .window = byCalendar,
-                       .rewards = rewardsOf<AnimalsActivityLuckyConfig>([](Peer& peer, const auto& row) {
-                           return stateIn<Wishes>(peer, kAnimalTable).luck >= row.lucky_count;
-                       })});
-
 // Three lords who have paid for their draws, and all players.
 std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     constexpr std::array kPaid{780, 405, 280}, kBlessed{24, 11, 9};
@@ -130,6 +125,23 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
     return roles;
 }
+
+// On the last day the first three are paid.
+void payDevotion(Peer& peer, int day) {
+    const std::vector<msg::monsterdrawrole> places = ranking(peer);
+    const auto place = std::ranges::find(places, peer.role().id, &msg::monsterdrawrole::id) - places.begin();
+    if (day != ActivityCalendarConfig::find(kAnimalTable)->days || place >= 3) return;
+    const AnimalsActivityMailConfig& row = *AnimalsActivityMailConfig::find(beastPool());
+    sendMail(peer.role().id, "虔诚榜", "神兽祈愿落幕，您在虔诚榜中名列第" + std::to_string(place + 1) + "，特此奖赏。",
+             place == 0 ? row.reward : row.common_reward);
+}
+
+const Activity beasts({.id = kAnimalTable,
+                       .window = byCalendar,
+                       .rewards = rewardsOf<AnimalsActivityLuckyConfig>([](Peer& peer, const auto& row) {
+                           return stateIn<Wishes>(peer, kAnimalTable).luck >= row.lucky_count;
+                       }),
+                       .afterDay = payDevotion});
 
 const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& reply) {
     const int pool = beastPool();

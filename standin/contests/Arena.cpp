@@ -135,8 +135,8 @@ const Rule challenge([](Peer& peer, const msg::msgc12205& request, msg::msgs1220
     if (isWon) {
         if (const int diamonds = ladder.take(peer, rival.place)) rewards.emplace_back(Item::diamond, diamonds);
         ladder.tellBeaten(rival.lord.id, peer.role().id);
-        tellReport(rival.lord.id, reply.report());
     }
+    tellReport(rival.lord.id, reply.report());
     ++day.made;
     countMission(peer, Deed::kArenaFought);
     ladder.rest(peer);

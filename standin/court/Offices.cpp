@@ -123,10 +123,14 @@ void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) 
     court.cells[cell] = {.lord = lord, .since = now(), .until = now() + time};
 }
 
+// Those of them who hold no office.
 void fillPrison(Court& court) {
     constexpr int64_t kRebel = 45, kDeserter = 49;
-    jail(court, 1, *findLord(kRebel), kDaySeconds / 4);
-    jail(court, 4, *findLord(kDeserter));
+    const auto isFree = [&court](int64_t id) {
+        return std::ranges::none_of(court.seats, [id](const auto& entry) { return entry.second.lord.id == id; });
+    };
+    if (isFree(kRebel)) jail(court, 1, *findLord(kRebel), kDaySeconds / 4);
+    if (isFree(kDeserter)) jail(court, 4, *findLord(kDeserter));
 }
 
 Court& court() {
@@ -209,12 +213,6 @@ void tellPrisoners() {
     asEachPlayer([&push](Peer& peer) { peer.send(push); });
 }
 
-// Who gets an office leaves his cell.
-void release(int64_t role) {
-    if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
-        tellPrisoners();
-}
-
 // Who may give shows his own gifts, the others those of the emperor.
 template <class Reply>
 void addGifts(Peer& peer, Reply& reply) {
@@ -263,6 +261,18 @@ void tellCourt(Peer& peer) {
     msg::msgs13300 all;
     describeAll(peer, all);
     peer.send(all);
+}
+
+// Who gets an office leaves his cell.
+void release(int64_t role) {
+    if (std::erase_if(court().cells, [role](const auto& cell) { return cell.second.lord.id == role; }) > 0)
+        tellPrisoners();
+}
+// It is news for him, and for all at court.
+void seat(Court& all, int office, const Lord& lord) {
+    all.seats[office].lord = lord;
+    release(lord.id);
+    asEachPlayer(tellCourt);
 }
 
 const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
@@ -328,7 +338,7 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
     if (request.op_type() == kDismiss) {
         if (held == OfficialType::kType0 || held == OfficialType::kType1 || held >= OfficialType::kWuWang)
             refuse(kOfficeTaken);
-        all.seats[held].lord = {};
+        seat(all, held, {});
     } else if (held) {
         refuse(kBusy);
     } else if (request.op_type() == kHandOver) {
@@ -338,14 +348,14 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
         --throne.times;
         crown(all, lord, true);
         release(lord.id);
+        asEachPlayer(tellCourt);
     } else {
-        Seat* seat = findIn(all.seats, request.official_id());
+        Seat* place = findIn(all.seats, request.official_id());
         const bool isOpen =
             request.official_id() > OfficialType::kType1 && request.official_id() < OfficialType::kWuWang;
-        if (!seat || !isOpen || seat->lord.id || seat->times < 1) refuse(kOfficeTaken);
-        --seat->times;
-        seat->lord = lord;
-        release(lord.id);
+        if (!place || !isOpen || place->lord.id || place->times < 1) refuse(kOfficeTaken);
+        --place->times;
+        seat(all, request.official_id(), lord);
     }
     addOffices(reply);
     describe(all, *reply.mutable_emperor_info());
@@ -466,12 +476,11 @@ void reign(Court& all, int64_t time) {
     const Lord emperor = all.seats[OfficialType::kType1].lord;
     if (findLord(emperor.id)) {
         for (int office = OfficialType::kType1 + 1; office < OfficialType::kWuWang; ++office) {
-            Seat& seat = all.seats[office];
-            const auto* next = seat.lord.id || seat.times < 1 ? nullptr : favourite(emperor, std::not_fn(officeOf));
+            Seat& place = all.seats[office];
+            const auto* next = place.lord.id || place.times < 1 ? nullptr : favourite(emperor, std::not_fn(officeOf));
             if (!next) continue;
-            --seat.times;
-            seat.lord = next->lord;
-            return;
+            --place.times;
+            return seat(all, office, next->lord);
         }
         if (all.names == std::ssize(CountryNameConfig::rows())) {
             --all.names;
@@ -510,6 +519,7 @@ const Command office("office", [](Peer& peer, int id) {
         crown(all, lordOf(peer), false);
     else if (id)
         all.seats[id].lord = lordOf(peer);
+    release(peer.role().id);
     tellCourt(peer);
 });
 

@@ -165,7 +165,7 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
 const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& reply) {
     msg::msgs11800& counters = countersOf(peer);
     if (counters.favours() < kFullFortune) refuse(kClosed);
-    checkCountry(peer, request.country_id());
+    if (!CountryConfig::find(request.country_id())) refuse(kClosed);  // of any country, also one that is closed still
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());
     giveItems(peer, {{reply.drop_id(), 1}});

@@ -358,6 +358,6 @@ const Rule reward([](Peer& peer, const msg::msgc12159& request) {
     peer.send(reply);
     giveItems(peer, items);
 });
-const Unclaimed unclaimed([](Peer& peer, LeftOver& left) { left.take("军团首领", [&] { return takeReward(peer); }); });
+const Unclaimed unclaimed([](Peer& peer, LeftOver& left) { left.take("军团boss", [&] { return takeReward(peer); }); });
 
 }  // namespace

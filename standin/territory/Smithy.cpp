@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Buildings/TerrTypes.h"
 #include "Commands.h"
@@ -40,8 +41,8 @@ struct SmithyToday {
     int64_t lastCall = 0;
     std::map<int, int> boughtElixirs;
     std::vector<msg::helpinfo> received, needed;
-    bool haveFriendsAsked = false;
-    KEPT("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, haveFriendsAsked);
+    std::set<int64_t> askers;  // of the computer's lords
+    KEPT("SmithyToday", fortune, callsForHelp, lastCall, boughtElixirs, received, needed, askers);
 };
 Smithy& smithyOf(Peer& peer) { return peer.role().state<Smithy>(); }
 SmithyToday& todayOf(Peer& peer) { return peer.role().today<SmithyToday>(); }
@@ -331,16 +332,15 @@ std::vector<Lord> helpersOf(Peer& peer, int type) {
 
 // Two of the computer's lords ask a day, once he has a smithy of his own.
 void askByOthers(Peer& peer) {
-    int left = 2;
+    constexpr size_t kMost = 2;
     SmithyToday& today = todayOf(peer);
-    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel || today.haveFriendsAsked) return;
+    if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel) return;
     for (const int type : {kFriend, kComrade}) {
         for (const Lord& lord : helpersOf(peer, type)) {
-            const bool isNew = !findIn(today.needed, lord.id, &msg::helpinfo::role_id);
-            if (left > 0 && findLord(lord.id) && isNew) today.needed.push_back(describeHelp(lord, type)), --left;
+            if (today.askers.size() < kMost && findLord(lord.id) && today.askers.insert(lord.id).second)
+                today.needed.push_back(describeHelp(lord, type));
         }
     }
-    today.haveFriendsAsked = left == 0;
 }
 
 const Rule tellHelp([](Peer& peer, const msg::msgc10432&, msg::msgs10432& reply) {

@@ -2,7 +2,6 @@
 
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
-#include "Util/TimeText.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -31,7 +30,6 @@ void ActivityBaseUI::refresh() {
     }
     if (Node* timer = find("timer")) timer->setVisible(model->showTimer() && model->getEndTime() >= 0);
     refreshPayNumNode(*model);
-    onUpdateActivity(model->getId());
     if (auto* list = find<ScrollView>("scrollView")) refreshItemList(*list, *model);
 }
 
@@ -53,12 +51,6 @@ void ActivityBaseUI::refreshPayNumNode(const ActivityQueueBaseModel& model) {
     if (number)
         strip->need<Label>("chongzhi")
             .setRichText(Serialize::format(showsCost ? "Activity_spent" : "Activity_paid", *number));
-}
-
-void ActivityBaseUI::onUpdateActivity(int) {
-    const ActivityBase* model = activity();
-    if (auto* time = find<Label>("timer.time"); time && model)
-        time->setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), model->getLeftTime()));
 }
 
 std::vector<ActivityBaseModel*> ActivityBaseUI::getRows(const ActivityQueueBaseModel& model) const {

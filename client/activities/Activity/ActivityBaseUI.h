@@ -12,7 +12,6 @@ public:
     void refresh() override;
     void onPickupActReward(int activityId, int rowId) override;
     void onExchangeReward(int activityId, int rowId) override;
-    void onUpdateActivity(int activityId) override;
 
 protected:
     ActivityBaseUI(Args args, const char* layout);

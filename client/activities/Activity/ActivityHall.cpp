@@ -4,7 +4,9 @@
 
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
+#include "Util/TimeText.h"
 #include "platform/Art.h"
+#include "platform/Label.h"
 #include "platform/Theme.h"
 
 void ActivityPage::onEnter() {
@@ -12,6 +14,13 @@ void ActivityPage::onEnter() {
     observe(ActivityManager::instance());
     if (ActivityBase* model = activity()) observe(*model);
     refresh();
+    onUpdateActivity(m_args.activityId);
+}
+
+void ActivityPage::onUpdateActivity(int) {
+    const ActivityBase* model = activity();
+    if (auto* left = find<Label>("timer.time"); left && model)
+        left->setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), model->getLeftTime()));
 }
 
 bool ActivityPage::refuseOver() const {

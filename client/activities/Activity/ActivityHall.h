@@ -40,6 +40,7 @@ public:
     void onActivityChanged(int activityId) override {
         if (activityId == m_args.activityId) refresh();
     }
+    void onUpdateActivity(int activityId) override;  // counts down in a layout with a `timer`
     virtual void refresh() {}
 
 protected:

@@ -54,7 +54,7 @@ void ActivityDecreeMainPanel::onActivityChanged(int activityId) {
 
 void ActivityDecreeMainPanel::onUpdateActivity(int) {
     if (const ActivitykDecreeTask* pass = DecreePage::pass())
-        need<Label>("time").setString(formatDTime(Serialize::text("activity_timeLeft_c"), pass->getLeftTime()));
+        need<Label>("time").setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), pass->getLeftTime()));
 }
 
 // ---------------------------------------------------------------- the points of each level

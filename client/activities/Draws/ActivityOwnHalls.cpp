@@ -55,7 +55,7 @@ void OwnHall::onActivityChanged(int activityId) {
 void OwnHall::onUpdateActivity(int) {
     const ActivityBase* activity = ActivityManager::instance().getActivity(m_activityId);
     if (auto* time = find<Label>("time"); time && activity)
-        time->setString(formatDTime(Serialize::text("activity_timeLeft_c"), activity->getLeftTime()));
+        time->setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), activity->getLeftTime()));
 }
 
 void OwnHall::onActivityEnded(int) {

@@ -79,8 +79,8 @@ std::string ActivityPrizeDraw::getHelpTips() const {
     }
     const std::string& key = ItemUtil::getName(m_info.keyItemId);
     if (m_info.sourceCostNum > 0)
-        return Serialize::format(m_info.tipsWord, m_info.sourceCostNum, m_info.sourceGainNum, key,
-                                 m_info.keyItemNumLimit, key, times, prizes);
+        return Serialize::format(m_info.tipsWord, m_info.sourceCostNum, ItemUtil::getName(m_info.sourceItemId),
+                                 m_info.sourceGainNum, key, m_info.keyItemNumLimit, key, times, prizes);
     const auto price = [&](ActPrizeDrawType type) {
         return std::to_string(m_info.getPrice(type) * drawsOf(type)) + key;
     };

@@ -29,11 +29,11 @@ struct AnimalsActivityLuckyConfig : Table<AnimalsActivityLuckyConfig> {
     FIELDS(id, lucky_count, reward);
 };
 
-// The best prize of each pool, a beast.
+// The best prize of each pool, a beast, which the most devout lord gets at the end, too; and what the next ones get.
 struct AnimalsActivityMailConfig : Table<AnimalsActivityMailConfig> {
     int id = 0;
-    ItemPairs reward;
-    FIELDS(id, named("lucky_reward", reward));
+    ItemPairs reward, common_reward;
+    FIELDS(id, named("lucky_reward", reward), common_reward);
 };
 
 // The red heroes' boxes for draws made.

@@ -51,7 +51,6 @@ public:
     }
     int getTotalPayTime() const { return static_cast<int>(m_paidDays.size()); }
     bool isPaidToday() const { return m_paidDays.contains(m_today); }
-    int getToday() const { return m_today; }
     int getCurRewardDay() const { return static_cast<int>(m_taken.size()) + 1; }  // the next one
     bool isTaken(int number) const { return m_taken.contains(number); }
     bool isCanReward() const { return getCurRewardDay() <= std::min(getTotalPayTime(), getMaxPayTime()); }
@@ -136,8 +135,9 @@ void ContinuePayPanel::refresh() {
 
     // Until tomorrow it shows what today has brought.
     const bool isDone = next > days || (next > paid && model->isPaidToday());
-    need<Label>("board.title").setString(Serialize::format("ContinuePay_reward", isDone ? model->getToday() : next));
-    showRewards(model->getRow(isDone ? next - 1 : next));
+    const int shown = isDone ? next - 1 : next;
+    need<Label>("board.title").setString(Serialize::format("ContinuePay_reward", shown));
+    showRewards(model->getRow(shown));
     need("board.taken").setVisible(isDone);
     auto& button = need<Button>("board.button");
     button.setVisible(!isDone);

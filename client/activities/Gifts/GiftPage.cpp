@@ -1,7 +1,5 @@
 #include "Gifts/GiftPage.h"
 
-#include "Serialize.h"
-#include "Util/TimeText.h"
 #include "platform/Label.h"
 
 GiftPage::GiftPage(Args args, const char* layout) : ActivityPage(args) {
@@ -17,11 +15,4 @@ void GiftPage::onEnter() {
     need<Label>("act_title").setString(model->getName(m_args.tab));
     if (auto* period = find<Label>("time")) period->setString(model->getPeriod());
     if (Node* timer = find("timer")) timer->setVisible(model->getEndTime() >= 0);
-    onUpdateActivity(model->getId());
-}
-
-void GiftPage::onUpdateActivity(int) {
-    const ActivityBase* model = activity();
-    if (auto* left = find<Label>("timer.time"); left && model)
-        left->setString(formatDTime(Serialize::text("activity_BaseTabs_1_c"), model->getLeftTime()));
 }

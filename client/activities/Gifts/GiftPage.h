@@ -8,5 +8,4 @@ class GiftPage : public ActivityPage {
 public:
     GiftPage(Args args, const char* layout);
     void onEnter() override;
-    void onUpdateActivity(int activityId) override;
 };

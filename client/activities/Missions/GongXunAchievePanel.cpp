@@ -76,5 +76,6 @@ void GongXunTabNode::refresh() {
     std::vector<Achieve> achieves;
     if (missions.getGongXun(m_type) < missions.getMaxGongXun())
         achieves = missions.getCurGongXunAchieveWithSort(m_type);
+    if (m_type == AchieveType::kGongXun) std::ranges::stable_partition(achieves, &Achieve::isFinished);
     showRows<AchieveItemView>(need("scrollView"), achieves);
 }

@@ -83,7 +83,9 @@ void MainLineAchievePanel::refresh() {
     shown.push_back(head);
     const auto isSelected = [this](const Achieve* achieve) { return achieve && achieve->getId() == m_selected; };
     if (std::ranges::none_of(shown, isSelected)) {
-        const Achieve* first = shown.front() ? shown.front() : head;
+        // After a claim, the one that has moved up into its place.
+        const auto place = static_cast<size_t>(std::ranges::find(m_ids, m_selected) - m_ids.begin());
+        const Achieve* first = place < kSteps && shown[place] ? shown[place] : shown.front() ? shown.front() : head;
         m_selected = first ? first->getId() : 0;
     }
     m_ids.clear();
@@ -105,10 +107,9 @@ void MainLineAchievePanel::showDetails(const Achieve& achieve) {
     constexpr float kRoom = 80;
     picture.scale = std::min(1.f, kRoom / std::max(1.f, landmark.getContentSize().height));
     if (picture.scale < 1) landmark.setArt(picture);
-    details.need<Label>("target").setRichText(
-        (achieve.isFinished() ? "<New9>" : "<New11>") + achieve.getConfig().des + " (" +
-        std::to_string(std::min(achieve.getProgress(), achieve.getMaxProgress())) + "/" +
-        std::to_string(achieve.getMaxProgress()) + ")");
+    details.need<Label>("target").setRichText((achieve.isFinished() ? "<New9>" : "<New11>") + achieve.getConfig().des +
+                                              " (" + std::to_string(achieve.getProgress()) + "/" +
+                                              std::to_string(achieve.getMaxProgress()) + ")");
     details.need<Label>("describe").setRichText(missionRow<RoleMissionConfig>(achieve.getId()).des2);
     RewardList rewards = achieve.getRewardList();
     rewards.resize(std::min(rewards.size(), kRewards));

@@ -75,8 +75,10 @@ void TianXiaAchievePanel::initNode() {
 }
 
 int TianXiaAchievePanel::firstOpen() const {
-    for (const Achieve& achieve : AchieveManager::instance().getAchieveWithSort(m_type)) {
-        if (!achieve.isClaimed()) return numberOf(achieve);
+    const AchieveManager& missions = AchieveManager::instance();
+    for (const Achieve& achieve : missions.getAchieveWithSort(m_type)) {
+        const bool isRunning = achieve.getState() == AchieveState::kUpdating && missions.getLeftTime(achieve) > 0;
+        if (achieve.isFinished() || isRunning) return numberOf(achieve);
     }
     return 1;
 }

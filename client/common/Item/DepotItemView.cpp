@@ -14,7 +14,7 @@ void DepotItemView::init() {
     View::init();
     setAnchorPoint({0.5f, 0.5f});
     m_cell = create<ItemNode>(0, std::nullopt, false);
-    constexpr float kLine = 22, kWider = 8;  // a caption may be wider than its cell
+    constexpr float kLine = 22;
     const Size size = m_cell->getContentSize();
     const float below = kLine * static_cast<float>(m_caption);
     setContentSize({size.width, size.height + below});
@@ -22,7 +22,7 @@ void DepotItemView::init() {
     float y = below - kLine / 2 - 2;
     for (auto* line : {&m_name, &m_worth}) {
         if (y < 0) break;
-        *line = std::make_shared<Label>("", Label::Style{.size = 17, .most = size.width + kWider});
+        *line = std::make_shared<Label>("", Label::Style{.size = 17, .most = size.width});
         add(*line).setPosition(size.width / 2, y);
         y -= kLine;
     }

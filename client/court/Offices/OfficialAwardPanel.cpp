@@ -60,7 +60,8 @@ public:
         FIELDS(types, officialId);
     };
     explicit OfficialAwardPanel(Args args) : m_args(args) {
-        m_isAtCourt = !OfficialManager::instance().getAllPower(m_args.types).members.empty();
+        const OfficialManager& court = OfficialManager::instance();
+        m_isAtCourt = court.myIsEmperor() || court.myIsQinWang() || !court.getAllPower(m_args.types).members.empty();
         fileName = !isGift()     ? "MenuScene/NodeUI/OfficialAward"
                    : m_isAtCourt ? "MenuScene/NodeUI/OfficialAwardGift"
                                  : "MenuScene/NodeUI/OfficialAwardRecords";
@@ -187,7 +188,7 @@ private:
     void onGetOfficialInfo() override { refresh(); }
 
     const Args m_args;
-    bool m_isAtCourt = false;  // the player's legion holds a high office
+    bool m_isAtCourt = false;  // the player or his legion holds a high office
     std::optional<msg::msgmember> m_found;
 };
 

@@ -6,6 +6,7 @@
 #include "Hero/HeroManager.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/TableAdd.h"
 #include "platform/Label.h"
 
 // What a stage that was just awakened has made of its hero.
@@ -34,8 +35,12 @@ void AwakeUpOverPanel::initNode() {
     if (!hero || !hero->getAwake().getParagraphInfor(m_args.paragraph)) return addOpenCallBack([this] { close(); });
     need<StarChart>("chart").show(m_args.paragraph, StarChart::starsOf(*hero, m_args.paragraph, true));
     need<Label>("stage").setString(hero->getAwake().getParagraphInfor(m_args.paragraph)->stage_name);
-    showAttributes(need("before"), hero->getAwake().getParagraphFullAttr(m_args.paragraph));
-    showAttributes(need("after"), hero->getAwake().getParagraphData(m_args.paragraph), "A2");
+    AttributeMap before = hero->getAwake().getParagraphFullAttr(m_args.paragraph);
+    AttributeMap after = hero->getAwake().getParagraphData(m_args.paragraph);
+    tableAdd(before, after, 0);  // so that their rows are the same
+    tableAdd(after, before, 0);
+    showAttributes(need("before"), before);
+    showAttributes(need("after"), after, "A2");
     showAwakeEffect(*m_csNode, *hero, m_args.paragraph, true);
     ViewUtil::blinkView(need("hint"), true);
     need("ground").onTap([this] { close(); });

@@ -46,7 +46,6 @@ void MythicalAnimalsBookPanel::initNode() {
     auto& cards = center.add(create<DragSelectContainer>(DragSelectContainer::Info{.width = width,
                                                                                    .height = height,
                                                                                    .space = kOverlap,
-                                                                                   .isRound = true,
                                                                                    .minScale = 0.75f,
                                                                                    .initSpeed = kSpeed,
                                                                                    .followsDrag = true}));

@@ -60,8 +60,8 @@ void EquipStrengthPanel::initNode() {
         }
         m_choice = slotOf(m_args.heroId, pos > 0 ? pos : EquipPos::kWeapons);
     }
-    // What nobody wears yet can be put on those who have nothing.
-    if (!EquipManager::instance().getEquipUnWeared().empty()) need<CheckBox>("see").setSelected(false);
+    // It begins with who wears something. As long as nobody does, all are there to be given it.
+    if (getHeroIds(true).empty()) need<CheckBox>("see").setSelected(false);
     CultivatePanel::initNode();
 }
 

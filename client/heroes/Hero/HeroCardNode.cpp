@@ -7,6 +7,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemUtil.h"
+#include "Setting.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -41,7 +42,8 @@ void HeroCardNode::show(const Info& info) {
     auto& picture = need<Sprite>("picture");
     picture.setFixedSize(getContentSize());
     showHeroPicture(picture, *hero, info.quality > 0 ? info.quality : hero->quality);
-    need<Label>("level").setString(std::to_string(info.level));
+    const std::string id = g_setting.isVerbose ? " ID:" + std::to_string(info.heroId) : "";
+    need<Label>("level").setString(std::to_string(info.level) + id);
     need<Label>("power").setString(std::to_string(info.power));
     for (int star = 1; star <= HeroUtil::kMaxStarLv; ++star) {
         need("stars.on" + std::to_string(star)).setVisible(star <= info.stars);

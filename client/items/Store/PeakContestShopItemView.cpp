@@ -55,7 +55,7 @@ void PeakContestShopItemView::initTouchEvent() {
         const ContestGoods* goods = findGoods();
         if (!goods) return;
         if (need<Price>("unlock.price").isEnough()) return buy(*goods);
-        g_scene->showTips(Serialize::format("Store_lacks", ItemUtil::getName(goods->price_id)));
+        g_scene->showTips(Serialize::format("Store_currencyLacks", ItemUtil::getName(goods->price_id)));
     });
 }
 

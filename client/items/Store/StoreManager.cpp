@@ -147,7 +147,8 @@ void StoreManager::listenPurchase() {
             return;
         }
         if (slotsOf(reply).size() == 1) return onPurchase(infoOf(reply, type, false));
-        logError("a purchase of other than one good: ", reply.ShortDebugString());
+        const bool isLegion = getStoreBy(type) && kindOf(type).group == StoreGroup::kFamily;
+        logError(isLegion ? "军团商店：购买 " : "商店：购买 ", reply.ShortDebugString());
     });
 }
 

@@ -33,9 +33,10 @@ void KingWaySucessPanel::initNode() {
     need<Label>("text2").setString(done.getConfig().talent_des);
     AttributeMap had = KingWayWorth::ofVirtues(done.getId(), done.getLevels());
     if (const GameKingWay* earlier = way.getPreKingWay(done)) tableAdd(had, way.getAttrUpTo(*earlier, true));
+    const AttributeMap has = way.getAttrUpTo(done, true);
+    tableAdd(had, has, 0);  // so that their rows are the same
     showLordStep(need("steps.now"), done.getConfig().stage_name, had);
-    showLordStep(need("steps.next"), next ? next->getConfig().stage_name : Serialize::text("KingWay_last"),
-                 way.getAttrUpTo(done, true));
+    showLordStep(need("steps.next"), next ? next->getConfig().stage_name : Serialize::text("KingWay_last"), has);
     ViewUtil::blinkView(need("hint"), true);
     need("close").onTap([this] { close(); });
 }

@@ -125,7 +125,7 @@ void KingWayTab::refreshVirtue() {
 
     AttributeMap now = KingWayWorth::ofVirtue(id, m_selectIndex, level);
     const AttributeMap coming = KingWayWorth::ofVirtue(id, m_selectIndex, next.morality_level);
-    for (const auto& [attrId, value] : coming) now.try_emplace(attrId, 0);
+    tableAdd(now, coming, 0);  // so that their rows are the same
     showLordStep(need("steps.now"), Serialize::format("KingWay_level", level), now);
     showLordStep(need("steps.next"),
                  isFull ? Serialize::text("KingWay_full") : Serialize::format("KingWay_level", next.morality_level),

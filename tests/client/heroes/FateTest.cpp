@@ -14,8 +14,8 @@ using Strings = std::vector<std::string>;
 
 class FateTest : public HeroTest {
 protected:
-    // With brothers, with a blade, and with his cavalry.
-    static constexpr int kBrothers = 10001, kBlade = 10013, kZhuge = 10004, kFan = 10014;
+    // With brothers, with a blade and cavalry, and with a fan.
+    static constexpr int kBrothers = 10001, kBlade = 10013, kFan = 10014, kGuanXing = 10016, kYueying = 10012;
 
     void SetUp() override {
         HeroTest::SetUp();
@@ -59,25 +59,25 @@ TEST_F(FateTest, WhatAHeroWearsAndLeadsCounts) {
     };
     const std::string troops = at(kBlade, 1) + "force_type_list { type: 2 level: 2 } ";
     push<msg::msgs10600>(bag("strength_level: 1"));
-    own(card(kGuanYu, troops + "starLv: 5 force_type: 2"));
-    EXPECT_FALSE(fate(kBlade).canUpgrade());
-    own(card(kGuanYu, troops + "starLv: 5 force_type: 2 equips_pos: 1 equips_id: 5"));
-    EXPECT_FALSE(fate(kBlade).canUpgrade());
+    own(card(kGuanXing, troops + "starLv: 5 force_type: 2"));
+    EXPECT_FALSE(fate(kBlade, kGuanXing).canUpgrade());
+    own(card(kGuanXing, troops + "starLv: 5 force_type: 2 equips_pos: 1 equips_id: 5"));
+    EXPECT_FALSE(fate(kBlade, kGuanXing).canUpgrade());
     push<msg::msgs10600>(bag("strength_level: 2"));
-    own(card(kGuanYu, troops + "starLv: 5 force_type: 2 equips_pos: 1 equips_id: 5"));
-    EXPECT_FALSE(fate(kBlade).canUpgrade());  // without their barracks there is no cavalry
+    own(card(kGuanXing, troops + "starLv: 5 force_type: 2 equips_pos: 1 equips_id: 5"));
+    EXPECT_FALSE(fate(kBlade, kGuanXing).canUpgrade());  // without their barracks there is no cavalry
     push<msg::msgs11500>("building_list { id: 3 type: 2 index: 2 level: 5 }");
-    EXPECT_TRUE(fate(kBlade).invitesUpgrade());
+    EXPECT_TRUE(fate(kBlade, kGuanXing).invitesUpgrade());
     // He isn't called to it while he leads others, but he may.
-    own(card(kGuanYu, troops + "starLv: 5 force_type: 1 equips_pos: 1 equips_id: 5"));
-    EXPECT_FALSE(fate(kBlade).invitesUpgrade());
-    EXPECT_TRUE(fate(kBlade).canUpgrade());
+    own(card(kGuanXing, troops + "starLv: 5 force_type: 1 equips_pos: 1 equips_id: 5"));
+    EXPECT_FALSE(fate(kBlade, kGuanXing).invitesUpgrade());
+    EXPECT_TRUE(fate(kBlade, kGuanXing).canUpgrade());
 
-    own(card(kZhuge, at(kFan, 1) + "starLv: 5 magic_weapon_id: 6"));
-    EXPECT_TRUE(fate(kFan, kZhuge).canUpgrade());
-    own(card(kZhuge, at(kFan, 2) + "starLv: 10 magic_weapon_id: 6"));
-    EXPECT_FALSE(fate(kFan, kZhuge).canUpgrade());
-    EXPECT_EQ(fate(kFan, kZhuge).getNeedText(), "诸葛亮达到2星，卧龙扇星级达到2星");
+    own(card(kYueying, at(kFan, 1) + "starLv: 5 magic_weapon_id: 6"));
+    EXPECT_TRUE(fate(kFan, kYueying).canUpgrade());
+    own(card(kYueying, at(kFan, 2) + "starLv: 10 magic_weapon_id: 6"));
+    EXPECT_FALSE(fate(kFan, kYueying).canUpgrade());
+    EXPECT_EQ(fate(kFan, kYueying).getNeedText(), "黄月英达到2星，卧龙扇星级达到2星");
 }
 
 TEST_F(FateTest, AFateIsActivatedFromItsRow) {

@@ -457,7 +457,7 @@ TEST_F(StoreTest, TheTournamentsPointsBuyGoods) {
     reply<msg::msgs11315>(slot(6, 9) + slot(2, 0) + slot(1, 4));
     EXPECT_EQ(textOf(cell(panel, 1), "unlock.num"), "限购（1/5）");
     tap(cell(panel, 1), "unlock.buybutton");
-    EXPECT_EQ(tips(), Strings{"所需竞猜积分不足"});
+    EXPECT_EQ(tips(), Strings{"竞猜积分不足"});
     EXPECT_EQ(textOf(cell(panel, 3), "unlock.num"), "");  // no limit
     tap(cell(panel, 3), "unlock.buybutton");
     wait(1);
