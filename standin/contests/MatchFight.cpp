@@ -28,8 +28,20 @@ enum Result {
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
-    KEPT("Matches", played);
+    bool isNews = false;  // how the last one ended, for who was away
+    KEPT("Matches", played, isNews);
 };
+
+void tellEnd(Peer& peer) {
+    Matches& matches = peer.role().state<Matches>();
+    matches.isNews = !peer.isThere();
+    msg::msgs11207 push;
+    *push.mutable_map_result() = matches.played.back();
+    peer.send(push);
+}
+const RoleRule news([](Peer& peer) {
+    if (peer.role().state<Matches>().isNews) tellEnd(peer);
+});
 
 msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
     constexpr int kBest = 100;
@@ -171,7 +183,8 @@ void endMatch(Peer& peer, Result state) {
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
     const bool hasStood = shareStood(*realmOf(peer)) >= kStood;
     peer.role().state<Matches>().played.push_back(result);
-    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
+    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched(),
+               hasComrades = realmOf(peer)->hasComrades();
     if (isWon) {
         addWarBox(peer, 4);
         addWarBox(peer, 3);
@@ -180,21 +193,14 @@ void endMatch(Peer& peer, Result state) {
     }
     realmOf(peer)->announcePlace();
     endRealm(peer);
-    msg::msgs11207 push;
-    *push.mutable_map_result() = result;
-    peer.send(push);
-    if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;                              // for a victory, and for who hasn't won
+    tellEnd(peer);
+    if (!hasMarched && state != kLost)
+        countMission(peer, Deed::kMatchFought, hasComrades);  // else the march has counted
+    constexpr int kFame = 150, kFameOfOthers = 50;            // for a victory, and for who hasn't won
     const int fame = isWon ? kFame : hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);
 }
-
-const RoleRule clock(nullptr, [](Peer& peer) {
-    const Realm* match = matchOf(peer);
-    const auto end = match ? match->end() : std::nullopt;
-    if (end) endMatch(peer, end->isWon ? kWon : end->isLost ? kLost : kDrawn);
-});
 
 // At once, and won; with 2 lost, with 3 drawn.
 const Command end("world_end", [](Peer& peer, int state) {
@@ -203,6 +209,8 @@ const Command end("world_end", [](Peer& peer, int state) {
 });
 
 }  // namespace
+
+void endMatch(Peer& peer, const Realm::End& how) { endMatch(peer, how.isWon ? kWon : how.isLost ? kLost : kDrawn); }
 
 void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     const Tier tier = tierOf(peer);
@@ -292,7 +300,7 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // Then those whom nobody knows, who are numbered from the first loner on.
-    for (int64_t id = findLoner(0)->id; const Lord* lord = findLord(id); ++id) fill(*lord);
+    for (int64_t id = findLoner(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
     // The first time he learns how the map works.
     constexpr int64_t kToLearn = 1200;
     if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;

@@ -111,7 +111,7 @@ void letCaptainStart(Peer& peer) {
     constexpr double kWaits = 2;
     after(peer, kWaits, [id = roomOf(peer).room_id()](Peer& player) {
         msg::msgroominfo& room = roomOf(player);
-        const bool isHis = isIn(room) && room.room_id() == id && findLord(room.owner_id());
+        const bool isHis = isIn(room) && room.room_id() == id && findComputerLord(room.owner_id());
         if (isHis && std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) start(room);
     });
 }
@@ -209,7 +209,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
     peer.send(reply);
-    if (findLord(lord->id)) return expect(peer, *lord);
+    if (findComputerLord(lord->id)) return expect(peer, *lord);
     asPlayer(lord->id, [&](Peer& other) { call(other, peer.role().state<Team>().room); });
 });
 
@@ -225,13 +225,13 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
 // Into a friend's team.
 const Command invited("invite", [](Peer& peer, int relation) {
     constexpr int64_t kFriend = 58;
-    call(peer, newRoom(*findLord(kFriend), relation, true));
+    call(peer, newRoom(*findComputerLord(kFriend), relation, true));
 });
 
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     Team& team = peer.role().state<Team>();
     Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
-    const Lord* lord = findLord(request.friend_id());
+    const Lord* lord = findComputerLord(request.friend_id());
     asPlayer(request.friend_id(), [&room](Peer& caller) {  // his line in the chat invites as well
         const Team& his = caller.role().state<Team>();
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;

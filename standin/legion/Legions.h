@@ -123,7 +123,7 @@ void payUpkeep(LegionState& legion);  // an hour's
 std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time);
 bool hasPlayer(const LegionState& legion);
 // Who leads it by himself: he does what only officers may. Null where a player leads.
-const Lord* leaderOf(const LegionState& legion);
+const Lord* computerLeaderOf(const LegionState& legion);
 void govern(LegionState& legion, int64_t day);  // does it, each midnight
 // Their deeds come so often: does the next ones, as long as they are due.
 inline void everySoOften(int64_t seconds, int64_t& last, DayWindow window,

@@ -138,7 +138,7 @@ const RoleRule answer(nullptr, [](Peer& peer) {
     time = 0;
     const Lord self = lordOf(peer);
     for (auto& [id, legion] : allLegions()) {
-        if (!legion.requests.contains(self.id) || !leaderOf(legion) || isFull(legion)) continue;
+        if (!legion.requests.contains(self.id) || !computerLeaderOf(legion) || isFull(legion)) continue;
         return enter(legion, self);
     }
 });

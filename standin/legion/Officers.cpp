@@ -90,14 +90,15 @@ void summon(const LegionState& legion, const LegionMember& leader) {
 
 }  // namespace
 
-const Lord* leaderOf(const LegionState& legion) {
-    const auto found = std::ranges::find_if(
-        legion.members, [](const auto& one) { return one.second.post == LegionPost::kLeader && findLord(one.first); });
+const Lord* computerLeaderOf(const LegionState& legion) {
+    const auto found = std::ranges::find_if(legion.members, [](const auto& one) {
+        return one.second.post == LegionPost::kLeader && findComputerLord(one.first);
+    });
     return found == legion.members.end() ? nullptr : &found->second.lord;
 }
 
 void govern(LegionState& legion, int64_t day) {
-    const Lord* lord = leaderOf(legion);
+    const Lord* lord = computerLeaderOf(legion);
     if (!lord) return;
     const auto role = std::make_shared<Role>();
     role->id = lord->id;

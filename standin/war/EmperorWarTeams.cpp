@@ -187,8 +187,8 @@ void join(int64_t teamId, const msg::msgteamroleinfo& role) {
 void lead(Peer& peer) {
     msg::kingwarteaminfo* weakest = nullptr;
     for (msg::kingwarteaminfo& team : emperorTeams()) {
-        const bool hasPlayer =
-            !std::ranges::all_of(team.member_list(), [](const auto& role) { return findLord(role.id()) != nullptr; });
+        const bool hasPlayer = !std::ranges::all_of(
+            team.member_list(), [](const auto& role) { return findComputerLord(role.id()) != nullptr; });
         if (!hasPlayer && (!weakest || qiOf(team) < qiOf(*weakest))) weakest = &team;
     }
     if (teamOf(peer.role().id) || !weakest) return;
@@ -338,7 +338,7 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     peer.send(reply);
     if (asPlayer(id, [team](Peer& player) { call(player, *team); })) return;
     constexpr double kComes = 2;
-    after(peer, kComes, [lord = findLord(id), teamId = team->team_id()](Peer&) {
+    after(peer, kComes, [lord = findComputerLord(id), teamId = team->team_id()](Peer&) {
         msg::msgteamroleinfo role;
         describe(*lord, 0, role);
         join(teamId, role);
@@ -374,7 +374,7 @@ std::vector<msg::kingwarteaminfo>& emperorTeams() {
     for (int number = 1; all.size() < std::size(kTeams); ++number) {
         msg::kingwarteaminfo& team = all.emplace_back(makeTeam(number));
         for (int i = 0; i < kTeams[number - 1].members; ++i)
-            describe(*findLord(kMembers + 2 * number + i), 0, *team.add_member_list());
+            describe(*findComputerLord(kMembers + 2 * number + i), 0, *team.add_member_list());
     }
     return all;
 }

@@ -12,11 +12,6 @@
 
 namespace {
 
-struct Princes {
-    int64_t decided = now();  // the end of the last war that named them
-    KEPT("Princes", decided);
-};
-
 int64_t leaderOf(int64_t legion) {
     for (const auto& [id, member] : allLegions().at(legion).members) {
         if (member.post == LegionPost::kLeader) return id;
@@ -29,9 +24,8 @@ std::vector<int64_t> firstLegions(size_t count) {
     std::vector<int64_t> best;
     asEachPlayer([&](Peer& peer) {
         if (!best.empty() || !findWar(peer)) return;
-        warOf(peer).tick();
         msg::msgs13519 standings;
-        warOf(peer).addStandings(standings);
+        findWar(peer)->addStandings(standings);
         auto& legions = *standings.mutable_group_list();
         std::ranges::sort(legions, {}, &msg::msgrescuermperorgroupinfo::rank);
         for (const auto& legion : legions) {
@@ -48,13 +42,8 @@ std::vector<int64_t> firstLegions(size_t count) {
     return best;
 }
 
-const WorldRule clock([] {
-    constexpr int kLegionWar = 1;
-    // A while of peace on the map comes first.
-    const int64_t end = timeThisWeek(warWeekOf(kLegionWar).fight_end_time);
-    Princes& princes = World::instance().states.get<Princes>();
-    if (end > now() || princes.decided >= end) return;
-    princes.decided = end;
+constexpr int kLegionWar = 1;
+const WarEnd princes(kLegionWar, [] {
     const std::vector<int64_t> legions = firstLegions(2);
     if (legions.size() == 2) appointPrinces(leaderOf(legions[0]), leaderOf(legions[1]));
 });

@@ -143,7 +143,7 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
 TEST_F(KingWarRulesTest, TheStrongestLordsLead) {
     const auto all = get<msg::msgs13520, msg::msgc13520>();
     int64_t weakest = std::numeric_limits<int64_t>::max();
-    for (const auto& team : all.team_list()) weakest = std::min(weakest, findLord(team.leader_id())->power);
+    for (const auto& team : all.team_list()) weakest = std::min(weakest, findComputerLord(team.leader_id())->power);
     EXPECT_EQ(std::ranges::count_if(lords(), [&](const Lord& lord) { return lord.power >= weakest; }), 12);
 }
 

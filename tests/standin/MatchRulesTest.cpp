@@ -11,10 +11,12 @@
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/WarBoxes.h"
+#include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "war/OwnRealm.h"
 
 namespace {
 
@@ -135,6 +137,22 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
         command("world_end");
     }
     EXPECT_GE(homes.size(), 3);
+}
+
+TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
+    command("post 1");
+    std::set<bool> seen;
+    for (const Lord& lord : lords()) {
+        const LegionState* legion = legionOf(lord.id);
+        const bool isComrade = legion && legion->id == legionOf(player)->id;
+        if (lord.id == player.role().id || !seen.insert(isComrade).second) continue;
+        msg::msgroominfo team;
+        team.add_role_list()->set_role_id(lord.id);
+        playMatch(player, team);
+        EXPECT_EQ(realmOf(player)->hasComrades(), isComrade) << lord.name;
+        command("world_end");
+    }
+    EXPECT_EQ(seen.size(), 2u);
 }
 
 TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
 #include "Looks/LookPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"

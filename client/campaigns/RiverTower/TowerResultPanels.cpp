@@ -9,13 +9,10 @@ REGISTER_DIALOG(TowerChallengeSucessPanel, "SingleDaily.TowerChallengeSucessPane
 REGISTER_DIALOG(TowerChallengeFailPanel, "SingleDaily.TowerChallengeFailPanel");
 
 TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
-    : StageVictoryPanel({.dropInfo = std::move(args.dropInfo), .isRobber = true, .note = std::move(args.note)}),
-      m_touchMask(std::move(args.touchMask)) {}
+    : StageVictoryPanel(
+          {.dropInfo = std::move(args.dropInfo), .leave = std::move(args.touchMask), .note = std::move(args.note)}) {}
 
-void TowerChallengeSucessPanel::leave() { m_touchMask ? m_touchMask() : StageVictoryPanel::leave(); }
-
-TowerChallengeFailPanel::TowerChallengeFailPanel(Args args)
-    : StageFailedPanel({.isRobber = true}), m_touchMask(std::move(args.touchMask)) {}
+TowerChallengeFailPanel::TowerChallengeFailPanel(Args args) : StageFailedPanel({.leave = std::move(args.touchMask)}) {}
 
 // It also says how much was missing.
 void TowerChallengeFailPanel::initNode() {
@@ -29,8 +26,6 @@ void TowerChallengeFailPanel::initNode() {
     left.setRichText(Serialize::format("SingleDaily_foeLeft", (foe.leftHp * 100 + foe.initHp - 1) / foe.initHp));
     left.setPosition(kMiddle, board.getContentSize().height - kTop);
 }
-
-void TowerChallengeFailPanel::leave() { m_touchMask ? m_touchMask() : StageFailedPanel::leave(); }
 
 void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, const nlohmann::json& arg) {
     std::function<void()> leave;

@@ -24,7 +24,7 @@ HeroCardList cardsOf(const LineUp& lineUp) {
     return cards;
 }
 
-std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps) {
+TroopList withoutAbsent(TroopList lineUps) {
     for (auto& lineUp : lineUps) {
         std::erase_if(lineUp, [](int64_t uid) {
             const Hero* hero = HeroManager::instance().getHeroByUid(uid);

@@ -39,6 +39,7 @@ ArenaManager::ArenaManager() : m_fight([this](const StageFight::Result& result) 
     listenReply(&ArenaManager::onGetFristRankRoleReply);
     listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest);
     listen(day_passed, &ArenaManager::onGetArenaInfoRequest);  // the day's challenges are back
+    listen(day_passed, &ArenaManager::onGetFristRankRoleRequest);
 }
 
 bool ArenaManager::isArenaOpened(bool warns) const {
@@ -152,6 +153,7 @@ void ArenaManager::onChallengeArenaReply(const msg::msgs12205& reply) {
     m_challengePlayers = playersOf(reply);
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fight.start(reply, {.isWin = isWin}, PlayMode::kArena);
+    if (isWin && m_rankIndex == 1) onGetFristRankRoleRequest();  // who stands over the gate
     notifyObservers(&ArenaObserver::onChallengeArena);
 }
 

@@ -1,6 +1,8 @@
+#include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StagePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
+#include "Hero/HeroPanel.h"
 #include "Home/MenuScene.h"
 #include "support/OtherFight.h"
 #include "support/StageTest.h"
@@ -46,14 +48,20 @@ TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     // A refused one leaves nothing behind.
     campaign().enterStage(2, from);
     reply<msg::msgs10701>("err_code: 10703");
-    EXPECT_EQ(campaign().getFrom(), nullptr);
     forget();
+    fight();
+    battle().exitBattle();
+    leave();
+    EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
     fight(from);
     battle().exitBattle();
     leave();
     EXPECT_EQ(returns, 1);
     EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
-    EXPECT_EQ(campaign().getFrom(), nullptr);
+    fight();
+    battle().exitBattle();
+    leave();
+    EXPECT_EQ(returns, 1);
 }
 
 TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
@@ -74,6 +82,42 @@ TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
     fight();
     endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
+// Of seven heroes two have fought, then the best six.
+TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
+    fight({}, "win: false ");
+    battle().exitBattle();
+    wait(1);
+    tap(*scene().getDialog<StageFailedPanel>(), "board.buzhen.yuanbg");
+    wait(0.5f);
+    reply<msg::msgs11900>();
+    wait(2);
+    auto* chapter = scene().getDialog<StagePanel>();
+    ASSERT_NE(chapter, nullptr);
+    ASSERT_NE(chapter->getDialog<EmbattleHeroPanel>(), nullptr);
+
+    std::vector<int> best;
+    for (const Hero* hero : heroes().getSaintInfo().getStrongestGroup()) best.push_back(hero->getId());
+    setStages({3}, best);
+    fight({}, "win: false ");
+    battle().exitBattle();
+    wait(1);
+    EXPECT_FALSE(isShown(*scene().getDialog<StageFailedPanel>(), "board.buzhen"));
+}
+
+// Whoever is stronger lacks the pieces.
+TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: " + std::to_string(kDiaoChan + 10000) + " num: 900 }");
+    auto& panel = scene().openDialog<StageFailedPanel>();
+    wait(1);
+    tap(panel, "board.shengxing.yuanbg");
+    wait(0.5f);
+    reply<msg::msgs11900>();
+    wait(2);
+    auto* shown = scene().getDialog<HeroPanel>();
+    ASSERT_NE(shown, nullptr);
+    EXPECT_EQ(shown->getHeroId(), kDiaoChan);
 }
 
 TEST_F(StageFightTest, DefeatNamesTheHeroWhoNeedsItMost) {
