@@ -548,12 +548,14 @@ void crownEmperor(int64_t role) {
     asEachPlayer(tellCourt);
 }
 
-// Who reigns has no other office.
-void appointPrinces(int64_t martial, int64_t civil) {
-    for (const auto& [post, role] : {std::pair(OfficialType::kWuWang, martial), {OfficialType::kWenWang, civil}}) {
-        const int held = officeOf(role);
-        if (held == OfficialType::kType1) continue;
-        if (held) court().seats[held].lord = {};
+// Who reigns has no other office: the next leader is the prince.
+void appointPrinces(std::vector<int64_t> leaders) {
+    std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
+    for (const int post : {OfficialType::kWuWang, OfficialType::kWenWang}) {
+        if (leaders.empty()) break;
+        const int64_t role = leaders.front();
+        leaders.erase(leaders.begin());
+        if (const int held = officeOf(role)) court().seats[held].lord = {};
         court().seats[post].lord = lordWith(role);
         release(role);
     }

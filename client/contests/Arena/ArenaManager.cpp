@@ -38,8 +38,10 @@ ArenaManager::ArenaManager() : m_fight([this](const StageFight::Result& result) 
     listenReply(&ArenaManager::onClearChallengeCDReply);
     listenReply(&ArenaManager::onGetFristRankRoleReply);
     listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest);
-    listen(day_passed, &ArenaManager::onGetArenaInfoRequest);  // the day's challenges are back
-    listen(day_passed, &ArenaManager::onGetFristRankRoleRequest);
+    listen(day_passed, [this] {
+        onGetArenaInfoRequest();  // the day's challenges are back
+        onGetFristRankRoleRequest();
+    });
 }
 
 bool ArenaManager::isArenaOpened(bool warns) const {

@@ -18,6 +18,7 @@ protected:
     }
     BattleDataManager& battle() { return BattleDataManager::instance(); }
     void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
+        forget();
         campaign().enterStage(2, std::move(from));
         EXPECT_SENT("msgc10701", "copy_id: 2");
         reply<msg::msgs10701>("copy { copy_id: 2 } " + result + report(77));
@@ -106,8 +107,11 @@ TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
     EXPECT_FALSE(isShown(*scene().getDialog<StageFailedPanel>(), "board.buzhen"));
 }
 
-// Whoever is stronger lacks the pieces.
+// Her next star takes pieces alone; the others lack stones.
 TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
+    std::string cards;
+    for (const int heroId : kOwned) cards += card(heroId, heroId == kDiaoChan ? "level: 10 starLv: 4" : "level: 10");
+    own(cards);
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: " + std::to_string(kDiaoChan + 10000) + " num: 900 }");
     auto& panel = scene().openDialog<StageFailedPanel>();
     wait(1);
