@@ -129,7 +129,7 @@ void fillPrison(Court& court) {
     const auto isFree = [&court](int64_t id) {
         return std::ranges::none_of(court.seats, [id](const auto& entry) { return entry.second.lord.id == id; });
     };
-    if (isFree(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds / 4);
+    if (isFree(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds * 3 / 4);
     if (isFree(kDeserter)) jail(court, 4, *findComputerLord(kDeserter));
 }
 
@@ -505,6 +505,7 @@ const WorldRule clock([] {
     for (; all.lived + kEvery <= now(); all.lived += kEvery) reign(all, all.lived + kEvery);
 });
 const WorldRule morning(WorldRule::kDay, [] {
+    std::erase_if(court().cells, [](const auto& cell) { return cell.second.until <= now(); });
     if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
 });
 
