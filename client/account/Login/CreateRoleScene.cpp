@@ -143,6 +143,12 @@ std::string CreateRoleScene::findFault(const std::string& name) {
     return Serialize::text("Login_role_invalid");
 }
 
+// He was signed out meanwhile: back to the server, and to here if he has no lord there yet.
+void CreateRoleScene::onLoginLoginServer(int errorCode) {
+    const auto server = LoginManager::instance().getLoginServer();
+    if (errorCode == 0 && server) LoginManager::instance().onLoginGameServerRequest(server->getId());
+}
+
 void CreateRoleScene::submit() {
     LoginManager& login = LoginManager::instance();
     // The role is there already, only its login was refused.

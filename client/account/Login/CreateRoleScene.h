@@ -11,6 +11,7 @@ class CreateRoleScene : public Scene, public LoginObserver {
 public:
     void init() override;
     void onEnter() override;
+    void onLoginLoginServer(int errorCode) override;
     void onRoleRefused(const std::vector<std::string>& words) override;
 
     // The refused words of a name in red.

@@ -267,8 +267,16 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     if (g_scene->getName() != "LoginScene") g_scene->openDialog<ReloginUI>().setToConnectLost();
 }
 
+// By a game server. Who is no longer signed in begins anew.
+void LoginManager::tellRefusal(int code) {
+    constexpr int kSignedOut = 10001;
+    if (code == kSignedOut) m_state = LoginState::kFree;
+    g_scene->handleErrorCode(code);
+    if (code == kSignedOut) signInAgain();
+}
+
 void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
-    constexpr int kVersionRefused = 12, kBackToStart = 10001;
+    constexpr int kVersionRefused = 12;
     if (reply.err_code() == kVersionRefused) {
         g_scene->openDialog<ConfirmBox>({.tips = Serialize::text("Login_update_invalid"), .onConfirm = [] {
                                              ResourceUpdate::removeContent();
@@ -277,12 +285,7 @@ void LoginManager::onLoginGameServerReply(const msg::msgs10001& reply) {
                                          }});
         return;
     }
-    if (reply.err_code() > 0) {
-        if (reply.err_code() == kBackToStart) m_state = LoginState::kFree;
-        g_scene->handleErrorCode(reply.err_code());
-        if (reply.err_code() == kBackToStart) signInAgain();
-        return;
-    }
+    if (reply.err_code() > 0) return tellRefusal(reply.err_code());
     GamePlayer& player = GamePlayer::instance();
     player.setPlayerID(reply.role().id());
     player.setRoleName(reply.role().name());
@@ -310,7 +313,7 @@ void LoginManager::onRegisterRoleRequest(const std::string& roleName, int icon, 
 
 void LoginManager::onRegisterRoleReply(const msg::msgs10002& reply) {
     if (reply.err_code() != 0) {
-        g_scene->handleErrorCode(reply.err_code());
+        tellRefusal(reply.err_code());
         notifyObservers(&LoginObserver::onRoleRefused, std::vector(reply.minganci().begin(), reply.minganci().end()));
         return;
     }

@@ -576,6 +576,19 @@ TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
     for (const auto& [name, words, marked] : cases) EXPECT_EQ(CreateRoleScene::markWords(name, words), marked);
 }
 
+TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
+    signIn();
+    connectTo(3);
+    reply<msg::msgs10002>("err_code: 10001");
+    EXPECT_NE(dialog<LoginUI>(), nullptr);
+    link().address.clear();
+    signIn();
+    EXPECT_EQ(link().address, "10.0.0.3:7003");
+    link().answer();
+    frame();
+    EXPECT_EQ(sceneName(), "CreateRoleScene");
+}
+
 TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
     signIn();
     connectTo(3);
