@@ -321,6 +321,7 @@ TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
 TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     command("post 2");
     LegionState& legion = *legionOf(player);
+    legion.takesAtOnce = false;  // who is new gives, too
     pass(1);
     const int64_t funds = legion.funds;
     pass(3600);

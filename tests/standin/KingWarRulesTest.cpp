@@ -181,6 +181,7 @@ TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
     Player& other = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
     command("war 2 4");
+    pass(5300);  // who comes late has nobody against him yet
     for (const auto& [peer, firstTown] : {std::pair<Player*, int>(&player, 60), {&other, 70}}) {
         askAs<msg::msgc13528>(*peer);
         for (int town = firstTown; town < firstTown + 10; ++town)
@@ -188,7 +189,7 @@ TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
     }
     forget();
     other.texts.clear();
-    pass(5400);
+    pass(100);
     const std::string crowned = "king_war_rank_list { team_id: 100 rank: 1 ";
     const std::string letter = player.role().info.name() + "登基为帝";
     EXPECT_TRUE(has(textOf("msgs13521"), crowned)) << textOf("msgs13521");

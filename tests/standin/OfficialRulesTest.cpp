@@ -71,7 +71,7 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     court.members.at(player.role().id).contribution = 1'000'000;  // he is favoured
     allLegions().at(1).members.erase(player.role().id);
     crownEmperor(12);
-    for (int day = 0; day < 4; ++day) pass(86400);
+    for (int day = 0; day < 2; ++day) pass(86400);  // until somebody else wins the throne
     EXPECT_TRUE(std::ranges::any_of(player.texts, [](const auto& text) { return has(text, "id: 1011 num: 1"); }))
         << "his gift reaches the player by letter";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
