@@ -50,7 +50,7 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
 }
 
 TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
-    command("luck 7");  // he loses
+    command("luck 1");  // he loses
     command("heroes 1 1");
     command("rescue_muster 1");
     pass(1801);
