@@ -129,7 +129,7 @@ void fillPrison(Court& court) {
     const auto isFree = [&court](int64_t id) {
         return std::ranges::none_of(court.seats, [id](const auto& entry) { return entry.second.lord.id == id; });
     };
-    if (isFree(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds / 4);
+    if (isFree(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds * 3 / 4);
     if (isFree(kDeserter)) jail(court, 4, *findComputerLord(kDeserter));
 }
 
@@ -505,6 +505,7 @@ const WorldRule clock([] {
     for (; all.lived + kEvery <= now(); all.lived += kEvery) reign(all, all.lived + kEvery);
 });
 const WorldRule morning(WorldRule::kDay, [] {
+    std::erase_if(court().cells, [](const auto& cell) { return cell.second.until <= now(); });
     if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
 });
 
@@ -548,12 +549,14 @@ void crownEmperor(int64_t role) {
     asEachPlayer(tellCourt);
 }
 
-// Who reigns has no other office.
-void appointPrinces(int64_t martial, int64_t civil) {
-    for (const auto& [post, role] : {std::pair(OfficialType::kWuWang, martial), {OfficialType::kWenWang, civil}}) {
-        const int held = officeOf(role);
-        if (held == OfficialType::kType1) continue;
-        if (held) court().seats[held].lord = {};
+// Who reigns has no other office: the next leader is the prince.
+void appointPrinces(std::vector<int64_t> leaders) {
+    std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
+    for (const int post : {OfficialType::kWuWang, OfficialType::kWenWang}) {
+        if (leaders.empty()) break;
+        const int64_t role = leaders.front();
+        leaders.erase(leaders.begin());
+        if (const int held = officeOf(role)) court().seats[held].lord = {};
         court().seats[post].lord = lordWith(role);
         release(role);
     }

@@ -19,7 +19,7 @@ int64_t leaderOf(int64_t legion) {
     return 0;
 }
 
-// As the war of a player has ended; where none fought, by the legions' power.
+// As the war of a player has ended; then, or where none fought, by the legions' power.
 std::vector<int64_t> firstLegions(size_t count) {
     std::vector<int64_t> best;
     asEachPlayer([&](Peer& peer) {
@@ -32,11 +32,10 @@ std::vector<int64_t> firstLegions(size_t count) {
             if (legion.rank() > 0 && allLegions().contains(legion.group_id())) best.push_back(legion.group_id());
         }
     });
-    if (best.size() < count) {
-        std::multimap<int64_t, int64_t, std::greater<>> byPower;
-        for (const auto& [id, legion] : allLegions()) byPower.emplace(legion.power(), id);
-        const auto strongest = std::views::values(byPower);
-        best.assign(strongest.begin(), strongest.end());
+    std::multimap<int64_t, int64_t, std::greater<>> byPower;
+    for (const auto& [id, legion] : allLegions()) byPower.emplace(legion.power(), id);
+    for (const int64_t id : std::views::values(byPower)) {
+        if (std::ranges::count(best, id) == 0) best.push_back(id);
     }
     best.resize(std::min(best.size(), count));
     return best;
@@ -44,8 +43,9 @@ std::vector<int64_t> firstLegions(size_t count) {
 
 constexpr int kLegionWar = 1;
 const WarEnd princes(kLegionWar, [] {
-    const std::vector<int64_t> legions = firstLegions(2);
-    if (legions.size() == 2) appointPrinces(leaderOf(legions[0]), leaderOf(legions[1]));
+    std::vector<int64_t> leaders;
+    for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));  // one may reign already
+    appointPrinces(std::move(leaders));
 });
 
 }  // namespace

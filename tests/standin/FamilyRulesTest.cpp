@@ -321,6 +321,7 @@ TEST_F(FamilyRulesTest, TheSeventhDayPaysEachMemberByHisLegionsPlace) {
 TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     command("post 2");
     LegionState& legion = *legionOf(player);
+    legion.takesAtOnce = false;  // who is new gives, too
     pass(1);
     const int64_t funds = legion.funds;
     pass(3600);
@@ -329,6 +330,7 @@ TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     pass(2 * 3600);
     EXPECT_EQ(legion.buildings.at(4).state(), 1);
     EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
+    legion.funds = 0;  // whatever comrades have given since
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
     legion.funds = 500;
     EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);

@@ -65,7 +65,7 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
     command("war 2");
-    pass(5000);  // who comes late has lost nothing yet
+    pass(5000);  // who comes late has nobody against him yet
     EXPECT_EQ(ask<msg::msgc13528>(), "");
     command("post 5");
     for (int town = 60; town < 70; ++town) command("world_town " + std::to_string(town));
@@ -182,7 +182,7 @@ TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
     Player& other = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
     command("war 2 4");
-    pass(5000);
+    pass(5300);  // who comes late has nobody against him yet
     for (const auto& [peer, firstTown] : {std::pair<Player*, int>(&player, 60), {&other, 70}}) {
         askAs<msg::msgc13528>(*peer);
         for (int town = firstTown; town < firstTown + 10; ++town)
@@ -190,7 +190,7 @@ TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
     }
     forget();
     other.texts.clear();
-    pass(400);
+    pass(100);
     const std::string crowned = "king_war_rank_list { team_id: 100 rank: 1 ";
     const std::string letter = player.role().info.name() + "登基为帝";
     EXPECT_TRUE(has(textOf("msgs13521"), crowned)) << textOf("msgs13521");

@@ -164,7 +164,8 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
     command("post 5");  // some are a legion's
     for (const int level : {8, 12, 25, 40, 49}) {
         command("level " + std::to_string(level));
-        for (int day = 0; day < 10; ++day, pass(86400)) {
+        for (int day = 0; day < 10; ++day) {
+            pass(86400);  // they are drawn anew
             EXPECT_GE(offered(AchieveType::kWeekly, static_cast<WeekMissionConfig*>(nullptr)),
                       DayMissionBoxConfig::rows().back().points);
             EXPECT_GE(offered(AchieveType::kFamilyActive, static_cast<LegionTaskConfig*>(nullptr)),

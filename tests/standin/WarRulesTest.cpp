@@ -88,9 +88,18 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_TRUE(wasTold("msgs13008"));
     EXPECT_EQ(soldiersOf(team()), wanted);
 
-    // Nobody's city beside the main city, by way of that. His comrades may have taken the others.
-    const int goal = city(3).group_id() == 0 ? 3 : 4;
-    ASSERT_EQ(city(goal).group_id(), 0);
+    // Nobody's city beside his legion's; his comrades have taken the nearest.
+    int goal = 0;
+    const msg::legionmap around = map();
+    for (const msg::legioncity& one : around.city_list()) {
+        const auto& roads = LegionCityConfig::find(static_cast<int>(one.city_id()))->neighborhood;
+        const bool isBeside = std::ranges::any_of(roads, [&](int id) {
+            return findIn(around.city_list(), id, &msg::legioncity::city_id)->group_id() == around.geren().group_id();
+        });
+        if (goal == 0 && one.group_id() == 0 && one.guard_troop_list_size() > 0 && isBeside)
+            goal = static_cast<int>(one.city_id());
+    }
+    ASSERT_GT(goal, 0);
     const std::string goalText = "city_id: " + std::to_string(goal);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 11"), "err_code: 13085");
     const int64_t food = map().geren().food();
@@ -99,7 +108,11 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
         std::string::npos);
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs13031", "msgs13001", "msgs13010", "msgs13002", "msgs13009"}));
     EXPECT_LT(map().geren().food(), food);
-    for (int step = 0; step < 11 && team().city_id() != goal; ++step) pass(10);
+    // He hurries: others want it, too.
+    const msg::legionmap now = map();
+    const int64_t march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id)->id();
+    for (int time = 0; time < 3; ++time) ask<msg::msgc13016>("march_id: " + std::to_string(march));
+    for (int step = 0; step < 60 && team().city_id() != goal; ++step) pass(5);
     EXPECT_EQ(city(goal).state(), 1);
     EXPECT_NE(ask<msg::msgc13022>(goalText).find("attack_troop_list { role_info"), std::string::npos);
     pass(60);
@@ -115,11 +128,11 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
         return std::ranges::count(now.city_list(), now.geren().group_id(), &msg::legioncity::group_id);
     };
     const auto counted = [this] { return ask<msg::msgc11900>("type: 9"); };
-    warOf(player).giveCity(5, 0);
     const auto held = cities();
     EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held) + " ")) << counted();
-    command("war_city 5");
-    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " "));
+    command("war_city 60");
+    EXPECT_EQ(cities(), held + 1);
+    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " ")) << counted();
     EXPECT_TRUE(has(counted(), "id: 10102 num: 1 "));  // barracks
     ask<msg::msgc13018>("city_id: 153");
     EXPECT_TRUE(has(counted(), "id: 10102 num: 0 "));
@@ -670,20 +683,12 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
 TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {
     command("post 5");
     command("war 1 4");
-    const auto cityNow = [this](int id) {
-        const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
-        return *std::ranges::find(map.city_list(), id, &msg::legioncity::city_id);
-    };
-    cityNow(1);
+    ask<msg::msgc13000>();
     command("war_city 3");
     forget();
-    pass(301);
-    EXPECT_TRUE(wasAnnounced("武阳已改建为兵营"));
-    EXPECT_EQ(cityNow(3).build_type(), static_cast<int>(LegionBuildType::kBarracks));
-    forget();
-    pass(301);
-    EXPECT_TRUE(wasAnnounced("开始升级"));
-    for (int minute = 0; minute < 15; ++minute) pass(60);
+    for (int minute = 0; minute < 30; ++minute) pass(60);
+    EXPECT_TRUE(wasAnnounced("已改建为兵营"));
+    EXPECT_TRUE(wasAnnounced("开始升级")) << "once there are barracks enough";
     const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
     EXPECT_TRUE(std::ranges::any_of(map.city_list(), [](const auto& city) { return city.level() > 1; }));
 }

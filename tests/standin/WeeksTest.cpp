@@ -52,6 +52,7 @@ private:
 
 TEST(WeeksTest, EndAlikeWithTheServerOnAndOff) {
     const std::vector<std::string> on = LivedWeek(false).ends;
-    EXPECT_EQ(on.size(), 5u) << "a letter of each ranking, among others";
+    ASSERT_EQ(on.size(), 5u) << "a letter of each ranking, among others";
+    EXPECT_NE(on[2], "peak coins: 0");
     EXPECT_EQ(on, LivedWeek(true).ends);
 }

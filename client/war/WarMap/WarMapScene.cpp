@@ -45,11 +45,15 @@ void WarMapScene::loadFinish() {
     const int home = getMap().getMyLegionCityId();
     focuseCity(home);
     if (const LegionCity* city = getMap().getCity(home); city && m_ui) {
-        const auto& beside = city->getNeighborhood();
+        // Our own cities beside it; without any those that can be attacked.
+        const std::vector<int>& all = city->getNeighborhood();
+        std::set<int> beside(all.begin(), all.end());
+        const auto isOurs = [this](int id) { return getMap().getCity(id) && getMap().getCity(id)->isOur(); };
+        if (std::ranges::any_of(beside, isOurs)) std::erase_if(beside, std::not_fn(isOurs));
         constexpr float kSide = 60, kNotes = 50, kAbove = 80;  // of a city, round its place
         Rect free = m_ui->getFreeArea();
         free = {free.x + kSide, free.y + kNotes, free.width - 2 * kSide, free.height - kNotes - kAbove};
-        showAround(home, {beside.begin(), beside.end()}, free);
+        showAround(home, beside, free);
     }
     EventDispatcher::instance().dispatcher(getLoadedEvent());
 }

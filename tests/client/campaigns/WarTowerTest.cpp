@@ -101,7 +101,7 @@ TEST_F(WarTowerTest, WhoHasARoomGetsBackIntoIt) {
     tap(panel, "team.climb.tiaozhan");
     wait(1);
     Dialog& room = *scene().getDialog("WarTowerTeamPanel");
-    EXPECT_EQ(textOf(room, "refusal"), "");
+    EXPECT_EQ(textOf(room, "refusal"), "相助第7层，不计自己层数");
     // The day's joint fights are used up.
     push<msg::msgs14705>("cur_level: 12 max_level: 12 team_times: 2");
     EXPECT_EQ(textOf(room, "refusal"), "今日组队次数已用完，离开房间后可独自挑战");

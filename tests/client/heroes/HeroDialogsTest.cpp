@@ -107,6 +107,7 @@ TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
     own(hero);
     answerTomorrow(open<AllotAttrPointPanel>({.heroId = kGuanYu}), "wash");
     EXPECT_SENT("msgc10409", "card_id: " + uid(kGuanYu));
+    reply<msg::msgs10409>(card(kGuanYu, "", "card"));
     own(hero);
     auto& panel = open<ResetPanel>({.heroId = kGuanYu});
     answerTomorrow(panel, "confirm");

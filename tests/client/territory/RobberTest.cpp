@@ -146,7 +146,8 @@ TEST_F(RobberTest, AChiefIsFoughtInARoom) {
     push<msg::msgs12505>("team_info { team_id: 6 copy_id: 1 }");
     tap(panel, "fight");
     EXPECT_EQ(tips(), std::vector<std::string>{"已有其他队伍"});
-    push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 }");
+    push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 copy_key: 1 }");
+    EXPECT_EQ(warfare.getMyTeam()->goal.foe, "叛军张曼成") << "the room's, whoever camps at his own place";
     reply<msg::msgs12504>("iswin: true");
     EXPECT_SENT("msgc12511", "");
     push<msg::msgs12511>("");

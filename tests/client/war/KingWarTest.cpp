@@ -85,11 +85,13 @@ TEST_F(KingWarTest, WhoJoinsATeamHasOneUntilHeIsSentAway) {
 
 TEST_F(KingWarTest, ItTakesHimUpUntilHeIsOutOrItIsDecided) {
     const auto joins = [] { return EntrantManager::instance().isJoinKingWar(); };
+    const std::string alone = "team_list " + team(1, {7});
     const std::string own = "team_list " + team(1, {7, 30}), beaten = "team_list " + team(1, {7, 30}, "out: 2");
     EXPECT_FALSE(joins());
     const std::tuple<int64_t, std::string, bool> cases[] = {
-        {kForming + 5, own, true}, {kPrepare + 5, own, true},   {kFight + 5, own, true},
-        {kFight + 5, "", false},   {kFight + 5, beaten, false}, {kEnd + 5, own, false},
+        {kForming + 5, own, true},    {kPrepare + 5, own, true},    {kFight + 5, own, true},
+        {kForming + 5, alone, false}, {kPrepare + 5, alone, false}, {kFight + 5, alone, true},
+        {kFight + 5, "", false},      {kFight + 5, beaten, false},  {kEnd + 5, own, false},
     };
     for (const auto& [time, teams, isIn] : cases) {
         setTime(time);
@@ -141,6 +143,10 @@ TEST_F(KingWarTest, APlayerAppliesToATeamOfHisServer) {
     };
     const auto word = [&](int cell) { return panel.need<Button>(button(cell)).getString(); };
     EXPECT_EQ(word(1) + word(2) + word(3), "申 请查 看查 看");
+    reply<msg::msgs13520>("team_list " + team(1, {1, 31}) + "team_list " + team(2, {2, 21, 22}) + "team_list " +
+                          team(3, {7}));
+    wait(1);
+    EXPECT_EQ(word(1) + word(2) + word(3), "申 请查 看查 看") << "nobody has come into his own team";
     forgetSent();
     tap(panel, button(1));
     tap(*scene().getDialog("KingWarTeamInfoPanel"), "apply");
