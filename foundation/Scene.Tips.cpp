@@ -243,7 +243,8 @@ void Scene::addNoticeBoard(const std::string& text, int priority, int style) {
 }
 
 void Scene::showNextNotice() {
-    if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard) return;
+    // It would run over a dialog's title and tabs.
+    if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard || !getAllDialogs().empty()) return;
     if (waits([](Scene& scene) { scene.showNextNotice(); })) return;
     const Notice notice = g_notices.front();
     g_notices.pop_front();
@@ -256,7 +257,7 @@ void Scene::showNextNotice() {
     const Rect visible = Application::instance().visibleRect();
     board->setAnchorPoint({});
     board->setPosition(center().x - board->getContentSize().width / 2, visible.getMaxY() - 80);
-    addChild(board, kDialogOrder);  // above the dialogs that are open
+    addChild(board, kDialogOrder);
 }
 
 void Scene::showVoiceState(int state) {

@@ -208,12 +208,18 @@ void addCompany(Peer& peer, FightSide& side) {
 
 FightSide sideOf(const Lord& lord, int lineUp) {
     FightSide side = withoutHeroes(lord);
-    for (const int hero : lord.heroes(lineUp)) {
-        const int pos = static_cast<int>(side.heroes.size()) + 1;
-        if (pos <= kMostHeroes) side.heroes.push_back({.heroId = hero, .pos = pos, .level = lord.level});
-    }
     int64_t worth = 0;
-    for (const FightHero& hero : side.heroes) worth += hero.power();
+    for (const int heroId : lord.heroes(lineUp)) {
+        const HeroConfig& row = *HeroConfig::find(heroId);
+        worth += side.heroes
+                     .emplace_back(FightHero{.heroId = heroId,
+                                             .pos = static_cast<int>(side.heroes.size()) + 1,
+                                             .level = lord.level,
+                                             .quality = row.quality,
+                                             .values = HeroWorth::valuesOf(row, lord.level, row.quality, 0)})
+                     .power();
+    }
     for (FightHero& hero : side.heroes) hero.strength = static_cast<double>(lord.power) / static_cast<double>(worth);
+    addBonds(side.heroes);
     return side;
 }

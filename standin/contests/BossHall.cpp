@@ -320,7 +320,7 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
     } else {
         FightSide foes = foe(peer, kFoes + row->id);
         for (FightHero& hero : foes.heroes) {
-            hero.men *= growthOfServer();
+            hero.men *= std::max(1.0, growthOfServer());
             hero.share = valueIn(boss.shares, hero.heroId, boss.life);
         }
         *reply.mutable_report() = fight(side, foes, {.rounds = row->max_round});

@@ -494,6 +494,38 @@ TEST_F(GameTest, NothingOpensOrFliesOverAGreatMoment) {
     EXPECT_NE(now.getDialog<RewardPanel>(), nullptr);
 }
 
+TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
+    Dialog& moment = scene().openDialog<VictoryDialog>();
+    Node& offer = moment.add(std::make_shared<Node>());
+    offer.setContentSize({100, 50});
+    offer.onTap([] { PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel"}); });
+    wait(0.5f);
+    tapAt(offer.worldBox().getCenterXY());
+    wait(0.5f);
+    const auto* asked = scene().getDialog<RewardPanel>();
+    ASSERT_NE(asked, nullptr);
+    EXPECT_TRUE(asked->takesTaps());
+    EXPECT_GE(asked->getLocalZOrder(), moment.getLocalZOrder());
+}
+
+// A gain flies over what was there, the next dialog covers it; and news waits until no dialog's tabs lie below it.
+TEST_F(GameTest, WhatFliesAndRunsCoversNoWords) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    scene().showReward({{101, 5}});
+    const Node& gain = scene().need("RewardTips");
+    EXPECT_GE(gain.getLocalZOrder(), panel.getLocalZOrder());
+    panel.openDialog<ConfirmPanel>();
+    EXPECT_LT(gain.getLocalZOrder(), panel.getLocalZOrder());
+    const auto isNewsShown = [this] {
+        return std::ranges::any_of(scene().getChildren(), [](const auto& child) { return child->find("strip"); });
+    };
+    scene().addNoticeBoard("news");
+    EXPECT_FALSE(isNewsShown());
+    panel.close();
+    wait(1);
+    EXPECT_TRUE(isNewsShown());
+}
+
 TEST_F(GameTest, ALostConnectionIsToldDuringAGreatMoment) {
     Dialog& moment = scene().openDialog<VictoryDialog>();
     wait(0.5f);

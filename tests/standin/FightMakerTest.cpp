@@ -182,6 +182,28 @@ TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
         EXPECT_NEAR(damage(own, other, ownArm, otherArm) / even, factor, 0.01) << own << " against " << other;
 }
 
+// A drum is heard by lords, not by the enemies of a campaign.
+TEST_F(StandinTest, AHigherDrumPressesTheLowerOne) {
+    const auto damage = [](int64_t other, int own, int others) {
+        randomSource().seed(5);
+        FightSide attacker = lineUp(1, {10001}, 30), defender = lineUp(other, {10179}, 30);
+        attacker.heroes[0].men = defender.heroes[0].men = 1000;
+        attacker.drumLevel = own;
+        defender.drumLevel = others;
+        return static_cast<double>(damageOf(fight(attacker, defender, {.rounds = 1})));
+    };
+    const double even = damage(2, 20, 20);
+    EXPECT_NEAR(damage(2, 20, 0) / even, 1.1, 0.01);
+    EXPECT_NEAR(damage(2, 0, 20) / even, 1, 0.01);
+    EXPECT_NEAR(damage(0, 20, 0) / even, 1, 0.01);
+}
+
+TEST_F(StandinTest, ChariotsFearArrowsLess) {
+    EXPECT_DOUBLE_EQ(arrowsTakenBy({.forceType = 1}), 1);
+    EXPECT_DOUBLE_EQ(arrowsTakenBy({.forceType = 4}), 0.85);
+    EXPECT_DOUBLE_EQ(arrowsTakenBy({.forceType = 4, .arm = {4001, 4002}}), 0.85 * 0.9);
+}
+
 TEST_F(StandinTest, AChosenArmFightsWithItsSkill) {
     command("troop 10001 1 10 4");
     const msg::msghero& hero = *findHero(player, heroesOf(player)[0].id());

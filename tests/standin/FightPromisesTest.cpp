@@ -25,7 +25,8 @@ FightSide lineUp(int64_t id, std::initializer_list<int> heroes) {
         side.heroes.push_back({.heroId = heroId,
                                .pos = pos,
                                .level = kLevel,
-                               .values = HeroWorth::valuesOf(row, kLevel, row.quality, 0)});
+                               .values = HeroWorth::valuesOf(row, kLevel, row.quality, 0),
+                               .men = 4});  // so that small chances have time to happen
         // What only raises other attributes finds some.
         side.heroes.back().add({{AttrType::kAdditionalPhyDamage, 200}, {AttrType::kAdditionalPlanDamage, 200}});
     }
@@ -37,7 +38,8 @@ std::string courseWith(const std::function<void(FightHero&)>& change) {
     std::string course;
     for (unsigned seed = 1; seed <= 10; ++seed) {
         randomSource().seed(seed);
-        FightSide own = lineUp(1, {10001, 10003, 10004, 10152}), others = lineUp(2, {10151, 10051, 10102, 10103});
+        FightSide own = lineUp(1, {10001, 10003, 10004, 10152}), others = lineUp(2, {10151, 10052, 10154, 10102});
+        for (FightHero& hero : others.heroes) hero.add({{AttrType::kPenetrate, 0.3}});
         for (FightHero& hero : own.heroes) change(hero);
         const msg::MSGReport report = fight(own, others);
         for (const auto& round : report.fight()) {

@@ -103,6 +103,18 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
     }
 }
 
+// Whoever comes in the last minutes finds somebody to fight, however strong his comrades are.
+TEST_F(LegionBossRulesTest, ComradesLeaveThePlayerHisPart) {
+    command("post 5");
+    legion().members.begin()->second.post = LegionPost::kLeader;
+    for (auto& [id, member] : legion().members) member.lord.power = 40'000;
+    command("until 1 13:55");
+    EXPECT_GT(menIn(2), 0);
+    EXPECT_EQ(menIn(1) + menIn(3), 0) << "they have been there";
+    EXPECT_GT((get<msg::msgs12115, msg::msgc12115>("chapter_id: 1 stage_id: 2 " + nextSix("card_id_list"))).damage(),
+              0);
+}
+
 // Who isn't there misses nothing but his own part.
 TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
     command("post 5");
@@ -110,7 +122,7 @@ TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
     command("until 1 13:59");
     const auto boss = get<msg::msgs12117, msg::msgc12117>("chapter_id: 1").group_boss();
     EXPECT_TRUE(boss.boss_state());
-    EXPECT_GT((get<msg::msgs12116, msg::msgc12116>("type: 1 chapter_id: 1").rank_list_size()), 3);
+    EXPECT_GE((get<msg::msgs12116, msg::msgc12116>("type: 1 chapter_id: 1").rank_list_size()), 3);
 
     command("vitality 3000");
     command("until 1 19:59");

@@ -5,9 +5,12 @@
 #include "StandinTest.h"
 #include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
+#include "proto/Fight.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Monster.pb.h"
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
@@ -75,6 +78,17 @@ TEST_F(RealmRulesTest, AMarchTakesATownAndItsBuildingsPay) {
     pass(50);
     EXPECT_GT(map().food(), before);
     EXPECT_EQ(ask<msg::msgc11102>("city_id: 40 pos: 4"), "err_code: 11154");  // not above the mansion
+}
+
+TEST_F(RealmRulesTest, HisBeastGoesWithHim) {
+    command("level 80");
+    command("beast 100001 10 0");
+    ask<msg::msgc14303>("type_id: 100001 pos: 1");
+    command("world_fight");
+    ask<msg::msgc11101>("city_id: 40");
+    EXPECT_TRUE(has(marchTo(40), "object { id:"));
+    pass(61);
+    EXPECT_TRUE(has(fightReports().rbegin()->second.attack().ShortDebugString(), "card_type: 100001"));
 }
 
 TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {

@@ -18,10 +18,12 @@ public:
     }
 
 protected:
+    void initNode() override { offer(); }
     void show(const GameBeast& beast) override;
 
 private:
     void showFruits();
+    void offer();
     std::string whyNot() const;
     int m_rows = 0;
 };
@@ -39,6 +41,10 @@ void MythicalAnimalsMeInfoLvTab::show(const GameBeast& beast) {
     need("cailiao.shengxing").setVisible(!isTop);
     need("cailiao.shangxian").setVisible(isTop);
     showFruits();
+    offer();
+}
+
+void MythicalAnimalsMeInfoLvTab::offer() {
     onTapIf(
         need<Button>("cailiao.shengxing.button1"), [this] { return whyNot(); },
         [this] { GodBeastManager::instance().onGetUpLvRequest(m_beastId); });

@@ -46,8 +46,8 @@ void PieceSwapPanel::refresh() {
     gained.setCustomCount(std::to_string(m_count));
     need<Label>("changecount").setString(std::to_string(m_count));
     const auto whyNot = [this] {  // the pieces may have gone elsewhere meanwhile
-        const bool canPay = m_count > 0 && m_count <= most();
-        return canPay ? "" : Serialize::text(m_texts + (most() > 0 ? "_choose" : "_tooFew"));
+        const char* lack = most() <= 0 ? "_tooFew" : m_count <= 0 || m_count > most() ? "_choose" : nullptr;
+        return lack ? Serialize::text(m_texts + lack) : "";
     };
     onTapIf(need<Button>("exchange"), whyNot, [this] { exchange(m_count); });
 }

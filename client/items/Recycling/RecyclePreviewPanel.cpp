@@ -21,7 +21,7 @@ bool RecyclePreviewPanel::showPrice(Node& price, bool isHero, int cost) {
     const int64_t cards = isHero ? DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem) : 0;
     price.setVisible(cost > 0);
     showItemIcon(price.need<Sprite>("icon"), cards > 0 ? HeroUtil::kHeroResetItem : ItemId::kDiamond);
-    price.need<Label>("value").setString(cards > 0 ? std::to_string(cards) + "/1" : std::to_string(cost));
+    price.need<Label>("value").setString(cards > 0 ? std::to_string(cards) + " / 1" : std::to_string(cost));
     return cards == 0;
 }
 

@@ -161,10 +161,11 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     own(card(kLiuBei, "quality: 7"));
     forget();
     auto& panel = scene().openDialog<PieceExchangePanel>({.heroId = kLiuBei});
-    EXPECT_TRUE(panel.need<Button>("exchange").looksEnabled());
+    EXPECT_FALSE(panel.need<Button>("exchange").looksEnabled());
     tap(panel, "exchange");
     EXPECT_EQ(tips(), (Strings{"请选择兑换数量"}));
     tap(panel, "jia10");
+    EXPECT_TRUE(panel.need<Button>("exchange").looksEnabled());
     EXPECT_EQ(textOf(panel, "changecount"), "3");
     wait(2);
     tap(panel, "increase");

@@ -112,6 +112,7 @@ TEST_F(BagTest, WhatCannotBeDoneSaysWhy) {
         EXPECT_NOTHING_SENT();
         wait(3);
     }
+    EXPECT_EQ(textOf(*scene().getTopDialog(), "detail.count"), "30/20");  // pieces of a hero lead to his next star
 }
 
 TEST_F(BagTest, EachTabOffersWhatItsItemsCanDo) {

@@ -34,6 +34,23 @@ TEST_F(GameTest, InvitationsComeUpOneAfterAnother) {
 }
 
 namespace {
+struct Victory : Dialog {
+    Victory() { isMoment = true; }
+};
+}  // namespace
+
+TEST_F(GameTest, AnInvitationWaitsForAGreatMomentWithItsSeconds) {
+    Dialog& moment = scene().openDialog<Victory>();
+    wait(0.5f);
+    InviteManager::instance().addInvite({.invitation = {.name = "a"}});
+    wait(15);
+    moment.close();
+    wait(1);
+    ASSERT_NE(scene().getDialog("InvitePanel"), nullptr);
+    EXPECT_TRUE(scene().getDialog("InvitePanel")->takesTaps());
+}
+
+namespace {
 
 class InviteListTest : public FamilyTest {
 protected:
