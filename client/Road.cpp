@@ -221,7 +221,7 @@ public:
             constexpr float kStill = 2;                                          // beats and bobs don't matter
             // A new button of home flies to its place, and opens nothing before it is there.
             const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
-            if (icon && !icon->isShown()) return "it is still to come";
+            if (icon && (!icon->isShown() || node->getOpacity() == 0)) return "it is still to come";
             const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
             if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
