@@ -1,6 +1,8 @@
 #include "Road.h"
 
+#define ASIO_STANDALONE
 #include <algorithm>
+#include <asio.hpp>
 #include <chrono>
 #include <filesystem>
 #include <nlohmann/json.hpp>
@@ -20,6 +22,7 @@
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
+#include "platform/Files.h"
 #include "platform/Layout.h"
 #include "platform/LayoutCheck.h"
 #include "platform/Log.h"
@@ -68,6 +71,36 @@ std::shared_ptr<Node> loadWithSamples(const std::string& layout) {
     return Layout::load(layout);
 }
 
+// The game's time, which a road's game server shares: it has lived as long before the next frame begins, and has
+// answered what was asked in the last one. Any other server lives by the wall's clock, and so does the game then.
+class SharedTime {
+public:
+    SharedTime() {
+        asio::error_code error;
+        m_server.connect(Files::writablePath() + "/Server/beat", error);
+        if ((m_isShared = !error)) Clock::hold(Clock::now());
+    }
+    ~SharedTime() {
+        if (m_isShared) Clock::release();
+    }
+    bool isShared() const { return m_isShared; }
+    void pass(double seconds) {
+        if (!m_isShared) return;
+        Clock::advance(seconds);
+        asio::write(m_server, asio::buffer(&seconds, sizeof seconds));
+        asio::read(m_server, asio::buffer(&seconds, sizeof seconds));
+    }
+
+private:
+    asio::io_context m_io;
+    asio::local::stream_protocol::socket m_server{m_io};
+    bool m_isShared = false;
+};
+
+double wallSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 class Walker {
 public:
     explicit Walker(const Road& road) : m_road(road) {
@@ -79,15 +112,13 @@ public:
     ~Walker() { Device::setCrashReporter(nullptr); }
 
     void frame() {
-        const double begin = Clock::steady();
+        const double begin = wallSeconds();
         // Only pictures are drawn where nobody looks.
         Application::instance().frame(kFrame, m_road.inWindow);
         if (!m_error.empty()) throw std::runtime_error(m_error);
-        // The game hurries, but never past the patience that it has with the server.
-        const bool waits = g_scene && g_scene->isTouchLocked();
-        constexpr double kHardlyAtAll = 0.1;
-        const double pace = m_isServerBusy ? kHardlyAtAll : waits ? 1 : speed();
-        const double rest = kFrame / pace - (Clock::steady() - begin);
+        m_time.pass(kFrame);
+        constexpr int kHurry = 10;
+        const double rest = kFrame / (m_road.inWindow || !m_time.isShared() ? 1 : kHurry) - (wallSeconds() - begin);
         if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }
 
@@ -95,15 +126,14 @@ public:
         for (; seconds > 0; seconds -= kFrame) frame();
     }
 
-    // Until the obstacle, a text that says what it is, is gone. Patience runs by the real clock, on which the server
-    // works, and by the game's, which a busy machine slows down.
+    // Until the obstacle, a text that says what it is, is gone. Patience runs by the wall's clock as well, by which
+    // other players start and names of hosts are found.
     void await(const std::function<std::string()>& findObstacle, float patience = 10) {
-        const double begin = Clock::steady();
+        const double begin = wallSeconds();
         for (float time = 0;; time += kFrame) {
             const std::string obstacle = findObstacle();
             if (obstacle.empty()) return;
-            if ((m_isServerBusy || time > patience * speed()) && Clock::steady() - begin > patience)
-                throw std::runtime_error(obstacle);
+            if (time > patience && wallSeconds() - begin > patience) throw std::runtime_error(obstacle);
             if (Application::instance().quits()) throw std::runtime_error("the client was closed");
             frame();
         }
@@ -326,15 +356,8 @@ public:
             }
         } answers;
         ChatManager::instance().onSendGmRequest(text);
-        // A lord may live many days meanwhile. The game all but stands still, or it would take the server for dead.
-        constexpr float kMuchToDo = 300, kLong = 3;
-        const double begin = Clock::steady();
-        await(
-            [&] {
-                m_isServerBusy = answers.count < 2 && Clock::steady() - begin > kLong;
-                return answers.count < 2 ? "the server does not answer" : "";
-            },
-            kMuchToDo);
+        constexpr float kMuchToDo = 300;  // a lord may live many days meanwhile
+        await([&] { return answers.count < 2 ? "the server does not answer" : ""; }, kMuchToDo);
         if (answers.refusal != 0) throw std::runtime_error("the server refuses it");
     }
 
@@ -353,11 +376,8 @@ public:
     const std::string& lastPicture() const { return m_picture; }
 
 private:
-    float speed() const { return m_road.inWindow ? 1 : 10; }
-
-    bool m_isServerBusy = false;
-
     const Road& m_road;
+    SharedTime m_time;
     std::string m_error, m_picture;
     std::optional<Vec> m_finger;  // that rests on the screen
 };

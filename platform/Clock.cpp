@@ -22,3 +22,4 @@ void Clock::hold(int64_t milliseconds) {
 }
 void Clock::advance(double seconds) { g_heldSeconds += seconds; }
 void Clock::release() { g_held = false; }
+bool Clock::isHeld() { return g_held; }

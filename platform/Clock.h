@@ -9,10 +9,17 @@ double steady();                  // seconds, never set back
 void hold(int64_t milliseconds);  // from now on the clock moves only by advance()
 void advance(double seconds);
 void release();
+bool isHeld();
 }  // namespace Clock
 
-// No time passes while this lives.
-struct HeldClock {
+// No time passes by itself while this lives.
+class HeldClock {
+public:
     HeldClock() { Clock::hold(Clock::now()); }
-    ~HeldClock() { Clock::release(); }
+    ~HeldClock() {
+        if (!m_wasHeld) Clock::release();
+    }
+
+private:
+    const bool m_wasHeld = Clock::isHeld();
 };

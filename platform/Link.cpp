@@ -3,6 +3,7 @@
 #define ASIO_STANDALONE
 #include <array>
 #include <asio.hpp>
+#include <chrono>
 
 #include "platform/Application.h"
 #include "platform/Frame.h"

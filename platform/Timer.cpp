@@ -1,6 +1,7 @@
 #include "platform/Timer.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "platform/Log.h"
 

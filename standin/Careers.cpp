@@ -1,5 +1,6 @@
 #include "Careers.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -9,6 +10,7 @@
 #include "FieldReader.h"
 #include "FieldWriter.h"
 #include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "contests/Ladder.h"
 #include "contests/Tier.h"
 #include "platform/Clock.h"
@@ -64,6 +66,12 @@ Career careerAfter(double days) {
 double daysTo(int level) {
     const auto [last, next, part] = placeOf(level, &Career::level);
     return last.days + (next.days - last.days) * part;
+}
+
+double growthOfServer() {
+    constexpr int kMonth = 30;
+    const auto days = static_cast<double>(serverDayNow() - serverDay(World::instance().openTime));
+    return static_cast<double>(careerAfter(days).power) / static_cast<double>(careerAfter(kMonth).power);
 }
 
 Career careerOf(const Lord& lord) {

@@ -29,5 +29,7 @@ int64_t doneSince(const Lord& lord, Deed deed, int64_t time);
 // One who does as well as most.
 Career careerAfter(double days);
 double daysTo(int level);  // that he needed
+// Whom many fight grows with those who come; 1 a month after the server opened.
+double growthOfServer();
 // All that he had after 30, 60 or 120 days, as the command has kept it.
 std::shared_ptr<Role> readLife(int days);

@@ -55,8 +55,6 @@
 
 namespace {
 
-constexpr int kMainLine = 1;
-
 class Day {
 public:
     Day(const std::shared_ptr<Role>& role, int taughtUntil) : m_player(role), m_taughtUntil(taughtUntil) {
@@ -118,15 +116,14 @@ private:
     void letTimePass() { pass((m_minutes - std::exchange(m_told, m_minutes)) * 60); }
 
     int level() { return static_cast<int>(m_player.role().info.level()); }
-    static bool isIn(const msg::msgprogress& mission, MissionState state) {
+    static bool isIn(const msg::msgprogress& mission, AchieveState state) {
         return mission.state() == static_cast<int>(state);
     }
 
     // By an earlier chapter.
     bool isTaught(Deed deed, int key = 0) {
         return std::ranges::any_of(RoleMissionConfig::rows(), [&](const auto& row) {
-            return row.progress_type == static_cast<int>(deed) && row.front_id < m_taughtUntil &&
-                   (key == 0 || row.key1 == key);
+            return row.progress_type == deed && row.front_id < m_taughtUntil && (key == 0 || row.key1 == key);
         });
     }
     // Done before, or taught.
@@ -294,9 +291,9 @@ private:
             if (row.id > 1 && level > 0) byLevel.emplace_back(level, row.id);
         }
         std::ranges::sort(byLevel);
-        const bool isAsked = std::ranges::any_of(progressOf(m_player, kMainLine), [](const auto& mission) {
-            const int deed = RoleMissionConfig::find(mission.id())->progress_type;
-            return deed == static_cast<int>(Deed::kBuildingRaised) && isIn(mission, MissionState::kRunning);
+        const bool isAsked = std::ranges::any_of(progressOf(m_player, AchieveType::kMainLine), [](const auto& mission) {
+            const Deed deed = RoleMissionConfig::find(mission.id())->progress_type;
+            return deed == Deed::kBuildingRaised && isIn(mission, AchieveState::kUpdating);
         });
         byLevel.insert(byLevel.begin() + (isAsked && m_number % 3 != 0 ? 0 : 1), {0, 1});
         for (const auto& [level, building] : byLevel) does<msg::msgc11501>(id(building));
@@ -519,15 +516,15 @@ private:
 
     void readChapter() {
         bool isBusy = false;
-        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
+        for (const msg::msgprogress& mission : progressOf(m_player, AchieveType::kMainLine)) {
             const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
             m_chapter = std::max(m_chapter, row.front_id);
-            isBusy |= row.front_id > 0 && !isIn(mission, MissionState::kClaimed) && isForHim(row);
+            isBusy |= row.front_id > 0 && !isIn(mission, AchieveState::kHaseReward) && isForHim(row);
         }
         m_waits = m_taughtUntil > 0 && m_chapter >= m_taughtUntil && !isBusy;
     }
     bool isForHim(const RoleMissionConfig& row) {
-        const Deed deed = static_cast<Deed>(row.progress_type);
+        const Deed deed = row.progress_type;
         return row.front_id < m_taughtUntil || (knows(deed) && !isTour(deed) && row.key1 != kFirstElite);
     }
     // Each of these has tests and a road of its own, which show how it is done once it is open.
@@ -543,20 +540,21 @@ private:
         return kTours.contains(deed);
     }
     void tourFeatures() {
-        for (const msg::msgprogress& mission : progressOf(m_player, kMainLine)) {
+        for (const msg::msgprogress& mission : progressOf(m_player, AchieveType::kMainLine)) {
             const RoleMissionConfig& row = *RoleMissionConfig::find(mission.id());
-            if (row.front_id < m_taughtUntil && isIn(mission, MissionState::kRunning) &&
-                isTour(static_cast<Deed>(row.progress_type)))
+            if (row.front_id < m_taughtUntil && isIn(mission, AchieveState::kUpdating) && isTour(row.progress_type))
                 Command::run(m_player, "finish 1 " + std::to_string(mission.id()));
         }
     }
     void claim() {
-        for (const int type : {kMainLine, 5, 7, 8}) {
+        using enum AchieveType;
+        for (const AchieveType type : {kMainLine, kWeekly, kGongXun, kFamilyActive}) {
+            const std::string ofType = "type: " + std::to_string(static_cast<int>(type)) + " ";
             // What it opens may be done already.
             for (bool hasClaimed = true; std::exchange(hasClaimed, false);) {
                 for (const msg::msgprogress& mission : progressOf(m_player, type)) {
-                    if (isIn(mission, MissionState::kFinished))
-                        hasClaimed |= does<msg::msgc11902>("type: " + std::to_string(type) + " " + id(mission.id()));
+                    if (isIn(mission, AchieveState::kHaseFinish))
+                        hasClaimed |= does<msg::msgc11902>(ofType + id(mission.id()));
                 }
             }
         }

@@ -147,21 +147,26 @@ std::vector<const Lord*> allLords() {
     return all;
 }
 const std::vector<FirstLegion>& firstLegions() { return people().legions; }
-const Lord* findLord(int64_t id) { return lordIn(people(), id); }
+const Lord* findComputerLord(int64_t id) { return lordIn(people(), id); }
 const Lord* findLoner(size_t number) { return &people().others[people().firstLoner + number % kLoners]; }
 
 std::vector<int> Lord::heroes(int lineUp) const {
     constexpr int kCountries = 4;
-    constexpr size_t kMost = 6;
-    std::vector<std::pair<int, int>> found;  // quality, hero
+    constexpr std::ptrdiff_t kSix = 6, kBest = 2 * kSix, kAll = 5 * kSix;
+    // Of his country, the best first; where it lacks some, of the next one.
+    std::vector<std::tuple<int, int, int>> found;
     for (const auto& row : HeroConfig::rows()) {
-        if (row.country == (id + lineUp - 1) % kCountries + 1) found.emplace_back(row.quality, row.id);
+        const auto away = static_cast<int>((row.country - 1 - id % kCountries + kCountries) % kCountries);
+        if (row.country > 0) found.emplace_back(away, -row.quality, row.id);
     }
-    std::ranges::sort(found, std::greater());
+    std::ranges::sort(found);
+    // Two of a country begin elsewhere, and look different.
+    const auto begin = found.begin(), best = begin + kBest, all = begin + kAll;
+    std::rotate(begin, begin + id / kCountries % kBest, best);
+    std::rotate(best, best + id / kCountries % (kAll - kBest), all);
     std::vector<int> heroes;
-    for (const auto& [quality, hero] : found) {
-        if (heroes.size() < kMost) heroes.push_back(hero);
-    }
+    for (auto hero = begin + (lineUp - 1) * kSix; std::ssize(heroes) < kSix; ++hero)
+        heroes.push_back(std::get<2>(*hero));
     return heroes;
 }
 
@@ -181,11 +186,20 @@ std::shared_ptr<Role> findRole(int64_t id) {
 
 static void playAs(const std::shared_ptr<Role>& role, const std::function<void(Peer&)>& work) {
     struct Away : Peer {
+        explicit Away(const std::shared_ptr<Role>& lord) : m_lord(*lord), m_leftAt(lord->leftAt) { enter(lord); }
+        ~Away() override {
+            leave();
+            m_lord.leftAt = m_leftAt;  // he hasn't been here
+        }
         void send(const google::protobuf::Message&) override {}
+        bool isThere() const override { return false; }
+
+    private:
+        Role& m_lord;
+        const int64_t m_leftAt;
     };
     if (role->player) return work(*role->player);
-    Away player;
-    player.enter(role);
+    Away player(role);
     work(player);
 }
 
@@ -215,11 +229,19 @@ bool hasGone(int64_t id) {
     return role && !role->player && now() - role->leftAt > kComesBack;
 }
 
-void asEachPlayer(const std::function<void(Peer&)>& work) {
+static std::vector<std::shared_ptr<Role>> allRoles() {
     std::vector<std::shared_ptr<Role>> all;
     for (const auto& [name, account] : World::instance().accounts)
         all.insert(all.end(), account.roles.begin(), account.roles.end());
-    for (const auto& role : all) playAs(role, work);
+    return all;
+}
+void asEachPlayer(const std::function<void(Peer&)>& work) {
+    for (const auto& role : allRoles()) playAs(role, work);
+}
+void asEachWhoPlays(const std::function<void(Peer&)>& work) {
+    for (const auto& role : allRoles()) {
+        if (role->player) work(*role->player);
+    }
 }
 
 Lord lordOf(Peer& peer) {
@@ -233,7 +255,7 @@ Lord lordOf(Peer& peer) {
 
 std::optional<Lord> anyLord(int64_t id) {
     std::optional<Lord> found;
-    if (const Lord* lord = findLord(id)) found = *lord;
+    if (const Lord* lord = findComputerLord(id)) found = *lord;
     asPlayer(id, [&found](Peer& peer) { found = lordOf(peer); });
     return found;
 }

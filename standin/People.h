@@ -22,7 +22,7 @@ struct Lord {
     int level = 0, tier = 0;
     int64_t power = 0;
     FIELDS(id, name, icon, days, level, tier, power);
-    // The fixed heroes of his country, strongest first; in further line-ups those of others.
+    // His own six; of five line-ups no two share one.
     std::vector<int> heroes(int lineUp = 1) const;
     // Of a day how much he plays. Every third lord only comes to talk, so that newcomers meet some of their own level
     // in later months, too, and every third one plays each day.
@@ -43,7 +43,7 @@ const std::vector<Lord>& warlords();
 std::vector<const Lord*> allLords();  // with the others of legions and matches
 const std::vector<FirstLegion>& firstLegions();
 // Null when there is none.
-const Lord* findLord(int64_t id);
+const Lord* findComputerLord(int64_t id);
 std::string commonName(size_t number);  // of somebody nobody knows; 5600 differ
 int commonPortrait(size_t number);      // his; neighbours look different
 inline constexpr size_t kLoners = 40;
@@ -51,7 +51,8 @@ const Lord* findLoner(size_t number);        // somebody who began without a leg
 std::shared_ptr<Role> findRole(int64_t id);  // a player's lord, whether he plays or not
 // Does something as that lord, who may be away; false when no player has one of this id.
 bool asPlayer(int64_t id, const std::function<void(Peer&)>& work);
-void asEachPlayer(const std::function<void(Peer&)>& work);  // the same as each of them
+void asEachPlayer(const std::function<void(Peer&)>& work);    // the same as each of them
+void asEachWhoPlays(const std::function<void(Peer&)>& work);  // now
 
 int otherServer(int own);  // one of those that are listed
 

@@ -136,10 +136,10 @@ void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
 void Luck::meetHour() { meet(0, ::now() / 3600); }
 
 namespace {
-// Those whose rules have run.
+// The last day whose end has been lived.
 struct WorldPeriods {
-    int64_t day = serverDayNow(), week = serverWeekNow(), ended = day - 1;
-    KEPT("WorldPeriods", day, week, ended);
+    int64_t ended = serverDayNow() - 1;
+    KEPT("WorldPeriods", ended);
 };
 }  // namespace
 
@@ -176,8 +176,8 @@ int64_t World::now() const { return Clock::now() + m_shift; }
 void World::during(int64_t second, const std::function<void()>& work) {
     const int64_t shift = second * 1000 - now();
     m_shift += shift;
+    const std::shared_ptr<void> back(nullptr, [this, shift](void*) { m_shift -= shift; });  // also if it fails
     work();
-    m_shift -= shift;
 }
 void World::passToMorning() {
     constexpr int64_t kEight = 8 * 3600;
@@ -220,6 +220,7 @@ std::vector<std::unique_ptr<Message>> readMessages(const std::string& folder) {
 namespace {
 struct RoleWork {
     RoleRule::Work atLogin, everySecond;
+    RoleRule::Turn turn;
 };
 std::vector<RoleWork>& roleWork() {
     static std::vector<RoleWork> all;
@@ -247,30 +248,27 @@ void run(const std::function<void(Peers&...)>& work, Peers&... peer) {
 }  // namespace
 
 WorldRule::WorldRule(Period period, Work work) { worldWork().push_back({period, std::move(work)}); }
-static void runWorld(const std::function<bool(WorldRule::Period)>& isDue) {
+static void runWorld(WorldRule::Period due) {
     for (const WorldWork& one : worldWork()) {
-        if (!isDue(one.period)) continue;
+        if (one.period != due) continue;
         if (auto& luck = World::instance().luck) luck->meetHour();
         ::run(one.work);
     }
 }
 void WorldRule::run() {
     endDays();
-    WorldPeriods& last = World::instance().states.get<WorldPeriods>();
-    const bool isDue[] = {true, std::exchange(last.day, serverDayNow()) < serverDayNow(),
-                          std::exchange(last.week, serverWeekNow()) < serverWeekNow(), false};
-    runWorld([&](Period period) { return isDue[period]; });
+    runWorld(kSecond);
 }
 void WorldRule::endDays() {
     int64_t& ended = World::instance().states.get<WorldPeriods>().ended;
     const int64_t today = serverDayNow(), midnight = serverMidnight(now());
-    const auto runAt = [](int64_t second, Period due) {
-        World::instance().during(second, [due] { runWorld([due](Period period) { return period == due; }); });
-    };
+    const auto runAt = [](int64_t second, Period due) { World::instance().during(second, [due] { runWorld(due); }); };
     while (ended < today - 1) {
         const int64_t next = midnight - (today - 2 - ended++) * kDaySeconds;
+        runAt(next - 1, kSecond);
         runAt(next - 1, kDayEnd);
-        if (next < midnight) runAt(next, kDay);  // this day's runs by itself
+        if (serverWeek(next - 1) != serverWeek(next)) runAt(next - 1, kWeekEnd);
+        runAt(next, kDay);
     }
 }
 void WorldRule::runSecond() {
@@ -287,13 +285,15 @@ void WorldRule::runSecond() {
     }
 }
 
-RoleRule::RoleRule(Work atLogin, Work everySecond) {
-    roleWork().push_back({std::move(atLogin), std::move(everySecond)});
+RoleRule::RoleRule(Work atLogin, Work everySecond, Turn turn) {
+    roleWork().push_back({std::move(atLogin), std::move(everySecond), turn});
 }
 void RoleRule::runLogin(Peer& peer) {
     WorldRule::run();
-    for (const RoleWork& work : roleWork()) {
-        if (work.atLogin) run(work.atLogin, peer);
+    for (const Turn turn : {kMissed, kTold}) {
+        for (const RoleWork& work : roleWork()) {
+            if (work.atLogin && work.turn == turn) run(work.atLogin, peer);
+        }
     }
 }
 

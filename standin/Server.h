@@ -132,13 +132,16 @@ inline void refuseIf(int code) {
 }
 
 // What a request is refused with before the role login, and one whose rule failed.
-inline constexpr int kSignInFirst = 10001, kServerFault = 10000, kOpensLater = 10216;
+inline constexpr int kSignInFirst = 10001, kServerFault = 10000;
+// Its feature opens at a higher level; or something else that it takes isn't reached yet.
+inline constexpr int kOpensLater = 10216, kUnmet = 11501;
 
 // A client that is connected.
 class Peer {
 public:
     virtual ~Peer() { leave(); }
     virtual void send(const google::protobuf::Message& message) = 0;
+    virtual bool isThere() const { return true; }  // else nobody hears what is sent
 
     bool hasRole() const { return m_role != nullptr; }
     // Refuses before the role login, and after another client has taken the lord over.
@@ -208,32 +211,38 @@ struct OpensAt {
 // questions change nothing, and whoever is away finds a letter (social/Mail.h):
 //
 //   const WorldRule clock([] { for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row); });
-//   const WorldRule pay(WorldRule::kDay, payPlaces);       each day, also those on which the server was off
-//   const WorldRule prizes(WorldRule::kWeek, payRanking);  once, when a week has ended; the server may have been off
+//   const WorldRule pay(WorldRule::kDay, payPlaces);  in the first second of each day
 //
-// What a day leaves behind is looked at before anything of the next one happens: for each day that has ended, as if it
-// were its last second still (kDayEnd).
+// What a day or a week leaves behind is looked at in its last second: kDayEnd, then kWeekEnd. All three run before
+// anything else of the new day happens, and as if it were that second, also for days on which the server was off. What
+// goes on each second has come so far by then.
 struct WorldRule {
     using Work = std::function<void()>;
     enum Period {
         kSecond,
         kDay,
-        kWeek,
-        kDayEnd
+        kDayEnd,
+        kWeekEnd
     };
     explicit WorldRule(Work work) : WorldRule(kSecond, std::move(work)) {}
     WorldRule(Period period, Work work);
     static void run();
-    static void endDays();  // what days that have passed leave behind
+    static void endDays();  // of days that have passed
     // These, then what lords have each second: all who are played.
     static void runSecond();
 };
 
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
-// from then on. Either may be null.
+// from then on. Either may be null. What he has missed happens before he is told of anything:
+//
+//   const RoleRule payment(settle, settle, RoleRule::kMissed);
 struct RoleRule {
     using Work = std::function<void(Peer&)>;
-    explicit RoleRule(Work atLogin, Work everySecond = nullptr);
+    enum Turn {
+        kMissed,
+        kTold
+    };
+    explicit RoleRule(Work atLogin, Work everySecond = nullptr, Turn turn = kTold);
     static void runLogin(Peer& peer);
 };
 

@@ -2,16 +2,22 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <functional>
+#include <optional>
+#include <system_error>
 #include <thread>
 
+#include "Beat.h"
 #include "Door.h"
 #include "Keeping.h"
 #include "Server.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 
 using namespace std::chrono_literals;
@@ -78,8 +84,12 @@ int main(int argc, char** argv) {
         if (tries == kMost) return std::puts("another server has this world, and takes nobody in"), 1;
         std::this_thread::sleep_for(100ms);  // it has just begun, or ends
     }
-    if (kind == "road") World::instance().beginAsAlways();
     asio::io_context io;
+    std::optional<Beat> beat;
+    if (kind == "road") {
+        beat.emplace(io, fileOf("beat"));
+        World::instance().beginAsAlways();
+    }
     const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
     const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
     setGamePort(game.port());
@@ -93,7 +103,9 @@ int main(int argc, char** argv) {
     ends.async_wait([&io](asio::error_code, int) { io.stop(); });
     asio::steady_timer saving(io), living(io), watching(io);
     each(saving, 2s, Keeping::save);
-    each(living, 1s, WorldRule::runSecond);
+    each(living, 1s, [] {
+        if (!Clock::isHeld()) WorldRule::runSecond();
+    });
     if (!kind.empty()) {
         each(watching, 100ms, [&io] {
             if (!hasPlayers()) io.stop();

@@ -5,6 +5,21 @@
 
 #include "platform/Application.h"
 
+namespace {
+
+bool fits(const PopDialogManager::Entry& entry) {
+    const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
+    return isQuiet && (entry.scenes.empty() || std::ranges::count(entry.scenes, g_scene->getName()) > 0);
+}
+
+Node* open(const PopDialogManager::Entry& entry) {
+    return entry.func  ? entry.func()
+           : entry.arg ? g_scene->openDialog(entry.name, *entry.arg)
+                       : g_scene->openDialog(entry.name);
+}
+
+}  // namespace
+
 PopDialogManager::PopDialogManager() {
     listen(dialog_close, [this](Dialog* const& dialog) {
         if (m_open.lock().get() == dialog) m_open.reset();
@@ -24,6 +39,9 @@ void PopDialogManager::addPopDialog(Entry entry) {
         const bool waits = std::ranges::find(m_entries, entry.name, &Entry::name) != m_entries.end();
         if (waits || (g_scene && g_scene->getDialog(className))) return;
     }
+    // What a finger on the moment itself asks for opens over it.
+    if (g_scene && isMoment() && Application::instance().input().isDispatching() && fits(entry))
+        return void(open(entry));
     const auto place = std::ranges::find_if(m_entries, [&](const Entry& other) { return other.level > entry.level; });
     m_entries.insert(place, std::move(entry));
     showNext();
@@ -40,17 +58,11 @@ void PopDialogManager::showNext() {
         tell(*g_scene);
     }
     while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld && !isMoment()) {
-        const auto next = std::ranges::find_if(m_entries, [](const Entry& entry) {
-            const bool isQuiet = !entry.bCheck || g_scene->getAllDialogs().empty();
-            return isQuiet && (entry.scenes.empty() || std::ranges::count(entry.scenes, g_scene->getName()) > 0);
-        });
+        const auto next = std::ranges::find_if(m_entries, fits);
         if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);
         m_entries.erase(next);
-        Node* shown = entry.func  ? entry.func()
-                      : entry.arg ? g_scene->openDialog(entry.name, *entry.arg)
-                                  : g_scene->openDialog(entry.name);
-        if (shown) m_open = shown->weak_from_this();
+        if (Node* shown = open(entry)) m_open = shown->weak_from_this();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Unused/MessageConvertor.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 #include <nlohmann/json.hpp>
 

@@ -1,6 +1,7 @@
 #include "Util/Record.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>

@@ -1,6 +1,7 @@
 #include "Util/TextCheck.h"
 
 #include <cctype>
+#include <cstdint>
 
 #include "platform/Utf8.h"
 

@@ -37,7 +37,7 @@ void beginPowerDay(Peer& peer) {
     if (!std::exchange(peer.role().today<PowerDay>().hasBegun, true) && attrOf(peer, PlayerAttr::power_buy_times) > 0)
         setAttrs(peer, {{PlayerAttr::power_buy_times, 0}});
 }
-const RoleRule powerDay(beginPowerDay, beginPowerDay);
+const RoleRule powerDay(beginPowerDay, beginPowerDay, RoleRule::kMissed);
 
 struct Exchanges {
     int times = 0;

@@ -18,6 +18,7 @@
 #include "account/Login.h"
 #include "activities/Activities.h"
 #include "platform/Clock.h"
+#include "war/WarClock.h"
 
 namespace {
 
@@ -188,6 +189,9 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
         other->send(msg::msgs10004());
         other->leave();
     }
+    // What he has missed is over when he comes in: he hears how it stands now.
+    WorldRule::run();
+    asPlayer(role->id, liveOnMaps);
     peer.enter(role);
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().openTime);

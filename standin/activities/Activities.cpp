@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <map>
 
 #include "Activity/ActivityUtil.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int kOpenTask = 4;
+using AchieveType::kOpenTask;
 
 std::map<int, Activity::Info>& infos() {
     static std::map<int, Activity::Info> all;
@@ -108,7 +109,7 @@ void endDay(Peer& peer, const Activity::Info& info, LeftOver& left) {
     if (info.tasks && (isOver || info.tasks == Activity::Tasks::Today)) {
         for (const msg::msgprogress& task : progressOf(peer, kOpenTask)) {
             const bool isIts = OpenTaskConfig::find(task.id())->activity_id == info.id;
-            if (isIts && task.state() == static_cast<int>(MissionState::kFinished)) rows.push_back(task.id());
+            if (isIts && task.state() == static_cast<int>(AchieveState::kHaseFinish)) rows.push_back(task.id());
         }
     }
     // Some can be taken more than once.
@@ -162,8 +163,8 @@ const Rule taskList([](Peer& peer, const msg::msgc12008& request, msg::msgs12008
         auto& task = *reply.add_task_list();
         task.set_id(record.id());
         task.set_num(record.num());
-        if (record.state() != static_cast<int>(MissionState::kRunning)) reply.add_complete_list(record.id());
-        if (record.state() == static_cast<int>(MissionState::kClaimed)) reply.add_reward_list(record.id());
+        if (record.state() != static_cast<int>(AchieveState::kUpdating)) reply.add_complete_list(record.id());
+        if (record.state() == static_cast<int>(AchieveState::kHaseReward)) reply.add_reward_list(record.id());
     }
     const Activity::Info* info = findIn(infos(), id);
     if (info && info->describe) info->describe(peer, reply);

@@ -14,7 +14,8 @@
 
 namespace {
 
-constexpr int kPass = NewActivityType::kDecreeTask, kTask = 17, kProduct = 52, kTasksADay = 10;
+constexpr AchieveType kTask = AchieveType::kDecree;
+constexpr int kPass = NewActivityType::kDecreeTask, kProduct = 52, kTasksADay = 10;
 constexpr int kBought = 2;  // a track
 
 struct Decree {
@@ -100,14 +101,14 @@ const RoleRule clock(nullptr, [](Peer& peer) {
     Decree& pass = stateIn<Decree>(peer, kPass);
     for (const auto& [id, time] : pass.accepted) {
         const bool isLate = time + DecreeTaskConfig::find(id)->time < now();
-        if (isLate && missionState(peer, kTask, id) == MissionState::kRunning) pass.over.insert(id);
+        if (isLate && missionState(peer, kTask, id) == AchieveState::kUpdating) pass.over.insert(id);
     }
 });
 
 // What is done and wasn't claimed counts before its place goes.
 void claimTasks(Peer& peer) {
     for (const msg::msgprogress& task : progressOf(peer, kTask)) {
-        if (task.state() == static_cast<int>(MissionState::kFinished)) claimMission(peer, kTask, task.id());
+        if (task.state() == static_cast<int>(AchieveState::kHaseFinish)) claimMission(peer, kTask, task.id());
     }
 }
 
@@ -115,7 +116,7 @@ const Rule accept([](Peer& peer, const msg::msgc11915& request, msg::msgs11915& 
     Decree& pass = passOf(peer);
     const int id = request.id();
     const auto running = std::ranges::count_if(pass.accepted, [&](const auto& task) {
-        return missionState(peer, kTask, task.first) == MissionState::kRunning;
+        return missionState(peer, kTask, task.first) == AchieveState::kUpdating;
     });
     if (!isRunning(peer, kPass) || std::ranges::count(pass.offer, id) == 0 || pass.accepted.contains(id) ||
         peer.role().today<DecreeToday>().done >= kTasksADay || running >= tasksAtOnce(peer))

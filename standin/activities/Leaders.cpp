@@ -33,9 +33,8 @@ struct SecondWeekDays {
 const RoleRule count(nullptr, [](Peer& peer) {
     const int today = isRunning(peer, kSecondWeek) ? activityDay(peer, kSecondWeek) : 0;
     const auto* row = findIn(SecondWeekDayRankingConfig::rows(), today, &SecondWeekDayRankingConfig::day);
-    if (row && row->progress_type > 0)
-        stateIn<SecondWeekDays>(peer, kSecondWeek).done[today] =
-            timesDoneToday(peer, static_cast<Deed>(row->progress_type));
+    if (row && row->progress_type != Deed())
+        stateIn<SecondWeekDays>(peer, kSecondWeek).done[today] = timesDoneToday(peer, row->progress_type);
 });
 
 int64_t orangeHeroesOf(Peer& peer) {
@@ -53,12 +52,12 @@ struct Leader {
 };
 
 // Among those who began when he did, players first, and lords who have played for as long.
-Leader leaderOf(Peer& peer, int ranking) {
+Leader firstOf(Peer& peer, int ranking) {
     constexpr int kLevelsForAHero = 3;
     const SecondWeekDayRankingConfig* day = dayOf(ranking);
     const int activity = day ? kSecondWeek : ranking;
     const int days = day ? kDays + day->day : std::min(activityDay(peer, activity), kDays);
-    const bool isByDeeds = day && day->progress_type > 0, isByHeroes = ranking == kBestKing3;
+    const bool isByDeeds = day && day->progress_type != Deed(), isByHeroes = ranking == kBestKing3;
     const bool isByOffice = ranking == kBestKing + 1 || (day && day->day == kMatchDay);
     Leader leader;
     const auto compare = [&leader](int64_t value, const Lord& lord) {
@@ -74,7 +73,7 @@ Leader leaderOf(Peer& peer, int ranking) {
     });
     const auto doneThen = [&](const Lord& lord) {
         const int64_t begin = windowOf(peer, activity)->begin + (day->day - 1) * kDaySeconds;
-        const auto deed = static_cast<Deed>(day->progress_type);
+        const auto deed = day->progress_type;
         return doneSince(lord, deed, begin) - doneSince(lord, deed, std::min(now(), begin + kDaySeconds));
     };
     for (const Lord* lord : allLords()) {
@@ -95,7 +94,7 @@ const Rule tell([](Peer& peer, const msg::msgc12051& request, msg::msgs12051& re
     const bool isKnown = row ? row->day <= activityDay(peer, kSecondWeek)  // else its day is still to come
                              : kBestKing <= ranking && ranking <= kBestKing3;
     if (!isKnown) refuse(kNobody);
-    const Leader leader = leaderOf(peer, ranking);
+    const Leader leader = firstOf(peer, ranking);
     if (leader.id == 0) refuse(kNobody);
     reply.set_name(leader.name);
     reply.set_icon(leader.icon);
@@ -103,7 +102,7 @@ const Rule tell([](Peer& peer, const msg::msgc12051& request, msg::msgs12051& re
 });
 
 void payLeader(Peer& peer, int ranking, const std::string& title, const ItemCounts& reward) {
-    if (leaderOf(peer, ranking).id == peer.role().id)
+    if (firstOf(peer, ranking).id == peer.role().id)
         sendMail(peer.role().id, title, "您在“" + title + "”中力压群雄，名列榜首，特此奖赏。", reward);
 }
 

@@ -26,34 +26,45 @@
 namespace {
 
 constexpr int kNoSlot = 11909;
-constexpr int kMainLine = 1, kWeekly = 5, kMerit = 7, kLegion = 8, kLegionWar = 9, kPrestige = 10, kRecord = 12,
-              kOffers = 13, kDayGifts = 15, kWeekGifts = 16, kGrowGifts = 18;
+using enum AchieveType;
 
 using Since = MissionLine::Since;
 
 // What the claimed missions of a type have brought.
-int pointsOf(Peer& peer, int type) {
+int pointsOf(Peer& peer, AchieveType type) {
     int sum = 0;
     for (const Mission& mission : claimedMissions(peer, type)) sum += mission.points;
     return sum;
 }
 
 bool canBeDone(Peer& peer, const MissionRow& mission) {
-    const auto deed = static_cast<Deed>(mission.progress_type);
+    const auto deed = mission.progress_type;
     const PlanShopConfig* plan = deed == Deed::kPlanUsed ? PlanShopConfig::find(mission.key1) : nullptr;
     return peer.role().info.level() >= openLevelOf(deed) && (!plan || titleOf(peer) >= plan->unlock_nobilitytitle);
 }
 
-// One of each pool, another one each day; the next one in place of what the lord can't do yet.
-template <class Row>
+// What a type of missions has drawn today, by pool.
+template <AchieveType Type>
+struct Drawn {
+    std::map<int, int> missions;
+    KEPT("Drawn<" + std::to_string(static_cast<int>(Type)) + ">", missions);
+};
+// One of each pool, another one each day; the next one in place of what the lord can't do yet. It stays when he rises
+// meanwhile.
+template <AchieveType Type, class Row>
 std::vector<int> drawFromPools(Peer& peer) {
+    std::map<int, int>& drawn = peer.role().today<Drawn<Type>>().missions;
     std::map<int, std::vector<const Row*>> pools;
     for (const Row& row : Row::rows()) pools[row.pool_id].push_back(&row);
     std::vector<int> ids;
     for (auto& [pool, rows] : pools) {
-        std::ranges::rotate(rows, rows.begin() + serverDayNow() % std::ssize(rows));
-        const auto drawn = std::ranges::find_if(rows, [&](const Row* row) { return canBeDone(peer, *row); });
-        if (drawn != rows.end()) ids.push_back((*drawn)->id);
+        if (!drawn.contains(pool)) {
+            std::ranges::rotate(rows, rows.begin() + serverDayNow() % std::ssize(rows));
+            const auto first = std::ranges::find_if(rows, [&](const Row* row) { return canBeDone(peer, *row); });
+            if (first == rows.end()) continue;
+            drawn[pool] = (*first)->id;
+        }
+        ids.push_back(drawn[pool]);
     }
     return ids;
 }
@@ -126,10 +137,10 @@ const MissionLine mainLine({.type = kMainLine,
                                 [](Peer& peer, const Mission& mission, msg::msgs11902&) {
                                     msg::msgs11901 push;
                                     auto& record = *push.add_progress_list();
-                                    record.set_type(kMainLine);
+                                    record.set_type(static_cast<int>(kMainLine));
                                     record.set_id(mission.id);
                                     record.set_num(mission.target);
-                                    record.set_state(static_cast<int>(MissionState::kClaimed));
+                                    record.set_state(static_cast<int>(AchieveState::kHaseReward));
                                     peer.send(push);
                                     if (const int head = headOf(mission)) countMission(peer, Deed::kChapterStep, head);
                                 },
@@ -140,26 +151,26 @@ const MissionLine mainLine({.type = kMainLine,
 
 // ---------------------------------------------------------------- merit, prestige
 
-const MissionLine merit({.type = kMerit,
+const MissionLine merit({.type = kGongXun,
                          .name = "功勋任务",
                          .boxes =
                              [](Peer& peer) {
                                  return takeBoxes<MeritoriousMissionBoxConfig>(
-                                     peer.role().today<Boxes<kMeritBox>>().taken, pointsOf(peer, kMerit));
+                                     peer.role().today<Boxes<kMeritBox>>().taken, pointsOf(peer, kGongXun));
                              },
                          .table = missionsOf<MeritoriousMissionConfig>,
                          .since = Since::Today,
                          .describe =
                              [](Peer& peer, msg::msgachievement& list) {
-                                 list.mutable_gongxun_arg()->set_gongxun(pointsOf(peer, kMerit));
+                                 list.mutable_gongxun_arg()->set_gongxun(pointsOf(peer, kGongXun));
                                  copy(peer.role().today<Boxes<kMeritBox>>().taken,
                                       *list.mutable_gongxun_arg()->mutable_reward_box_id());
                              },
                          .onClaim = [](Peer& peer, const Mission&,
-                                       msg::msgs11902& reply) { reply.set_gongxun(pointsOf(peer, kMerit)); }});
+                                       msg::msgs11902& reply) { reply.set_gongxun(pointsOf(peer, kGongXun)); }});
 
 const Rule meritBox([](Peer& peer, const msg::msgc11908& request, msg::msgs11908&) {
-    openBox(peer, MeritoriousMissionBoxConfig::find(request.box_id()), pointsOf(peer, kMerit),
+    openBox(peer, MeritoriousMissionBoxConfig::find(request.box_id()), pointsOf(peer, kGongXun),
             peer.role().today<Boxes<kMeritBox>>().taken);
 });
 
@@ -174,7 +185,7 @@ std::vector<int> ofLastWar() {
 }
 
 void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
-    out.set_weiwang(pointsOf(peer, kPrestige));
+    out.set_weiwang(pointsOf(peer, kWeiWang));
     for (const int id : ofLastWar<LegionWarMissionBoxConfig>()) {
         auto& box = *out.add_box_info();
         box.set_id(id);
@@ -182,14 +193,14 @@ void describePrestige(Peer& peer, msg::msggroupwarrolearg& out) {
     }
 }
 
-const MissionLine prestige({.type = kPrestige,
+const MissionLine prestige({.type = kWeiWang,
                             .name = "威望任务",
                             .boxes =
                                 [](Peer& peer) {
                                     const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
                                     return takeBoxes<LegionWarMissionBoxConfig>(
                                         thisWeek<Boxes<kPrestigeBox>>(peer).taken, [&](const auto& box) {
-                                            return std::ranges::count(offered, box.id) > 0 ? pointsOf(peer, kPrestige)
+                                            return std::ranges::count(offered, box.id) > 0 ? pointsOf(peer, kWeiWang)
                                                                                            : -1;
                                         });
                                 },
@@ -202,19 +213,19 @@ const MissionLine prestige({.type = kPrestige,
                                     for (const auto& record : list.progress_list())
                                         list.mutable_role_arg()->add_map_mission_list(record.id());
                                 },
-                            .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kPrestige); }});
+                            .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kWeiWang); }});
 
 const Rule prestigeBox([](Peer& peer, const msg::msgc11910& request, msg::msgs11910& reply) {
     const std::vector<int> offered = ofLastWar<LegionWarMissionBoxConfig>();
     const bool isOffered = std::ranges::count(offered, request.box_id()) > 0;
     const auto* box = isOffered ? LegionWarMissionBoxConfig::find(request.box_id()) : nullptr;
-    const int points = pointsOf(peer, kPrestige);
+    const int points = pointsOf(peer, kWeiWang);
     openBox(peer, box, points, thisWeek<Boxes<kPrestigeBox>>(peer).taken);
     describe(box->reward, *reply.mutable_reward_list());
     describePrestige(peer, *reply.mutable_role_arg());
 });
 
-const MissionLine legionWar({.type = kLegionWar,
+const MissionLine legionWar({.type = kJunTuanDaShi,
                              .name = "军团战任务",
                              .table = missionsOf<LegionWarLegionMissionConfig>,
                              .since = Since::ThisWeek,
@@ -260,6 +271,7 @@ const MissionLine weekly({.type = kWeekly,
                                   }
                                   return ids;
                               },
+                          .isTold = true,
                           .describe =
                               [](Peer& peer, msg::msgachievement& list) {
                                   msg::msgweekarg& week = *list.mutable_week_arg();
@@ -296,57 +308,63 @@ void keepVitality(Peer& peer) {
     LegionState* legion = legionOf(peer);
     if (!legion) return;
     LegionMember& self = legion->members.at(peer.role().id);
-    const int points = pointsOf(peer, kLegion);
+    const int points = pointsOf(peer, kFamilyActive);
     if (points == self.vitality) return;
     legion->setActive(self, points);
     tellMember(*legion, peer.role().id);
 }
-const RoleRule vitality(keepVitality, keepVitality);
+const RoleRule vitality(keepVitality, keepVitality, RoleRule::kMissed);
 
-const MissionLine legion(
-    {.type = kLegion,
-     .name = "军团任务",
-     .boxes =
-         [](Peer& peer) {
-             // Who did nothing has no part in what the others did.
-             const int own = pointsOf(peer, kLegion), all = own > 0 ? legionVitality(peer) : 0;
-             return takeBoxes<LegionTaskBoxConfig>(peer.role().today<Boxes<kLegionBox>>().taken,
-                                                   [=](const auto& box) { return box.type == 1 ? own : all; });
-         },
-     .table = missionsOf<LegionTaskConfig>,
-     .since = Since::Today,
-     .offer = [](Peer& peer) { return legionOf(peer) ? drawFromPools<LegionTaskConfig>(peer) : std::vector<int>(); },
-     .onClaim =
-         [](Peer& peer, const Mission&, msg::msgs11902& reply) {
-             keepVitality(peer);
-             reply.set_group_active_num(legionVitality(peer));
-         }});
+const MissionLine legion({.type = kFamilyActive,
+                          .name = "军团任务",
+                          .boxes =
+                              [](Peer& peer) {
+                                  // Who did nothing has no part in what the others did.
+                                  const int own = pointsOf(peer, kFamilyActive),
+                                            all = own > 0 ? legionVitality(peer) : 0;
+                                  return takeBoxes<LegionTaskBoxConfig>(
+                                      peer.role().today<Boxes<kLegionBox>>().taken,
+                                      [=](const auto& box) { return box.type == 1 ? own : all; });
+                              },
+                          .table = missionsOf<LegionTaskConfig>,
+                          .since = Since::Today,
+                          .offer =
+                              [](Peer& peer) {
+                                  return legionOf(peer) ? drawFromPools<kFamilyActive, LegionTaskConfig>(peer)
+                                                        : std::vector<int>();
+                              },
+                          .onClaim =
+                              [](Peer& peer, const Mission&, msg::msgs11902& reply) {
+                                  keepVitality(peer);
+                                  reply.set_group_active_num(legionVitality(peer));
+                              }});
 
 const Rule legionState([](Peer& peer, const msg::msgc12128&, msg::msgs12128& reply) {
-    const auto missions = drawFromPools<LegionTaskConfig>(peer);
+    const auto missions = drawFromPools<kFamilyActive, LegionTaskConfig>(peer);
     reply.mutable_mission_list()->Assign(missions.begin(), missions.end());
     for (const int id : peer.role().today<Boxes<kLegionBox>>().taken) {
         const bool isOwn = LegionTaskBoxConfig::find(id)->type == 1;
         (isOwn ? reply.mutable_reward_list() : reply.mutable_group_reward_list())->Add(id);
     }
-    reply.set_personal_task_num(pointsOf(peer, kLegion));
+    reply.set_personal_task_num(pointsOf(peer, kFamilyActive));
     reply.set_group_task_num(legionVitality(peer));
 });
 
 const Rule legionBox([](Peer& peer, const msg::msgc12129& request, msg::msgs12129&) {
     const auto* box = LegionTaskBoxConfig::find(request.box_id());
     const bool isOwn = request.type() == 1;
-    const int points = isOwn ? pointsOf(peer, kLegion) : legionVitality(peer);
+    const int points = isOwn ? pointsOf(peer, kFamilyActive) : legionVitality(peer);
     if (!box || box->type != request.type()) refuse(kNotEarned);
     openBox(peer, box, points, peer.role().today<Boxes<kLegionBox>>().taken);
 });
 
 // ---------------------------------------------------------------- political record
 
-const MissionLine record({.type = kRecord,
+const MissionLine record({.type = kZhengJi,
                           .table = missionsOf<BoxMissionConfig>,
                           .since = Since::Today,
-                          .offer = drawFromPools<BoxMissionConfig>,
+                          .offer = drawFromPools<kZhengJi, BoxMissionConfig>,
+                          .isTold = true,
                           .describe =
                               [](Peer&, msg::msgachievement& list) {
                                   for (const auto& mission : list.progress_list())
@@ -357,8 +375,8 @@ const MissionLine record({.type = kRecord,
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
 const Unclaimed records([](Peer& peer, LeftOver&) {
-    for (const msg::msgprogress& mission : progressOf(peer, kRecord)) {
-        if (mission.state() == static_cast<int>(MissionState::kFinished))
+    for (const msg::msgprogress& mission : progressOf(peer, kZhengJi)) {
+        if (mission.state() == static_cast<int>(AchieveState::kHaseFinish))
             leaveWarBox(peer, randomOf(WarBoxConfig::rows()).id);
     }
 });
@@ -375,7 +393,7 @@ struct Offer {
 const Offer& offerOf(Peer& peer) {
     Offer& offer = peer.role().state<Offer>();
     if (!offer.isMade) return offer;
-    const std::vector<Mission> claimed = claimedMissions(peer, kOffers);
+    const std::vector<Mission> claimed = claimedMissions(peer, kLimitedTimePreferential);
     const auto& rows = PushGiftConfig::rows();
     const auto next =
         std::ranges::find_if(rows, [&](const auto& row) { return !findIn(claimed, row.id, &Mission::id); });
@@ -383,14 +401,15 @@ const Offer& offerOf(Peer& peer) {
     if (offer.id != id) offer = {true, id, now()};
     return offer;
 }
-const MissionLine offers({.type = kOffers,
+const MissionLine offers({.type = kLimitedTimePreferential,
                           .table = missionsOf<PushGiftConfig>,
                           .offer =
                               [](Peer& peer) {
                                   const int id = offerOf(peer).id;
                                   return id > 0 ? std::vector{id} : std::vector<int>();
                               },
-                          .afterClaim = [](Peer& peer, const Mission&) { sendMissions(peer, kOffers); }});
+                          .afterClaim = [](Peer& peer,
+                                           const Mission&) { sendMissions(peer, kLimitedTimePreferential); }});
 
 msg::msgs12047 describeOffer(Peer& peer) {
     msg::msgs12047 reply;
@@ -402,7 +421,7 @@ const Rule offerState([](Peer& peer, const msg::msgc12047&, msg::msgs12047& repl
 
 void makeOffer(Peer& peer) {
     if (std::exchange(peer.role().state<Offer>().isMade, true)) return;
-    sendMissions(peer, kOffers);
+    sendMissions(peer, kLimitedTimePreferential);
     peer.send(describeOffer(peer));
 }
 const Command offer("offer", makeOffer);
@@ -413,7 +432,7 @@ const Activity offerTime({.id = 55, .window = always});
 // Of each series that the lord's level has opened, the first pack that wasn't collected yet, else the last.
 std::vector<int> nextPacks(Peer& peer) {
     std::set<int> collected;
-    for (const Mission& mission : claimedMissions(peer, kDayGifts)) collected.insert(mission.id);
+    for (const Mission& mission : claimedMissions(peer, kDayGift)) collected.insert(mission.id);
     std::map<int, int> packs;
     for (const auto& row : DayGiftConfig::rows()) {
         const int id = row.id, series = id < 600 ? id / 100 : id;
@@ -425,24 +444,12 @@ std::vector<int> nextPacks(Peer& peer) {
     return ids;
 }
 
-// Clients don't ask for those that a new level opens.
-struct PacksTold {
-    std::vector<int> ids;
-};
-void tellPacks(Peer& peer) {
-    peer.role().state<PacksTold>().ids = nextPacks(peer);
-    sendMissions(peer, kDayGifts);
-}
-void tellNewPacks(Peer& peer) {
-    const std::vector<int>& told = peer.role().state<PacksTold>().ids;
-    if (!told.empty() && told != nextPacks(peer)) tellPacks(peer);
-}
-
-const MissionLine dayGifts({.type = kDayGifts,
+const MissionLine dayGifts({.type = kDayGift,
                             .name = "每日礼包",
                             .table = missionsOf<DayGiftConfig>,
                             .since = Since::Today,
                             .offer = nextPacks,
+                            .isTold = true,
                             .describe =
                                 [](Peer& peer, msg::msgachievement& list) {
                                     for (const auto& pack : list.progress_list())
@@ -452,10 +459,10 @@ const MissionLine dayGifts({.type = kDayGifts,
                                 },
                             .afterClaim =
                                 [](Peer& peer, const Mission&) {
-                                    tellPacks(peer);
+                                    sendMissions(peer, kDayGift);
                                     makeOffer(peer);
                                 }});
-const MissionLine weekGifts({.type = kWeekGifts,
+const MissionLine weekGifts({.type = kWeekGift,
                              .name = "每周礼包",
                              .table = missionsOf<WeekGiftConfig>,
                              .since = Since::ThisWeek,
@@ -466,18 +473,15 @@ const MissionLine weekGifts({.type = kWeekGifts,
                                  },
                              .afterClaim =
                                  [](Peer& peer, const Mission&) {
-                                     sendMissions(peer, kWeekGifts);
+                                     sendMissions(peer, kWeekGift);
                                      makeOffer(peer);
                                  }});
-const MissionLine growGifts({.type = kGrowGifts, .table = missionsOf<GrowGiftConfig>});
+const MissionLine growGifts({.type = kGrowGift, .table = missionsOf<GrowGiftConfig>});
 
 // Clients don't ask for these.
-const RoleRule login(
-    [](Peer& peer) {
-        for (const int type : {kOffers, kWeekGifts}) sendMissions(peer, type);
-        tellPacks(peer);
-    },
-    tellNewPacks);
+const RoleRule login([](Peer& peer) {
+    for (const AchieveType type : {kLimitedTimePreferential, kDayGift, kWeekGift}) sendMissions(peer, type);
+});
 
 const Rule freeGift([](Peer& peer, const msg::msgc11911&, msg::msgs11911& reply) {
     const ItemCounts gift{{Item::diamond, 50}, {Item::gold, 10000}};

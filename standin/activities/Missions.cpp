@@ -13,6 +13,7 @@
 #include "Util/FindIn.h"
 #include "activities/Unclaimed.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 
 namespace {
 
@@ -20,10 +21,10 @@ using Since = MissionLine::Since;
 
 // What was done, by deed and key; key 0 stands for all keys.
 struct Tally {
-    std::map<std::pair<int, int64_t>, int64_t> counts;
-    // Missions by type and id. `given` are done, whatever the counts say; `begun` count by themselves.
-    std::set<std::pair<int, int>> claimed, given;
-    std::map<std::pair<int, int>, int64_t> begun;
+    std::map<std::pair<Deed, int64_t>, int64_t> counts;
+    // `given` are done, whatever the counts say; `begun` count by themselves.
+    std::set<std::pair<AchieveType, int>> claimed, given;
+    std::map<std::pair<AchieveType, int>, int64_t> begun;
     KEPT("Tally", counts, claimed, given, begun);
 };
 
@@ -39,8 +40,8 @@ Tally& tallyOf(Peer& peer, const MissionLine::Info& line, const Mission& mission
     return tallyOf(peer, line.sinceOf ? line.sinceOf(mission) : line.since);
 }
 
-std::map<int, MissionLine::Info>& lines() {
-    static std::map<int, MissionLine::Info> all;
+std::map<AchieveType, MissionLine::Info>& lines() {
+    static std::map<AchieveType, MissionLine::Info> all;
     return all;
 }
 
@@ -56,19 +57,41 @@ std::vector<const Mission*> offerOf(Peer& peer, const MissionLine::Info& line) {
     return offer;
 }
 
+// What is there now, and may be lost again.
+bool isHeld(Deed deed) { return deed == Deed::kCitiesHeld || deed == Deed::kBuildingsHeld; }
+
+// The other players of his legion.
+void asEachComrade(Peer& peer, const std::function<void(Peer&)>& work) {
+    const LegionState* legion = legionOf(peer);
+    if (!legion) return;
+    for (const auto& [id, member] : legion->members) {
+        if (id != peer.role().id) asPlayer(id, work);
+    }
+}
+
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
+    const std::pair id{line.type, mission.id};
+    int64_t count = 0;
+    bool isGiven = false;
+    // Comrades have maps of their own: what the legion holds counts where it holds most.
+    const auto add = [&](Peer& player) {
+        const Tally& his = tallyOf(player, line, mission);
+        const int64_t* begun = findIn(his.begun, id);
+        const int64_t done = begun ? *begun : valueIn(his.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
+        count = isHeld(mission.deed) ? std::max(count, done) : count + done;
+        isGiven = isGiven || his.given.contains(id);
+    };
+    add(peer);
+    if (line.isShared) asEachComrade(peer, add);
+    if (isGiven) count = mission.target;
     const Tally& tally = tallyOf(peer, line, mission);
-    const std::pair<int, int> id{line.type, mission.id};
-    const int64_t* begun = findIn(tally.begun, id);
-    const int64_t done = begun ? *begun : valueIn(tally.counts, std::pair<int, int64_t>(mission.deed, mission.key));
-    const int64_t count = tally.given.contains(id) ? mission.target : done;
     msg::msgprogress record;
-    record.set_type(line.type);
+    record.set_type(static_cast<int>(line.type));
     record.set_id(mission.id);
     record.set_num(static_cast<int>(count));
-    record.set_state(static_cast<int>(tally.claimed.contains(id) ? MissionState::kClaimed
-                                      : count >= mission.target  ? MissionState::kFinished
-                                                                 : MissionState::kRunning));
+    record.set_state(static_cast<int>(tally.claimed.contains(id) ? AchieveState::kHaseReward
+                                      : count >= mission.target  ? AchieveState::kHaseFinish
+                                                                 : AchieveState::kUpdating));
     return record;
 }
 
@@ -79,9 +102,6 @@ void push(Peer& peer, const std::vector<msg::msgprogress>& records) {
     peer.send(push);
 }
 
-// What is there now, and may be lost again.
-bool isHeld(Deed deed) { return deed == Deed::kCitiesHeld || deed == Deed::kBuildingsHeld; }
-
 void add(int64_t& sum, Deed deed, int64_t count) {
     if (deed == Deed::kBuildingRaised) {
         sum = std::max(sum, count);  // a level that was reached
@@ -90,7 +110,7 @@ void add(int64_t& sum, Deed deed, int64_t count) {
     }
 }
 void count(Tally& tally, Deed deed, int64_t key, int64_t count) {
-    for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{static_cast<int>(deed), one}], deed, count);
+    for (const int64_t one : std::set<int64_t>{0, key}) add(tally.counts[{deed, one}], deed, count);
 }
 
 }  // namespace
@@ -100,21 +120,28 @@ MissionLine::MissionLine(Info info) { lines()[info.type] = std::move(info); }
 static void countInLines(Peer& peer, Deed deed, int64_t key, int64_t number, bool isOwn) {
     std::vector<msg::msgprogress> changed;
     const auto isMeant = [&](const Mission& mission) {
-        return mission.deed == static_cast<int>(deed) && (mission.key == 0 || mission.key == key);
+        return mission.deed == deed && (mission.key == 0 || mission.key == key);
     };
     for (const auto& [type, line] : lines()) {
         if ((!isOwn && !line.isShared) || std::ranges::none_of(line.table(), isMeant)) continue;
         for (const Mission* mission : offerOf(peer, line)) {
             if (!isMeant(*mission)) continue;
             Tally& tally = tallyOf(peer, line, *mission);
-            const std::pair<int, int> id{type, mission->id};
+            const std::pair id{type, mission->id};
             if (line.isShared) tally.begun.try_emplace(id, 0);
             int64_t* sum = findIn(tally.begun, id);
             if (sum && !(line.isLate && line.isLate(peer, *mission))) add(*sum, deed, number);
-            msg::msgprogress record = progressOf(peer, line, *mission);
-            // Once reached it stays so until it is claimed.
-            if (isHeld(deed) && record.state() == static_cast<int>(MissionState::kFinished)) tally.given.insert(id);
-            if (record.state() != static_cast<int>(MissionState::kClaimed)) changed.push_back(std::move(record));
+            const auto newsFor = [&](Peer& player) {
+                std::vector<msg::msgprogress> news{progressOf(player, line, *mission)};
+                const auto state = static_cast<AchieveState>(news.front().state());
+                // Once reached it stays so until it is claimed.
+                if ((isHeld(deed) || line.isShared) && state == AchieveState::kHaseFinish)
+                    tallyOf(player, line, *mission).given.insert(id);
+                if (state == AchieveState::kHaseReward) news.clear();
+                return news;
+            };
+            std::ranges::move(newsFor(peer), std::back_inserter(changed));
+            if (line.isShared) asEachComrade(peer, [&](Peer& comrade) { push(comrade, newsFor(comrade)); });
         }
     }
     push(peer, changed);
@@ -128,7 +155,7 @@ void countMission(Peer& peer, Deed deed, int64_t key, int64_t number) {
 void countForComrade(Peer& peer, Deed deed, int64_t number) { countInLines(peer, deed, 0, number, false); }
 
 static int64_t timesIn(const Tally& tally, Deed deed) {
-    return valueIn(tally.counts, std::pair<int, int64_t>(static_cast<int>(deed), 0));
+    return valueIn(tally.counts, std::pair<Deed, int64_t>(deed, 0));
 }
 int64_t timesDone(Peer& peer, Deed deed) { return timesIn(tallyOf(peer, Since::Ever), deed); }
 int64_t timesDoneToday(Peer& peer, Deed deed) { return timesIn(tallyOf(peer, Since::Today), deed); }
@@ -150,16 +177,16 @@ int openLevelOf(Deed deed) {
     }
 }
 
-std::optional<MissionState> missionState(Peer& peer, int type, int id) {
+std::optional<AchieveState> missionState(Peer& peer, AchieveType type, int id) {
     const auto line = lines().find(type);
     if (line == lines().end()) return std::nullopt;
     const auto offer = offerOf(peer, line->second);
     const auto* mission = findIn(offer, id, &Mission::id);
     if (!mission) return std::nullopt;
-    return static_cast<MissionState>(progressOf(peer, line->second, **mission).state());
+    return static_cast<AchieveState>(progressOf(peer, line->second, **mission).state());
 }
 
-std::vector<Mission> claimedMissions(Peer& peer, int type) {
+std::vector<Mission> claimedMissions(Peer& peer, AchieveType type) {
     const MissionLine::Info& line = lines().at(type);
     std::vector<Mission> missions;
     for (const auto& [of, id] : tallyOf(peer, line.since).claimed) {
@@ -169,35 +196,49 @@ std::vector<Mission> claimedMissions(Peer& peer, int type) {
     return missions;
 }
 
-std::vector<msg::msgprogress> progressOf(Peer& peer, int type) {
+std::vector<msg::msgprogress> progressOf(Peer& peer, AchieveType type) {
     const MissionLine::Info& line = lines().at(type);
     std::vector<msg::msgprogress> records;
     for (const Mission* mission : offerOf(peer, line)) records.push_back(progressOf(peer, line, *mission));
     return records;
 }
 
-msg::msgachievement listOf(Peer& peer, int type) {
+msg::msgachievement listOf(Peer& peer, AchieveType type) {
     msg::msgachievement list;
-    list.set_type(type);
+    list.set_type(static_cast<int>(type));
     const auto line = lines().find(type);
     if (line == lines().end()) return list;
     for (const msg::msgprogress& record : progressOf(peer, type)) {
-        if (record.state() == static_cast<int>(MissionState::kFinished)) list.add_complete_list(record.id());
-        if (record.state() == static_cast<int>(MissionState::kClaimed)) list.add_reward_list(record.id());
+        if (record.state() == static_cast<int>(AchieveState::kHaseFinish)) list.add_complete_list(record.id());
+        if (record.state() == static_cast<int>(AchieveState::kHaseReward)) list.add_reward_list(record.id());
         *list.add_progress_list() = record;
     }
     if (line->second.describe) line->second.describe(peer, list);
     return list;
 }
 
-void sendMissions(Peer& peer, int type) {
+namespace {
+// What clients know to be offered, by type.
+struct Told {
+    std::map<AchieveType, std::vector<int>> ids;
+};
+const RoleRule telling(nullptr, [](Peer& peer) {
+    for (const auto& [type, told] : std::map(peer.role().state<Told>().ids)) {
+        if (told != lines().at(type).offer(peer)) sendMissions(peer, type);
+    }
+});
+}  // namespace
+
+void sendMissions(Peer& peer, AchieveType type) {
+    const MissionLine::Info* line = findIn(lines(), type);
+    if (line && line->isTold) peer.role().state<Told>().ids[type] = line->offer(peer);
     msg::msgs11900 reply;
     *reply.mutable_achievement() = listOf(peer, type);
     peer.send(reply);
 }
 
-ItemCounts takeMission(Peer& peer, int type, int id) {
-    if (missionState(peer, type, id) != MissionState::kFinished) refuse(kNotEarned);
+ItemCounts takeMission(Peer& peer, AchieveType type, int id) {
+    if (missionState(peer, type, id) != AchieveState::kHaseFinish) refuse(kNotEarned);
     const MissionLine::Info& line = lines().at(type);
     if (line.pay) line.pay(peer);
     const Mission& mission = *findIn(line.table(), id, &Mission::id);
@@ -205,17 +246,17 @@ ItemCounts takeMission(Peer& peer, int type, int id) {
     return mission.reward;
 }
 
-msg::msgs11902 claimMission(Peer& peer, int type, int id) {
+msg::msgs11902 claimMission(Peer& peer, AchieveType type, int id) {
     giveItems(peer, takeMission(peer, type, id));
     const MissionLine::Info& line = lines().at(type);
     msg::msgs11902 reply;
-    reply.set_type(type);
+    reply.set_type(static_cast<int>(type));
     reply.set_id(id);
     if (line.onClaim) line.onClaim(peer, *findIn(line.table(), id, &Mission::id), reply);
     return reply;
 }
 
-void beginMission(Peer& peer, int type, int id, bool countsFromNow) {
+void beginMission(Peer& peer, AchieveType type, int id, bool countsFromNow) {
     const MissionLine::Info& line = lines().at(type);
     Tally& tally = tallyOf(peer, line, *findIn(line.table(), id, &Mission::id));
     tally.claimed.erase({type, id});
@@ -226,12 +267,15 @@ void beginMission(Peer& peer, int type, int id, bool countsFromNow) {
 
 namespace {
 
-const Rule list([](Peer& peer, const msg::msgc11900& request) { sendMissions(peer, request.type()); });
+const Rule list([](Peer& peer, const msg::msgc11900& request) {
+    sendMissions(peer, static_cast<AchieveType>(request.type()));
+});
 
 const Rule reward([](Peer& peer, const msg::msgc11902& request) {
-    const MissionLine::Info* line = findIn(lines(), request.type());
+    const auto type = static_cast<AchieveType>(request.type());
+    const MissionLine::Info* line = findIn(lines(), type);
     if (!line || line->hasOwnClaim) refuse(kNotEarned);
-    peer.send(claimMission(peer, request.type(), request.id()));
+    peer.send(claimMission(peer, type, request.id()));
     if (line->afterClaim) line->afterClaim(peer, *findIn(line->table(), request.id(), &Mission::id));
 });
 
@@ -241,7 +285,7 @@ const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
         if (line.name.empty() || (line.since == Since::ThisWeek && !isWeekEnd())) continue;
         const auto takeNext = [&] {
             const auto records = progressOf(peer, type);
-            const auto* done = findIn(records, static_cast<int>(MissionState::kFinished), &msg::msgprogress::state);
+            const auto* done = findIn(records, static_cast<int>(AchieveState::kHaseFinish), &msg::msgprogress::state);
             if (!done) refuse(kNotEarned);
             ItemCounts reward = takeMission(peer, type, done->id());
             msg::msgs11902 untold;
@@ -258,19 +302,17 @@ const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
 void countLogin(Peer& peer) {
     if (timesDoneToday(peer, Deed::kLogin) == 0) countMission(peer, Deed::kLogin);
 }
-const RoleRule login(
-    [](Peer& peer) {
-        countLogin(peer);
-        sendMissions(peer, 1);
-    },
-    countLogin);
+const RoleRule loginCount(countLogin, countLogin, RoleRule::kMissed);
+const RoleRule mainLine([](Peer& peer) { sendMissions(peer, AchieveType::kMainLine); });
 
 // A mission is done: "finish 7 11001". Without an id it is the first one that runs.
-const Command finish("finish", [](Peer& peer, int type, int id) {
+const Command finish("finish", [](Peer& peer, int number, int id) {
+    const auto type = static_cast<AchieveType>(number);
     const auto line = lines().find(type);
     if (line == lines().end()) return;
     for (const Mission* mission : offerOf(peer, line->second)) {
-        if ((id != 0 && id != mission->id) || missionState(peer, type, mission->id) != MissionState::kRunning) continue;
+        if ((id != 0 && id != mission->id) || missionState(peer, type, mission->id) != AchieveState::kUpdating)
+            continue;
         tallyOf(peer, line->second, *mission).given.emplace(type, mission->id);
         return push(peer, {progressOf(peer, line->second, *mission)});
     }

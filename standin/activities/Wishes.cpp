@@ -178,7 +178,7 @@ const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) 
     if (given >= kBlessingsADay) refuse(kNoBlessing);
     const int64_t target = request.target_role_id();
     const bool isPlayer = asPlayer(target, [](Peer& player) { ++wishesOf(player, kAnimalTable).blessings; });
-    if (!isPlayer && !findLord(target)) refuse(kNotEarned);
+    if (!isPlayer && !findComputerLord(target)) refuse(kNotEarned);
     ++given;
     giveItems(peer, AnimalsActivityConfig::find(1)->support_reward);
 });

@@ -1,6 +1,7 @@
 #include "battle/Fight.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <memory>
@@ -39,11 +40,22 @@ enum Buff {
     kSilenced = 10002
 };
 
-constexpr double kLeastTaken = 0.1;
-constexpr double kRoar = 0.2;  // of a beast's attack, since it strikes all
+// What treasures do by more than attributes, each in six levels of SkillConfig.
+enum class Charm {
+    kLastStand = 835,  // 玄甲
+    kPurity = 845,     // 返照
+    kSpring = 854      // 回春
+};
 
-bool happens(int percent) { return randomBetween(1, 100) <= percent; }
-int percentOf(double ratio) { return static_cast<int>(std::lround(100 * ratio)); }
+constexpr double kLeastTaken = 0.1;
+constexpr double kRoar = 0.2;    // of a beast's attack, since it strikes all
+constexpr double kExtra = 0.25;  // of the damage that comes on top: all of it would outweigh the attack itself
+constexpr double kAnger = 50;    // of the attribute for a mark of anger
+// By chance, for who has nothing that changes it.
+constexpr double kCritChance = 0.15, kAvoidChance = 0.1, kBlockChance = 0.1;
+constexpr double kCritDamage = 1.6, kBlocked = 0.2;
+
+bool happens(double chance) { return randomBetween(1, 100) <= std::lround(100 * chance); }
 
 // By his own values, or by the tables.
 AttributeHelper valuesOf(const FightHero& hero) {
@@ -58,35 +70,54 @@ AttributeHelper valuesOf(const FightHero& hero) {
     return plain;
 }
 
-// Infantry beats archers, they beat cavalry, and that beats infantry. Chariots bear a city's arrows.
+// Infantry beats archers, they beat cavalry, and that beats infantry.
 int beatenBy(int soilderType) {
     switch (soilderType) {
         case SoilderType::kShield: return SoilderType::kArcher;
         case SoilderType::kCavalry: return SoilderType::kShield;
         case SoilderType::kArcher: return SoilderType::kCavalry;
-        case SoilderType::kSapperCar: return SoilderType::kWallSoilder;
         default: return -1;
     }
 }
 
+// The attributes that count for blows, and for stratagems.
+struct Means {
+    int attack, more, extra, moreExtra;
+    int defence, less, lessExtra;
+    int avoid, reach;  // the chance that they do nothing, and what lowers it
+    double defenceRatio;
+};
+constexpr Means kMeans[] = {
+    {kPhyAttack, kPhyDamageAddRatio, kAdditionalPhyDamage, kAdditionalPhyDamageAddRatio, kPhyDefence,
+     kPhyDamageReduceRatio, kAdditionalPhyDamageReduce, kDodge, kDefenceDodge, AttributeHelper::kDfsToDefenceRatio},
+    {kMagicAttack, kMagicDamageAddRatio, kAdditionalPlanDamage, kAdditionalPlanDamageAddRatio, kMagicDefence,
+     kMagicDamageReduceRatio, kAdditionalPlanDamageReduce, kPenetrate, kDefencePenetrate,
+     AttributeHelper::kIntelligenceToDefenceRatio}};
+
 class Troops {
 public:
-    Troops(const FightHero& hero, bool isDefender, int64_t owner) : card(hero), isEnemy(isDefender), ownerId(owner) {
+    Troops(const FightHero& hero, bool isDefender, int64_t owner)
+        : card(hero), isEnemy(isDefender), ownerId(owner), values(valuesOf(hero)) {
         const HeroConfig* row = HeroConfig::find(hero.heroId);
-        const AttributeHelper values = valuesOf(hero);
-        const auto stat = [&](int attrId) { return values.getAttr(attrId) * hero.strength; };
-        const double both = values.getAttr(kBothDamageAddRatio);
-        power = stat(kPhyAttack) * (1 + both + values.getAttr(kPhyDamageAddRatio));
-        intelligence = stat(kMagicAttack) * (1 + both + values.getAttr(kMagicDamageAddRatio));
-        defence = stat(kPhyDefence) / AttributeHelper::kDfsToDefenceRatio;
-        magicDefence = stat(kMagicDefence) / AttributeHelper::kIntelligenceToDefenceRatio;
-        const double spared = values.getAttr(kBothDamageReduceRatio);
-        taken = std::max(kLeastTaken, 1 - spared - values.getAttr(kPhyDamageReduceRatio));
-        magicTaken = std::max(kLeastTaken, 1 - spared - values.getAttr(kMagicDamageReduceRatio));
-        crit = percentOf(values.getAttr(kCritRatio));
-        dodge = percentOf(values.getAttr(kDodge));
-        penetrate = percentOf(values.getAttr(kPenetrate));
-        speed = values.getAttr(kFirst);
+        skills.push_back(hero.skill > 0 ? hero.skill : row->skill_id);
+        for (const int id : hero.skills) {
+            const SkillConfig* skill = SkillConfig::find(id);
+            if (!skill) continue;
+            if (skill->skill_type != SkillConfig::Type::kPassive) skills.push_back(id);
+            for (const auto& [attrId, amount] : skill->attribute) values.addAttr(attrId, amount);
+        }
+        const double both = values.getAttr(kBothDamageAddRatio), spared = values.getAttr(kBothDamageReduceRatio);
+        for (size_t i = 0; i < std::size(kMeans); ++i) {
+            const Means& by = kMeans[i];
+            const auto stat = [&](int attrId) { return values.getAttr(attrId) * hero.strength; };
+            attack[i] = stat(by.attack) * (1 + both + values.getAttr(by.more)) +
+                        stat(by.extra) * (1 + values.getAttr(by.moreExtra)) * kExtra;
+            defence[i] = stat(by.defence) / by.defenceRatio + stat(by.lessExtra) * kExtra;
+            taken[i] = std::max(kLeastTaken, 1 - spared - values.getAttr(by.less));
+        }
+        const double marks = values.getAttr(kAngerValue) / kAnger;
+        anger = std::min(kMostAnger, static_cast<int>(marks));
+        if (marks > anger && happens(marks - anger)) ++anger;
         card.hp = hero.menAtFullStrength();
         if (isWall())
             card.forceType = SoilderType::kWallSoilder;
@@ -96,11 +127,6 @@ public:
             card.forceType = hero.heroId % SoilderType::kSapperCar + 1;
         country = row ? row->country : 0;
         if (card.quality <= 0) card.quality = row ? row->quality : Quality::kGreen;
-        skills.push_back(hero.skill > 0 ? hero.skill : row->skill_id);
-        for (const int id : hero.skills) {
-            const SkillConfig* skill = SkillConfig::find(id);
-            if (skill && skill->skill_type != SkillConfig::Type::kPassive) skills.push_back(id);
-        }
         hp = std::llround(static_cast<double>(card.hp) * std::min(hero.share, 1.0));
         if (hp <= 0 && hero.share > 0) hp = 1;
         most = hero.isWorn ? hp : card.hp;
@@ -112,23 +138,27 @@ public:
     int getX() const { return ((card.pos - 1) / TroopsFormate::COLUMN + 1) * (isEnemy ? 1 : -1); }
     int getY() const { return (card.pos - 1) % TroopsFormate::COLUMN + 1; }
     double getAttr(int attrId) const {
-        return attrId == AttrType::kPower          ? power
-               : attrId == AttrType::kIntelligence ? intelligence
+        return attrId == AttrType::kPower          ? attack[false]
+               : attrId == AttrType::kIntelligence ? attack[true]
                                                    : static_cast<double>(hp);
     }
     bool has(int buff) const { return buffs.contains(buff); }
+    double shareOf(Charm charm) const {
+        constexpr int kLevels = 10;
+        const auto found = std::ranges::find(card.skills, static_cast<int>(charm), [](int id) { return id / kLevels; });
+        return found == card.skills.end() ? 0 : SkillConfig::find(*found)->share;
+    }
 
     FightHero card;
     bool isEnemy;
     int64_t ownerId;
     int country = 0;
     int64_t hp = 0, most = 0;  // his men, and how many healers may make of them
-    int anger = 1;
+    int anger = 0;
     std::vector<int> skills;  // the next one to be cast comes first
-    double power = 0, intelligence = 0, defence = 0, magicDefence = 0, speed = 0;
-    double taken = 1, magicTaken = 1;        // of the damage that is done to it
-    int crit = 0, dodge = 0, penetrate = 0;  // percent
-    std::map<int, int> buffs;                // and for how many more of its turns
+    AttributeHelper values;
+    std::array<double, 2> attack{}, defence{}, taken{};  // by blows, and by stratagems; taken: of what is done to it
+    std::map<int, int> buffs;                            // and for how many more of its turns
 };
 
 class Fight {
@@ -141,6 +171,8 @@ public:
         addSide(*m_report.mutable_attack(), attacker, attackerId, false);
         addSide(*m_report.mutable_defence(), defender, defenderId, true);
         m_report.set_start_time(time / 1000);
+        // It is heard between two lords.
+        if (attacker.id && defender.id) m_drums = {attacker.drumLevel, defender.drumLevel};
     }
 
     msg::MSGReport run() {
@@ -184,7 +216,7 @@ private:
         if (info.beastId > 0) addTroops(side, beastOf(info), id, isEnemy);
         side.set_force_num_init(forceOf(isEnemy));
         double speed = 0;
-        for (const auto& [pos, troops] : m_sides[isEnemy]) speed += troops->speed;
+        for (const auto& [pos, troops] : m_sides[isEnemy]) speed += troops->values.getAttr(kFirst);
         side.set_speed(static_cast<int64_t>(speed));
     }
 
@@ -235,7 +267,8 @@ private:
     std::vector<Troops*> turns() const {
         std::vector<Troops*> order;
         for (const auto& troops : m_troops) order.push_back(troops.get());
-        std::ranges::stable_sort(order, std::greater(), &Troops::speed);
+        std::ranges::stable_sort(order, std::greater(),
+                                 [](const Troops* troops) { return troops->values.getAttr(kFirst); });
         return order;
     }
 
@@ -289,36 +322,62 @@ private:
         double sum = 0;
         for (const int id : troops.card.arm) {
             const ArmEffectConfig& effect = *ArmEffectConfig::find(id);
-            const bool applies = other.isWall() ? effect.if_wall_take
-                                                : std::ranges::count(effect.arm_type, other.card.forceType) > 0 &&
-                                                      std::ranges::count(effect.country, other.country) > 0;
+            const bool applies = std::ranges::count(effect.arm_type, other.card.forceType) > 0 &&
+                                 std::ranges::count(effect.country, other.country) > 0;
             for (const auto& [given, amount] : effect.num) sum += applies && given == attrId ? amount : 0;
         }
         return sum;
     }
     // A factor on what one does to the other.
-    static double edgeOf(const Troops& troops, const Troops& other) {
-        constexpr double kEdge = 0.15;
+    double edgeOf(const Troops& troops, const Troops& other) const {
+        constexpr double kEdge = 0.15, kDrumEdge = 0.005;  // for each level
         const bool isStronger = beatenBy(troops.card.forceType) == other.card.forceType;
+        const int drum = std::max(0, m_drums[troops.isEnemy] - m_drums[other.isEnemy]);
         return (1 + (isStronger ? kEdge : 0) + armGift(troops, other, kBothDamageAddRatio)) *
-               (1 - armGift(other, troops, kBothDamageReduceRatio));
+               (1 - armGift(other, troops, kBothDamageReduceRatio)) * (1 + drum * kDrumEdge);
     }
 
-    static int64_t damageOf(const Troops& attacker, const Troops& target, bool isMagic, double ratio) {
-        const double attack = isMagic ? attacker.intelligence : attacker.power;
-        const double defence = isMagic ? target.magicDefence : target.defence;
-        const double luck = randomBetween(90, 110) / 100.0 * kPace * edgeOf(attacker, target) *
-                            (isMagic ? target.magicTaken : target.taken);
-        return std::max<int64_t>(1, static_cast<int64_t>(std::max(attack - defence, attack * 0.2) * ratio * luck));
+    int64_t damageOf(const Troops& attacker, const Troops& target, bool isMagic, double ratio) const {
+        const double attack = attacker.attack[isMagic];
+        double luck = randomBetween(90, 110) / 100.0 * kPace * edgeOf(attacker, target) * target.taken[isMagic];
+        if (happens(kBlockChance + target.values.getAttr(kDamageBlockRatio)))
+            luck *= std::max(kLeastTaken, 1 - kBlocked - target.values.getAttr(kDamageBlockPercent));
+        if (target.hp < target.card.hp / 2) luck *= 1 - target.shareOf(Charm::kLastStand);
+        const double damage = std::max(attack - target.defence[isMagic], attack * 0.2);
+        return std::max<int64_t>(1, static_cast<int64_t>(damage * ratio * luck));
+    }
+    // How much harder a blow is, and all that come with it; 1 for a common one.
+    static double drawCrit(const Troops& troops, const std::vector<Troops*>& targets) {
+        const AttributeHelper &own = troops.values, &other = targets.front()->values;
+        const double chance = kCritChance + own.getAttr(kCritRatio) - other.getAttr(kDefenceCritRatio);
+        return happens(chance) ? std::max(1.0, kCritDamage + own.getAttr(kBurstBonus) - other.getAttr(kBurstRelief))
+                               : 1;
+    }
+    // One blow, or what a stratagem does to one.
+    msg::MSGActionTarget& hit(msg::MSGActionEffect& effect, const Troops& troops, Troops& target, bool isMagic,
+                              double ratio) const {
+        if (target.has(kImmune)) {
+            auto& entry = addTarget(effect, target, 0, target.hp);
+            entry.set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
+            return entry;
+        }
+        const Means& by = kMeans[isMagic];
+        const bool isAvoided =
+            happens(kAvoidChance + target.values.getAttr(by.avoid) - troops.values.getAttr(by.reach));
+        const int64_t damage = isAvoided ? 0 : hurt(target, damageOf(troops, target, isMagic, ratio));
+        auto& entry = addTarget(effect, target, damage, target.hp);
+        if (isAvoided) addReaction(entry, isMagic ? EffectType::kPenetrate : EffectType::kDodge, target, troops, 0);
+        return entry;
     }
     static int64_t hurt(Troops& troops, int64_t damage) {
         damage = std::min(damage, troops.hp);
         troops.hp -= damage;
         return damage;
     }
-    static int64_t heal(Troops& troops, int64_t amount) {
-        troops.hp = std::min(troops.most, troops.hp + amount);
-        return amount;
+    static int64_t heal(Troops& troops, double amount, const Troops& healer) {
+        const auto healed = static_cast<int64_t>(amount * (1 + healer.values.getAttr(kHpAddRatio)));
+        troops.hp = std::min(troops.most, troops.hp + healed);
+        return healed;
     }
 
     void prepare() {
@@ -352,6 +411,8 @@ private:
         const bool isStunned = troops.has(kStunned), isSilenced = troops.has(kSilenced);
         tickBuffs(troops);
         if (!troops.isAlive()) return;
+        const double spring = troops.shareOf(Charm::kSpring);
+        if (spring > 0 && troops.hp < troops.most) recover(troops, spring);
         const SkillConfig* skill = SkillConfig::find(troops.skills.front());
         const bool wantsSkill = skill && troops.anger >= skill->anger_cost;
         if (isStunned || (isSilenced && wantsSkill)) {
@@ -367,14 +428,22 @@ private:
         reviveFallen();
     }
 
+    // By himself, at the beginning of his turn.
+    void recover(Troops& troops, double share) {
+        auto& effect = addEffect(addAction(troops, 0, kHealing), BuffConfig::find(kHealing)->effect_id);
+        const int64_t healed = heal(troops, static_cast<double>(troops.card.hp) * share, troops);
+        addTarget(effect, troops, healed, troops.hp);
+    }
+
     void tickBuffs(Troops& troops) {
         for (auto buff = troops.buffs.begin(); buff != troops.buffs.end();) {
             const int id = buff->first;
-            if (id == kBleeding || id == kHealing) {
+            constexpr double kShare = 1.0 / 12;
+            if (id == kHealing) recover(troops, kShare);
+            if (id == kBleeding) {
                 auto& effect = addEffect(addAction(troops, 0, id), BuffConfig::find(id)->effect_id);
-                const int64_t share = troops.card.hp / 12;
-                const int64_t value = id == kHealing ? heal(troops, share) : hurt(troops, share);
-                addTarget(effect, troops, value, troops.hp);
+                const int64_t lost = hurt(troops, static_cast<int64_t>(static_cast<double>(troops.card.hp) * kShare));
+                addTarget(effect, troops, lost, troops.hp);
             }
             if (!troops.isAlive()) return reviveFallen();
             if (--buff->second > 0) {
@@ -391,30 +460,26 @@ private:
             SearchTargetHelper::search(TargetSearchType::kOtherSideSingle, troops.getX(), troops.getY(), *this);
         if (targets.empty()) return;
         Troops& target = *targets.front();
-        const bool isCrit = happens(15 + troops.crit), isDodged = happens(10 + target.dodge);
-        auto& effect = addEffect(addAction(troops, 1), idOf(isCrit ? EffectType::kCrit : EffectType::kCommonAttack));
-        if (target.has(kImmune)) {
-            addTarget(effect, target, 0, target.hp).set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
-            return;
-        }
-        const int64_t damage = isDodged ? 0 : hurt(target, damageOf(troops, target, false, isCrit ? 1.6 : 1));
-        auto& entry = addTarget(effect, target, damage, target.hp);
-        if (isDodged) addReaction(entry, EffectType::kDodge, target, troops, 0);
+        const double crit = drawCrit(troops, targets);
+        auto& effect = addEffect(addAction(troops, 1), idOf(crit > 1 ? EffectType::kCrit : EffectType::kCommonAttack));
+        auto& entry = hit(effect, troops, target, false, crit);
+        if (entry.effect_result() != 0) return;
+        const int64_t damage = entry.effect_value();
         if (troops.anger < kMostAnger) {
             ++troops.anger;
             addReaction(entry, EffectType::kEffectAttackAddAnger, troops, troops, 1);
         }
-        if (damage > 0 && happens(10)) {
+        if (damage > 0 && happens(0.1)) {
             const int64_t thrown = hurt(troops, damage / 4);
             addReaction(entry, EffectType::kReboundDamage, troops, target, thrown);
-        } else if (damage > 0 && happens(10)) {
-            const int64_t drunk = heal(troops, damage / 4);
+        } else if (damage > 0 && happens(0.1)) {
+            const int64_t drunk = heal(troops, static_cast<double>(damage) / 4, troops);
             addReaction(entry, EffectType::kPuGongXiXue, troops, target, drunk);
-        } else if (target.isAlive() && happens(15)) {
+        } else if (target.isAlive() && happens(0.15)) {
             const int64_t countered = hurt(troops, damageOf(target, troops, false, 0.7));
             addReaction(entry, EffectType::kFightBack, troops, target, countered);
         }
-        if (troops.isAlive() && target.isAlive() && troops.has(kCombo) && happens(50)) {
+        if (troops.isAlive() && target.isAlive() && troops.has(kCombo) && happens(0.5)) {
             m_time += kPause;
             auto& combo = addEffect(addAction(troops, 0, kCombo), BuffConfig::find(kCombo)->effect_id);
             const int64_t again = hurt(target, damageOf(troops, target, false, 0.8));
@@ -426,35 +491,37 @@ private:
         const auto rule = skill.damage_target_id;
         const bool isMagic = skill.herooo == DamageType::kMagicDamage;
         const bool isOwn = rule >= TargetSearchType::kSelfSideMyself && rule <= TargetSearchType::kSelfSideFrontRow;
-        const auto type = isOwn ? EffectType::kMagTreat : isMagic ? EffectType::kMagAttack : EffectType::kPhyAttack;
         const auto targets = SearchTargetHelper::search(rule, troops.getX(), troops.getY(), *this);
+        const double crit = isOwn || targets.empty() ? 1 : drawCrit(troops, targets);
+        const auto type = isOwn      ? EffectType::kMagTreat
+                          : crit > 1 ? EffectType::kCrit
+                          : isMagic  ? EffectType::kMagAttack
+                                     : EffectType::kPhyAttack;
 
         auto& action = addAction(troops, skill.id);
         auto& effect = addEffect(action, idOf(type));
+        std::vector<Troops*> reached;
         for (Troops* target : targets) {
             if (isOwn) {
-                const int64_t healed = heal(*target, static_cast<int64_t>(troops.intelligence * 1.2));
+                const int64_t healed = heal(*target, troops.attack[true] * skill.share, troops);
                 addTarget(effect, *target, healed, target->hp);
-            } else if (target->has(kImmune)) {
-                addTarget(effect, *target, 0, target->hp)
-                    .set_effect_result(static_cast<int>(ActionResult::kTargetWuDi));
-            } else {
-                const bool isSeen = isMagic && happens(10 + target->penetrate);
-                const int64_t damage = isSeen ? 0 : hurt(*target, damageOf(troops, *target, isMagic, 1.4));
-                auto& entry = addTarget(effect, *target, damage, target->hp);
-                if (isSeen) addReaction(entry, EffectType::kPenetrate, *target, troops, 0);
+                reached.push_back(target);
+            } else if (hit(effect, troops, *target, isMagic, skill.share * crit).effect_value() > 0) {
+                reached.push_back(target);
             }
         }
-        for (const int buff : skill.buffId) {
-            // What helps goes to one's own.
-            const bool isHelp = buff == kCombo || buff == kImmune || buff == kHealing;
+        for (const int id : skill.buffId) {
+            const BuffConfig& buff = *BuffConfig::find(id);
+            const bool isHelp = buff.buff_or_debuff == 1;
             auto& added = addEffect(action, idOf(EffectType::kAddBuff));
+            // What helps goes to one's own.
             if (isHelp && !isOwn) {
-                putBuff(added, troops, buff);
+                putBuff(added, troops, id);
                 continue;
             }
-            for (Troops* target : targets) {
-                if (!target->has(buff) && happens(isHelp ? 100 : 40)) putBuff(added, *target, buff);
+            for (Troops* target : reached) {
+                const double chance = buff.trigger_ratio * (isHelp ? 1 : 1 - target->shareOf(Charm::kPurity));
+                if (!target->has(id) && happens(chance)) putBuff(added, *target, id);
             }
         }
         troops.anger -= skill.anger_cost;
@@ -466,8 +533,7 @@ private:
     void volley(Troops& wall) {
         auto& effect = addEffect(addAction(wall, wall.skills.front()), idOf(EffectType::kCommonAttack));
         for (Troops* target : SearchTargetHelper::search(TargetSearchType::kOtherSideRandomTwo, 1, 2, *this)) {
-            // It can't be struck itself: who has an edge over it suffers less.
-            const double share = 1 / (15 * edgeOf(*target, wall));
+            const double share = arrowsTakenBy(target->card) / 15;
             const int64_t damage = hurt(*target, std::llround(static_cast<double>(target->card.hp) * share) + 1);
             addTarget(effect, *target, damage, target->hp);
         }
@@ -481,8 +547,7 @@ private:
         for (const auto& [pos, target] : m_sides[!beast.isEnemy]) {
             if (!target->isAlive()) continue;
             const bool isMagic = skill.herooo == DamageType::kMagicDamage;
-            const int64_t damage = hurt(*target, damageOf(beast, *target, isMagic, kRoar));
-            addTarget(effect, *target, damage, target->hp);
+            hit(effect, beast, *target, isMagic, kRoar * skill.share);
         }
         m_time += 2 * kPause;
         reviveFallen();
@@ -492,7 +557,7 @@ private:
         for (const auto& troops : m_troops) {
             if (troops->isAlive() || !troops->has(kSecondLife)) continue;
             auto& effect = addEffect(addAction(*troops, 0, kSecondLife), BuffConfig::find(kSecondLife)->effect_id);
-            const int64_t hp = heal(*troops, troops->card.hp * 3 / 10 + 1);
+            const int64_t hp = heal(*troops, static_cast<double>(troops->card.hp) * 0.3 + 1, *troops);
             addTarget(effect, *troops, hp, troops->hp);
             addAction(*troops, 0, kSecondLife, ActionResult::kBuffDisappear);
             troops->buffs.erase(kSecondLife);
@@ -506,6 +571,7 @@ private:
     msg::MSGFightRound* m_round = nullptr;
     std::vector<std::unique_ptr<Troops>> m_troops;
     std::map<int, Troops*> m_sides[2];
+    std::array<int, 2> m_drums{};  // levels
     const int m_rounds;
     int64_t m_time;  // of the next action, in milliseconds
 };
@@ -526,6 +592,15 @@ void FightHero::add(const AttributeMap& given) { HeroWorth::add(values, given, l
 
 int64_t FightHero::menAtFullStrength() const {
     return hp > 0 ? hp : static_cast<int64_t>(valuesOf(*this).getAttr(kMaxHp) * strength * men);
+}
+
+double arrowsTakenBy(const FightHero& hero) {
+    double taken = hero.forceType == SoilderType::kSapperCar ? 0.85 : 1;
+    for (const int id : hero.arm) {
+        const ArmEffectConfig& effect = *ArmEffectConfig::find(id);
+        for (const auto& [attrId, amount] : effect.num) taken *= effect.if_wall_take ? 1 - amount : 1;
+    }
+    return taken;
 }
 
 msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const FightPlace& place) {

@@ -73,6 +73,8 @@ struct FightSide {
 // The player's line-up: uids of his heroes by position, 0 for none. They fight with all that his client counts.
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
 FightSide sideOf(const Lord& lord, int lineUp = 1);  // another lord with his best heroes
+// For a side that was put together from heroOf(): the bonds of who stands there, the lord's beast and drum.
+void addCompany(Peer& peer, FightSide& side);
 // One of the player's heroes by himself: he has his values and skills, but no bonds and no position.
 FightHero heroOf(Peer& peer, const msg::msghero& card);
 // Several of them, while nothing changes: what all get alike is added up once.
@@ -122,6 +124,9 @@ struct SideGift {
     using Give = std::function<void(Peer&, FightSide& side)>;
     explicit SideGift(Give give);
 };
+
+// Of the arrows that a city shoots, the share that hits him: chariots fear them less, and some arms even less.
+double arrowsTakenBy(const FightHero& hero);
 
 struct FightPlace {
     int64_t cityId = 0;

@@ -63,6 +63,9 @@ void addEquipment(Peer& peer, const msg::msghero& card, FightHero& hero) {
         const auto& grown = treasure->msg_magic_weapon_info();
         hero.add(FabaoUtil::getAllAttributes(static_cast<int>(treasure->type_id()), static_cast<int>(grown.level()),
                                              static_cast<int>(grown.refine_level()), static_cast<int>(grown.star())));
+        const int skill =
+            FabaoUtil::getFabaoSkillId(static_cast<int>(treasure->type_id()), static_cast<int>(grown.star()));
+        if (skill > 0) hero.skills.push_back(skill);
     }
 }
 
@@ -97,7 +100,7 @@ void addTroops(const msg::msghero& card, FightHero& hero) {
 }
 
 void addSkills(Peer& peer, const msg::msghero& card, FightHero& hero) {
-    hero.skills.assign(card.skill_id_list().begin(), card.skill_id_list().end());
+    hero.skills.insert(hero.skills.end(), card.skill_id_list().begin(), card.skill_id_list().end());
     for (const int64_t uid : card.runestone_id_list()) {
         const msg::msgbagitem* rune = findItem(peer, uid);
         if (!rune) continue;
@@ -194,9 +197,13 @@ FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& car
         side.heroes.push_back(muster.heroOf(*card));
         side.heroes.back().pos = i + 1;
     }
+    addCompany(peer, side);
+    return side;
+}
+
+void addCompany(Peer& peer, FightSide& side) {
     addBonds(side.heroes);
     for (const auto& give : sideGifts()) give(peer, side);
-    return side;
 }
 
 FightSide sideOf(const Lord& lord, int lineUp) {

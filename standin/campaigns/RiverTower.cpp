@@ -215,13 +215,13 @@ void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& wo
         asPlayer(seat.holder, work);
 }
 FightSide defenceOf(Peer& peer, const Seat& seat) {
-    if (const Lord* lord = findLord(seat.holder)) return armiesOf(*lord).front();
+    if (const Lord* lord = findComputerLord(seat.holder)) return armiesOf(*lord).front();
     FightSide side;
     asHolder(peer, seat, [&](Peer& player) { side = sideOf(player, seat.cards); });
     return side;
 }
 Lord holderOf(Peer& peer, const Seat& seat) {
-    if (const Lord* known = findLord(seat.holder)) return *known;
+    if (const Lord* known = findComputerLord(seat.holder)) return *known;
     Lord lord;
     asHolder(peer, seat, [&](Peer& player) { lord = lordOf(player); });
     return lord;
@@ -371,7 +371,7 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
 void contestAtNight(const TowerMasterConfig& row) {
     constexpr int kNights = 3;
     const Seat& seat = allSeats()[row.id];
-    const Lord* holder = findLord(seat.holder);
+    const Lord* holder = findComputerLord(seat.holder);
     const int64_t power = std::max(powerToReach(row), holder ? holder->power + 1 : 0);
     const std::vector<const Lord*> weakest = climbers();
     const auto found = std::ranges::find_if(weakest, [&](const Lord* lord) {

@@ -100,6 +100,7 @@ void describe(const Room& room, msg::msgteaminfo& out) {
     out.set_team_id(room.id);
     out.set_copy_id(room.copyId);
     out.set_copy_level(room.copyLevel);
+    if (const auto& key = warOf(room).key) out.set_copy_key(key());
     out.set_owner_id(room.ownerId);
     out.set_can_auto_join(room.isAuto);
     for (const Room::Seat& seat : room.seats) describe(seat, *out.add_role_list());
@@ -180,7 +181,7 @@ Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const
         });
         return *room;
     }
-    const Lord* owner = findLord(id % kGoal);
+    const Lord* owner = findComputerLord(id % kGoal);
     if (!owner) refuse(kFull);
     return enterNew(peer, roomOfOwner(*owner));
 }
@@ -202,7 +203,7 @@ void dissolve(const Room& room) {
 void leave(Room& room, int64_t roleId) {
     std::erase_if(room.seats, [roleId](const Room::Seat& seat) { return seat.lord.id == roleId; });
     const bool hasPlayers =
-        std::ranges::any_of(room.seats, [](const Room::Seat& seat) { return !findLord(seat.lord.id); });
+        std::ranges::any_of(room.seats, [](const Room::Seat& seat) { return !findComputerLord(seat.lord.id); });
     if (roleId == room.ownerId || !hasPlayers)
         dissolve(room);
     else
@@ -243,7 +244,7 @@ Outcome fightOf(const Room& room) {
     Outcome outcome;
     for (const Room::Seat& seat : room.seats) {
         FightSide own;
-        if (const Lord* lord = findLord(seat.lord.id)) own = sideOf(*lord);
+        if (const Lord* lord = findComputerLord(seat.lord.id)) own = sideOf(*lord);
         asPlayer(seat.lord.id, [&](Peer& player) { own = sideIn(player, room.type); });
         if (own.heroes.empty()) continue;
         if (outcome.isWin) {
@@ -295,7 +296,7 @@ void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomReward
 // All who play in it are paid at once, and told how it ended: their clients show it when it is over.
 void begin(Room& room) {
     const Room fought = room;  // it may go on to another floor
-    for (Room::Seat& seat : room.seats) seat.isReady = findLord(seat.lord.id) != nullptr;
+    for (Room::Seat& seat : room.seats) seat.isReady = findComputerLord(seat.lord.id) != nullptr;
     const Outcome outcome = fightOf(fought);
     asEachIn(fought, [&](Peer& member) {
         RoomRewards rewards;
@@ -355,7 +356,7 @@ void setReady(Peer& peer, Room& room, bool isReady) {
     });
     if (!isReady) return;
     beginByItself(room);
-    if (!findLord(room.ownerId)) return;
+    if (!findComputerLord(room.ownerId)) return;
     later(peer, kOwnerWaits, room, [](Room& now) {
         if (areReady(now)) begin(now);
     });
@@ -399,7 +400,7 @@ constexpr int kFirstLevel = 18;  // that has campaigns
 void invite(Peer& peer, Room& room, int64_t roleId) {
     constexpr int kCantCome = 11202;
     if (isFull(room)) refuse(kFull);
-    if (const Lord* lord = findLord(roleId)) return expect(peer, room, *lord);
+    if (const Lord* lord = findComputerLord(roleId)) return expect(peer, room, *lord);
     bool canCome = isOnline(roleId) && !hasBlocked(roleId, peer.role().id);
     asPlayer(roleId, [&](Peer& other) {
         canCome = canCome && !ownRoom(other, room.type) && warOf(room).refusal(other, room) == 0;
@@ -428,7 +429,7 @@ const Rule groundCreate([](Peer& peer, const msg::msgc12501& request, msg::msgs1
 const Rule groundJoin([](Peer& peer, const msg::msgc12502& request, msg::msgs12502& reply) {
     constexpr int64_t kFirstCampaign = kLevels + 1;  // of who only calls in the chat
     const int64_t asked = request.team_id();
-    const bool isCall = findLord(asked) != nullptr;
+    const bool isCall = findComputerLord(asked) != nullptr;
     const Room& room = join(peer, kGround, isCall ? asked + kFirstCampaign * kGoal : asked, [&](const Lord& owner) {
         const auto goal = static_cast<int>(std::max(asked / kGoal, kFirstCampaign));
         return groundRoomOf(owner, goal / kLevels, goal % kLevels);

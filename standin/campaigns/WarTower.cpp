@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarTower/WarTowerTables.h"
+#include "WeekRanking.h"
 #include "account/Recharge.h"
 #include "activities/Missions.h"
 #include "activities/Unclaimed.h"
@@ -14,7 +15,6 @@
 #include "contests/Ladder.h"
 #include "items/Pool.h"
 #include "proto/Drum.pb.h"
-#include "social/Mail.h"
 #include "war/WarClock.h"
 
 // The war tower: climbed anew each week, alone or in a room, and swept.
@@ -124,51 +124,30 @@ void describe(const std::map<int, Record>& records, List& list) {
 // ---------------------------------------------------------------- the whole
 
 // As far as his strength and the days of the week let him, on some of which he doesn't come.
-int floorOf(const Lord& lord) {
+int64_t floorOf(const Lord& lord) {
     constexpr double kToTheTop = 60;  // days until a lord is strong enough for all floors
-    constexpr int64_t kMinute = 60, kMissed = 4;
-    const int64_t time = now() - kMinute, monday = WarCalendar::getMondayZeroTime(time);  // a new week is paid
-    const int64_t days = (time - monday) / kDaySeconds + 1 - (lord.id + serverDay(monday) / 7) % kMissed;
+    constexpr int64_t kMissed = 4;
+    const int64_t monday = WarCalendar::getMondayZeroTime(now());
+    const int64_t days = (now() - monday) / kDaySeconds + 1 - (lord.id + serverDay(monday) / 7) % kMissed;
     if (lord.level < argOf("drum_open_level") || days <= 0) return 0;
     const auto floors = std::ssize(DrumTowerConfig::rows());
     const int64_t climbed = days * static_cast<int64_t>(PlayerKindConfig::find(1)->progress_max * lord.pace());
-    return static_cast<int>(std::min({floors, climbed, floors * lord.power / careerAfter(kToTheTop).power}));
+    return std::min({floors, climbed, floors * lord.power / careerAfter(kToTheTop).power});
 }
 
-msg::msgs14706 rankingNow() {
-    constexpr int kRanked = 10;
-    msg::msgs14706 ranking;
-    auto& entries = *ranking.mutable_tower_rank_list();
-    const auto add = [&](const Lord& lord, int floor) {
-        if (floor <= 0) return;
-        auto& entry = *entries.Add();
-        entry.set_roleid(lord.id);
-        entry.set_name(lord.name);
-        entry.set_value(floor);
-    };
-    for (const Lord& lord : lords()) add(lord, floorOf(lord));
-    asEachPlayer([&](Peer& player) { add(lordOf(player), weekOf(player).floor); });
-    std::ranges::stable_sort(entries, std::greater(), &msg::msgdrumrank::value);
-    for (int i = 0; i < entries.size(); ++i) entries[i].set_rank(i + 1);
-    // Players see their own place, too.
-    entries.erase(std::remove_if(entries.begin(), entries.end(),
-                                 [](const auto& entry) { return entry.rank() > kRanked && findLord(entry.roleid()); }),
-                  entries.end());
-    return ranking;
-}
-
-// A week pays its ranking, then all climb anew. Whoever has a room begins with it.
-const WorldRule monday(WorldRule::kWeek, [] {
-    const msg::msgs14706 ranking = rankingNow();
-    for (const auto& entry : ranking.tower_rank_list()) {
-        if (const auto* row = TowerPassRewardConfig::find(entry.rank()))
-            sendMail(entry.roleid(), "登塔榜奖励", "上周登塔榜第" + std::to_string(entry.rank()) + "名", row->gift);
-    }
-    asEachPlayer([](Peer& player) {
-        weekOf(player) = {};
-        moveRoom(player, TeamType::kWarTowerTeam, 1);
-    });
-});
+// Each Monday all climb anew. Whoever has a room begins with it.
+const WeekRanking ranking({.name = "登塔榜",
+                           .ofLord = floorOf,
+                           .ofPlayer = [](Peer& peer) -> int64_t { return weekOf(peer).floor; },
+                           .reward = [](int place) -> ItemCounts {
+                               const auto* row = TowerPassRewardConfig::find(place);
+                               return row ? ItemCounts(row->gift) : ItemCounts();
+                           },
+                           .beginAnew =
+                               [](Peer& peer) {
+                                   weekOf(peer) = {};
+                                   moveRoom(peer, TeamType::kWarTowerTeam, 1);
+                               }});
 
 const Rule all([](Peer& peer, const msg::msgc14705&) {
     checkOpen(peer);
@@ -189,7 +168,9 @@ const Rule all([](Peer& peer, const msg::msgc14705&) {
     reply.set_vip_end_time(towerOf(peer).packEnd);
     reply.set_vip_reward(today.hasPay);
     peer.send(reply);
-    peer.send(rankingNow());
+    msg::msgs14706 places;
+    *places.mutable_tower_rank_list() = ranking.now();
+    peer.send(places);
     msg::msgs14707 records;
     describe(worldRecords(peer), *records.mutable_pass_power_list());
     peer.send(records);

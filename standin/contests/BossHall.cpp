@@ -2,6 +2,7 @@
 #include <set>
 
 #include "BossHall/BossTables.h"
+#include "Careers.h"
 #include "Commands.h"
 #include "LineUp/LineUp.h"
 #include "Metadatas/ArgConfig.h"
@@ -195,7 +196,7 @@ const Rule ranking([](Peer&, const msg::msgc12411& request, msg::msgs12411& repl
     const auto* row = WholeNationBossConfig::find(request.id());
     if (!row) refuse(LadderError::kNotOpen);
     for (const auto& [roleId, damage] : bossOf(*row).damage) {
-        const Lord* lord = findLord(roleId);
+        const Lord* lord = findComputerLord(roleId);
         const auto role = findRole(roleId);
         if (!lord && !role) continue;
         auto& entry = *reply.add_rankinfo();
@@ -318,7 +319,10 @@ const Rule fightForOneself([](Peer& peer, const msg::msgc12412& request, msg::ms
         if (reply.report().state() == 1) own(boss, side);
     } else {
         FightSide foes = foe(peer, kFoes + row->id);
-        for (FightHero& hero : foes.heroes) hero.share = valueIn(boss.shares, hero.heroId, boss.life);
+        for (FightHero& hero : foes.heroes) {
+            hero.men *= growthOfServer();
+            hero.share = valueIn(boss.shares, hero.heroId, boss.life);
+        }
         *reply.mutable_report() = fight(side, foes, {.rounds = row->max_round});
         boss.shares = sharesLeft(reply.report(), foes);
         const auto& men = reply.report().defence();

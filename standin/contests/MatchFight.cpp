@@ -28,8 +28,20 @@ enum Result {
 
 struct Matches {
     std::vector<msg::msgmapresult> played;
-    KEPT("Matches", played);
+    bool isNews = false;  // how the last one ended, for who was away
+    KEPT("Matches", played, isNews);
 };
+
+void tellEnd(Peer& peer) {
+    Matches& matches = peer.role().state<Matches>();
+    matches.isNews = !peer.isThere();
+    msg::msgs11207 push;
+    *push.mutable_map_result() = matches.played.back();
+    peer.send(push);
+}
+const RoleRule news([](Peer& peer) {
+    if (peer.role().state<Matches>().isNews) tellEnd(peer);
+});
 
 msg::msgmatchscore scoreOf(const Realm::Deeds& deeds) {
     constexpr int kBest = 100;
@@ -167,11 +179,12 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 // ---------------------------------------------------------------- its end
 
 void endMatch(Peer& peer, Result state) {
-    constexpr double kStoodForABox = 0.25;  // of the time, for who hasn't won
+    constexpr double kStood = 0.25;  // of the time, for who hasn't won
     const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
-    const bool hasStood = shareStood(*realmOf(peer)) >= kStoodForABox;
+    const bool hasStood = shareStood(*realmOf(peer)) >= kStood;
     peer.role().state<Matches>().played.push_back(result);
-    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched();
+    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched(),
+               hasComrades = realmOf(peer)->hasComrades();
     if (isWon) {
         addWarBox(peer, 4);
         addWarBox(peer, 3);
@@ -180,29 +193,24 @@ void endMatch(Peer& peer, Result state) {
     }
     realmOf(peer)->announcePlace();
     endRealm(peer);
-    msg::msgs11207 push;
-    *push.mutable_map_result() = result;
-    peer.send(push);
-    if (!hasMarched && state != kLost) countMission(peer, Deed::kMatchFought);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;                              // for a victory, and for who hasn't won
-    const int fame = isWon ? kFame : hasMarched ? kFameOfOthers : 0;
+    tellEnd(peer);
+    if (!hasMarched && state != kLost)
+        countMission(peer, Deed::kMatchFought, hasComrades);  // else the march has counted
+    constexpr int kFame = 150, kFameOfOthers = 50;            // for a victory, and for who hasn't won
+    const int fame = isWon ? kFame : hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);
 }
 
-const RoleRule clock(nullptr, [](Peer& peer) {
-    const Realm* realm = realmOf(peer);
-    const auto end = realm && !realm->isForThrone() ? realm->end() : std::nullopt;
-    if (end) endMatch(peer, end->isWon ? kWon : end->isLost ? kLost : kDrawn);
-});
-
 // At once, and won; with 2 lost, with 3 drawn.
 const Command end("world_end", [](Peer& peer, int state) {
-    if (!isInMatch(peer)) refuse(kNoCommand);
+    if (!matchOf(peer)) refuse(kNoCommand);
     endMatch(peer, static_cast<Result>(std::clamp<int>(state, kWon, kDrawn)));
 });
 
 }  // namespace
+
+void endMatch(Peer& peer, const Realm::End& how) { endMatch(peer, how.isWon ? kWon : how.isLost ? kLost : kDrawn); }
 
 void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     const Tier tier = tierOf(peer);
@@ -254,7 +262,10 @@ int matchesWonIn(Peer& peer, const Recurrence::Turn& time) {
     return static_cast<int>(std::ranges::count(playedIn(peer, time), kWon, &msg::msgmapresult::state));
 }
 
-bool isInMatch(Peer& peer) { return realmOf(peer) && !realmOf(peer)->isForThrone(); }
+Realm* matchOf(Peer& peer) {
+    Realm* realm = realmOf(peer);
+    return realm && !realm->isForThrone() ? realm : nullptr;
+}
 
 void playMatch(Peer& peer, const msg::msgroominfo& team) {
     constexpr int kMostLords = 12;
@@ -289,7 +300,7 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // Then those whom nobody knows, who are numbered from the first loner on.
-    for (int64_t id = findLoner(0)->id; const Lord* lord = findLord(id); ++id) fill(*lord);
+    for (int64_t id = findLoner(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
     // The first time he learns how the map works.
     constexpr int64_t kToLearn = 1200;
     if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;

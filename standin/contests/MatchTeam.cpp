@@ -10,13 +10,15 @@
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 #include "social/Chat.h"
+#include "war/EmperorWar.h"
+#include "war/OwnRealm.h"
 
 // Teams for the ranked match. Players share theirs; anybody else who is invited comes, and is ready a moment later.
 
 namespace {
 
 constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
-              kFull = 11209, kFights = 11210;
+              kForThrone = 11206, kFull = 11209, kFights = 11210;
 
 // Whom nobody plays looks for an ally.
 constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
@@ -78,13 +80,16 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_match_type(matchTypeOf(lord.level));
     out.set_online(isOnline(lord.id));
     bool fights = isOnline(lord.id) && lord.id % 4 == 1;  // just now
-    asPlayer(lord.id, [&fights](Peer& player) { fights = isInMatch(player); });
+    asPlayer(lord.id, [&fights](Peer& player) { fights = realmOf(player) != nullptr; });
     out.set_in_map(fights);
 }
 
+// Why he can't fight in a match now; 0: he can.
+int whyNoMatch(Peer& peer) { return matchOf(peer) ? kFights : realmOf(peer) || fightsForThrone(peer) ? kForThrone : 0; }
+
 const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) {
     if (isIn(roomOf(peer))) refuse(kNotAlone);
-    if (isInMatch(peer)) refuse(kFights);
+    refuseIf(whyNoMatch(peer));
     if (request.relation_type() > 0) {
         peer.role().state<Team>().room = newRoom(lordOf(peer), request.relation_type(), false);
         tellRoom(roomOf(peer));
@@ -95,7 +100,7 @@ const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) 
 void start(msg::msgroominfo& room) {
     const msg::msgroominfo team = std::exchange(room, {});
     asEachIn(team, [&team](Peer& member) {
-        if (isInMatch(member)) return;
+        if (whyNoMatch(member) != 0) return;
         playMatch(member, team);
         member.send(msg::msgs11204());
     });
@@ -106,7 +111,7 @@ void letCaptainStart(Peer& peer) {
     constexpr double kWaits = 2;
     after(peer, kWaits, [id = roomOf(peer).room_id()](Peer& player) {
         msg::msgroominfo& room = roomOf(player);
-        const bool isHis = isIn(room) && room.room_id() == id && findLord(room.owner_id());
+        const bool isHis = isIn(room) && room.room_id() == id && findComputerLord(room.owner_id());
         if (isHis && std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) start(room);
     });
 }
@@ -128,7 +133,7 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     msg::msgroominfo& room = roomOf(peer);
     const bool isLed = !isIn(room) || room.owner_id() == peer.role().id;
     if (!isLed || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
-    if (isInMatch(peer)) refuse(kFights);
+    refuseIf(whyNoMatch(peer));
     if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kNobody);
     playMatch(peer, {});
     peer.send(msg::msgs11204());
@@ -204,7 +209,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
     peer.send(reply);
-    if (findLord(lord->id)) return expect(peer, *lord);
+    if (findComputerLord(lord->id)) return expect(peer, *lord);
     asPlayer(lord->id, [&](Peer& other) { call(other, peer.role().state<Team>().room); });
 });
 
@@ -220,13 +225,13 @@ const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210
 // Into a friend's team.
 const Command invited("invite", [](Peer& peer, int relation) {
     constexpr int64_t kFriend = 58;
-    call(peer, newRoom(*findLord(kFriend), relation, true));
+    call(peer, newRoom(*findComputerLord(kFriend), relation, true));
 });
 
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     Team& team = peer.role().state<Team>();
     Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
-    const Lord* lord = findLord(request.friend_id());
+    const Lord* lord = findComputerLord(request.friend_id());
     asPlayer(request.friend_id(), [&room](Peer& caller) {  // his line in the chat invites as well
         const Team& his = caller.role().state<Team>();
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
@@ -234,7 +239,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
     const bool isKnown = isIn(*room) && room->owner_id() == request.friend_id();
     if (!request.agree()) return;
     if (!isKnown && !lord) refuse(kNobody);
-    if (isInMatch(peer)) refuse(kFights);
+    refuseIf(whyNoMatch(peer));
     if (isIn(*team.room)) refuse(kInTeam);
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);
     if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);

@@ -6,6 +6,7 @@
 #include "People.h"
 #include "Server.h"
 #include "proto/Match.pb.h"
+#include "war/Realm.h"
 
 // Who can be invited to the ranked match, and the lord's team if he is in one.
 void describeTeam(Peer& peer, msg::msgs11200& out);
@@ -14,7 +15,8 @@ nlohmann::json callForMatch(const Lord& lord);    // the same by a lord whom nob
 int matchTypeOf(int level);                       // of lords, a row of MatchingRoomConfig
 // Leads him to the map of a match with his team.
 void playMatch(Peer& peer, const msg::msgroominfo& team);
-bool isInMatch(Peer& peer);
+Realm* matchOf(Peer& peer);  // that he fights now; null: none
+void endMatch(Peer& peer, const Realm::End& end);
 int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
 // What all matches of a player, or of another lord, come to.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);

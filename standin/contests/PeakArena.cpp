@@ -28,8 +28,8 @@ struct PeakPlaces : LadderPlaces {
 struct PeakLord {
     Climber climber;
     LineUps attack, defence;
-    int64_t paidOn = 0, legionPaidOn = 0;  // the days of the last rewards for places
-    KEPT("PeakLord", climber, attack, defence, paidOn, legionPaidOn);
+    int reward = 0, legionReward = 0;  // for the places of last midnight, until he takes them
+    KEPT("PeakLord", climber, attack, defence, reward, legionReward);
 };
 struct PeakDay {
     int made = 0, bought = 0;
@@ -73,10 +73,8 @@ const Ladder ladder({.level = kOpenLevel,
 
 // ---------------------------------------------------------------- places and what they earn
 
-const WorldRule night(WorldRule::kDay, [] {
-    places().yesterdaysFirst = ladder.at(1).lord.name;
-    ladder.liveANight();
-});
+const WorldRule evening(WorldRule::kDayEnd, [] { places().yesterdaysFirst = ladder.at(1).lord.name; });
+const WorldRule night(WorldRule::kDay, [] { ladder.liveANight(); });
 
 struct Standing {
     const LegionState* legion = nullptr;
@@ -95,32 +93,35 @@ std::vector<Standing> legionsOnLadder() {
     return standings;
 }
 
-const TopArenaRewardConfig* rewardFor(int place) {
+// What a place is worth now: a row, or 0.
+int rewardFor(int place) {
     const auto holds = [place](const auto& row) { return row.max <= place && place <= row.min; };
     const auto row = std::ranges::find_if(TopArenaRewardConfig::rows(), holds);
-    return row == TopArenaRewardConfig::rows().end() ? nullptr : &*row;
+    return row == TopArenaRewardConfig::rows().end() ? 0 : row->id;
 }
-const TopArenaLegionRewardConfig* legionRewardFor(Peer& peer) {
+int legionRewardFor(Peer& peer) {
     const std::vector<Standing> standings = legionsOnLadder();
     const auto own = std::ranges::find(standings, legionOf(peer), &Standing::legion);
-    if (own == standings.end() || ladder.placeOf(peer) == 0) return nullptr;
+    if (own == standings.end() || ladder.placeOf(peer) == 0) return 0;
     for (const auto& row : TopArenaLegionRewardConfig::rows()) {
-        if (row.id > own - standings.begin() && own->members >= row.rank_number) return &row;
+        if (row.id > own - standings.begin() && own->members >= row.rank_number) return row.id;
     }
-    return nullptr;
+    return 0;
+}
+// Each midnight.
+void settle(Peer& peer) {
+    lordIn(peer).reward = rewardFor(ladder.placeOf(peer));
+    lordIn(peer).legionReward = legionRewardFor(peer);
 }
 
-// Both sets describe the state and the end of a challenge.
+// Both sets describe the state and the end of a challenge. What waits comes before what the place would bring now.
 void describeRewards(Peer& peer, auto& reply) {
-    const auto* own = rewardFor(ladder.placeOf(peer));
-    const auto* legion = legionRewardFor(peer);
-    reply.set_role_reward(own ? own->id : 0);
-    reply.set_group_reward(legion ? legion->id : 0);
+    const PeakLord& lord = lordIn(peer);
+    reply.set_role_reward(lord.reward ? lord.reward : rewardFor(ladder.placeOf(peer)));
+    reply.set_group_reward(lord.legionReward ? lord.legionReward : legionRewardFor(peer));
     reply.set_day_challenge_times(peer.role().today<PeakDay>().made);
     reply.set_week_challenge_times(thisWeek<PeakWeek>(peer).made);
 }
-
-bool waits(const auto* reward, int64_t paidOn) { return reward && paidOn > 0 && paidOn < serverDayNow(); }
 
 // ---------------------------------------------------------------- the state
 
@@ -168,8 +169,8 @@ void sendState(Peer& peer) {
     reply.set_next_refresh_time(lord.climber.readyAt);
     describe(ladder.offered(peer), reply);
     describeRewards(peer, reply);
-    reply.set_is_get_role_reward(!waits(rewardFor(reply.rank_id()), lord.paidOn));
-    reply.set_is_get_group_reward(!waits(legionRewardFor(peer), lord.legionPaidOn));
+    reply.set_is_get_role_reward(lord.reward == 0);
+    reply.set_is_get_group_reward(lord.legionReward == 0);
     const std::vector<Standing> standings = legionsOnLadder();
     if (const Standing* own = findIn(standings, legionOf(peer), &Standing::legion))
         reply.set_group_num_on_rank(own->members);
@@ -272,7 +273,6 @@ const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs1320
     for (auto& [id, count] : rewards) id = id == kArenaCoin ? kPeakCoin : id;
     describe(rewards, *reply.mutable_reward_list());
     if (isWon(reply.report())) {
-        if (before == 0) lord.paidOn = lord.legionPaidOn = serverDayNow();  // the first reward comes tomorrow
         const ItemCounts forBest = {{Item::diamond, ladder.take(peer, rival.place)}};
         describe(forBest, *reply.mutable_gold_list());
         rewards.insert(rewards.end(), forBest.begin(), forBest.end());
@@ -310,16 +310,17 @@ void give(Peer& peer, const ItemCounts& items, auto& reply) {
     describe(items, *reply.mutable_reward_list());
 }
 
-void claim(Peer& peer, const auto* reward, int64_t& paidOn, auto& reply) {
-    if (!waits(reward, paidOn)) refuse(kNotEarned);
-    paidOn = serverDayNow();
-    give(peer, reward->rewardlist, reply);
+template <class Row>
+ItemCounts takeReward(int& waiting) {
+    const Row* row = Row::find(std::exchange(waiting, 0));
+    if (!row) refuse(kNotEarned);
+    return row->rewardlist;
 }
 const Rule ownReward([](Peer& peer, const msg::msgc13214&, msg::msgs13214& reply) {
-    claim(peer, rewardFor(ladder.placeOf(peer)), lordIn(peer).paidOn, reply);
+    give(peer, takeReward<TopArenaRewardConfig>(lordIn(peer).reward), reply);
 });
 const Rule legionReward([](Peer& peer, const msg::msgc13215&, msg::msgs13215& reply) {
-    claim(peer, legionRewardFor(peer), lordIn(peer).legionPaidOn, reply);
+    give(peer, takeReward<TopArenaLegionRewardConfig>(lordIn(peer).legionReward), reply);
 });
 
 ItemCounts openBox(const auto* row, auto& period) {
@@ -338,7 +339,12 @@ const Rule box([](Peer& peer, const msg::msgc13217& request, msg::msgs13217& rep
     for (const int id : day.boxes) reply.add_day_reward_record(id);
     for (const int id : week.boxes) reply.add_week_reward_record(id);
 });
+// What last midnight brought makes room for what this one brings.
 const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
+    PeakLord& lord = lordIn(peer);
+    left.take("巅峰竞技排名", [&] { return takeReward<TopArenaRewardConfig>(lord.reward); });
+    left.take("巅峰竞技军团排名", [&] { return takeReward<TopArenaLegionRewardConfig>(lord.legionReward); });
+    settle(peer);
     const auto openAll = [&left](const auto& rows, auto& period) {
         for (const auto& row : rows) left.take("巅峰竞技宝箱", [&] { return openBox(&row, period); });
     };
@@ -356,7 +362,6 @@ const Command lineUps("peak_lineups", [](Peer& peer) {
 // A place on the ladder, with so many comrades of the lord's legion behind him.
 const Command place("peak_place", [](Peer& peer, int to, int comrades) {
     ladder.take(peer, to);
-    lordIn(peer).paidOn = lordIn(peer).legionPaidOn = serverDayNow() - 1;  // yesterday's reward waits
     if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
             if (comrades == 0 || ladder.placeOf(id) > 0) continue;
@@ -365,6 +370,7 @@ const Command place("peak_place", [](Peer& peer, int to, int comrades) {
             --comrades;
         }
     }
+    settle(peer);  // yesterday's reward waits
     ladder.offer(peer);
     sendState(peer);
 });

@@ -156,7 +156,7 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     const size_t step = isOwn ? 1 : kZones, size = isOwn ? kSize * 3 / 2 : kSize;
     std::vector<Lord> field;
     for (size_t i = static_cast<size_t>(zone) - 1; field.size() < size; i += step)
-        field.push_back(*findLord(tournament.others[i]));
+        field.push_back(*findComputerLord(tournament.others[i]));
     if (type == CompetitionType::kCross && zone != kPlayersZone) return field;
     for (const int64_t id : tournament.players) {
         // The best of this server go on to the other one.
@@ -181,7 +181,7 @@ const Scores& sixteenOf(CompetitionType type, int zone, int64_t week) {
         std::vector<Reports> encounters;
         for (size_t n = 1; n <= kEncounters; ++n) {
             const Lord& other = field[(i + n * field.size() / (kEncounters + 1)) % field.size()];
-            if (findLord(field[i].id)) {
+            if (findComputerLord(field[i].id)) {
                 score += scoreOf(field[i], other);
                 continue;
             }

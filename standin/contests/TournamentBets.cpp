@@ -67,7 +67,7 @@ void settle(Peer& peer) {
         giveItems(peer, {{static_cast<int>(worth.at(0)), static_cast<int64_t>(worth.at(1)) * bet.info.betnum()}});
     }
 }
-const RoleRule payment(settle, settle);
+const RoleRule payment(settle, settle, RoleRule::kMissed);
 
 const Rule list([](Peer& peer, const msg::msgc14500& request, msg::msgs14500& reply) {
     settle(peer);

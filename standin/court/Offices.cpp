@@ -109,12 +109,12 @@ void found(Court& court) {
         Seat& seat = court.seats[office.id];
         if (office.id == OfficialType::kType1 || std::ranges::count(kVacant, office.id)) continue;
         if (office.id == OfficialType::kWuWang || office.id == OfficialType::kWenWang) {
-            seat.lord = *findLord(office.id == OfficialType::kWuWang ? kMartial : kCivil);
+            seat.lord = *findComputerLord(office.id == OfficialType::kWuWang ? kMartial : kCivil);
             continue;
         }
         if (next < people.size()) seat.lord = people[next++];
     }
-    crown(court, *findLord(kEmperor), false);
+    crown(court, *findComputerLord(kEmperor), false);
     court.reign -= 5 * kDaySeconds;
     --court.names;  // he has named the country
 }
@@ -129,8 +129,8 @@ void fillPrison(Court& court) {
     const auto isFree = [&court](int64_t id) {
         return std::ranges::none_of(court.seats, [id](const auto& entry) { return entry.second.lord.id == id; });
     };
-    if (isFree(kRebel)) jail(court, 1, *findLord(kRebel), kDaySeconds / 4);
-    if (isFree(kDeserter)) jail(court, 4, *findLord(kDeserter));
+    if (isFree(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds * 3 / 4);
+    if (isFree(kDeserter)) jail(court, 4, *findComputerLord(kDeserter));
 }
 
 Court& court() {
@@ -474,7 +474,7 @@ const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t
 void reign(Court& all, int64_t time) {
     constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
     const Lord emperor = all.seats[OfficialType::kType1].lord;
-    if (findLord(emperor.id)) {
+    if (findComputerLord(emperor.id)) {
         for (int office = OfficialType::kType1 + 1; office < OfficialType::kWuWang; ++office) {
             Seat& place = all.seats[office];
             const auto* next = place.lord.id || place.times < 1 ? nullptr : favourite(emperor, std::not_fn(officeOf));
@@ -491,7 +491,7 @@ void reign(Court& all, int64_t time) {
     }
     for (const auto& [office, left] : all.gifts) {
         const Lord giver = all.seats[office].lord;
-        const auto* next = left < 1 || !findLord(giver.id) ? nullptr : favourite(giver, [&](int64_t id) {
+        const auto* next = left < 1 || !findComputerLord(giver.id) ? nullptr : favourite(giver, [&](int64_t id) {
             return std::ranges::count(all.given, id, &Gift::role) == 0;
         });
         if (next) return giveFrom(all, office, next->lord, time);
@@ -505,7 +505,8 @@ const WorldRule clock([] {
     for (; all.lived + kEvery <= now(); all.lived += kEvery) reign(all, all.lived + kEvery);
 });
 const WorldRule morning(WorldRule::kDay, [] {
-    if (court().cells.empty() && findLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
+    std::erase_if(court().cells, [](const auto& cell) { return cell.second.until <= now(); });
+    if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
 });
 
 // ---------------------------------------------------------------- commands
@@ -528,7 +529,7 @@ const Command jailed("jailed", [](Peer&, int count) {
     constexpr int64_t kFirst = 40;
     Court& all = court();
     all.cells.clear();
-    for (int cell = 1; cell <= count; ++cell) jail(all, cell, *findLord(kFirst + cell));
+    for (int cell = 1; cell <= count; ++cell) jail(all, cell, *findComputerLord(kFirst + cell));
     tellPrisoners();
 });
 
@@ -548,12 +549,14 @@ void crownEmperor(int64_t role) {
     asEachPlayer(tellCourt);
 }
 
-// Who reigns has no other office.
-void appointPrinces(int64_t martial, int64_t civil) {
-    for (const auto& [post, role] : {std::pair(OfficialType::kWuWang, martial), {OfficialType::kWenWang, civil}}) {
-        const int held = officeOf(role);
-        if (held == OfficialType::kType1) continue;
-        if (held) court().seats[held].lord = {};
+// Who reigns has no other office: the next leader is the prince.
+void appointPrinces(std::vector<int64_t> leaders) {
+    std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
+    for (const int post : {OfficialType::kWuWang, OfficialType::kWenWang}) {
+        if (leaders.empty()) break;
+        const int64_t role = leaders.front();
+        leaders.erase(leaders.begin());
+        if (const int held = officeOf(role)) court().seats[held].lord = {};
         court().seats[post].lord = lordWith(role);
         release(role);
     }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 // Who has won the throne. With his reign all begins anew that an emperor may do: appoint, give, name the country.
 void crownEmperor(int64_t role);
-// The legion war names the princes: its winner's leader, and the second's.
-void appointPrinces(int64_t martial, int64_t civil);
+// The legion war names the princes: its winner's leader, and the second's. Who reigns already is passed over.
+void appointPrinces(std::vector<int64_t> leaders);

@@ -77,7 +77,7 @@ void begin(int64_t fightTime) {
         const int64_t first = (fightTime / kDaySeconds * 7 + best) % (kLast - kFirstLord);
         auto& places = hallNow().rankings[static_cast<int>(type)];
         for (int64_t i = 0; i < static_cast<int64_t>(kPlaces); ++i) {
-            const Lord& lord = *findLord(kFirstLord + first + i);
+            const Lord& lord = *findComputerLord(kFirstLord + first + i);
             const int server = kLastServer - static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
             describe(lord, server, std::max<int64_t>(best * (24 - i) / 24, 1), places.emplace_back());
         }
@@ -155,9 +155,10 @@ const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&
 
 void honourLeaders(int64_t fightTime, const msg::msgs13516& result) {
     if (hallNow().fightTime != fightTime) begin(fightTime);
+    std::map<int, int64_t> before;  // the first of each
     for (const msg::msggroupwarrolerank& ranking : result.role_rank_info()) {
         auto& places = hallNow().rankings[ranking.type()];
-        const int64_t before = places.front().id();
+        before.try_emplace(ranking.type(), places.front().id());
         for (const auto& role : ranking.role_list()) {
             std::erase_if(places, [&](const Place& place) { return place.id() == role.id(); });
             Place& place = places.emplace_back();
@@ -170,8 +171,10 @@ void honourLeaders(int64_t fightTime, const msg::msgs13516& result) {
             place.set_group_name(role.group_name());
         }
         sort(places);
-        const auto* title = CompetitionMailConfig::find(ranking.type());
-        if (title && places.front().id() != before)
-            sendMail(places.front().id(), title->title, "您在勤王战中冠绝赛区，特授此称号。", title->reward);
+    }
+    for (const auto& [type, last] : before) {
+        const int64_t first = hallNow().rankings[type].front().id();
+        const auto* title = CompetitionMailConfig::find(type);
+        if (title && first != last) sendMail(first, title->title, "您在勤王战中冠绝赛区，特授此称号。", title->reward);
     }
 }

@@ -15,15 +15,13 @@
 
 namespace {
 
-constexpr int kTooEarly = 11501;
-
 const HeroAwak& rulesOf(const msg::msghero& hero) { return HeroAwak::of(static_cast<int>(hero.type_id())); }
 
 // The stage that a hero works at, which he does with all his stars, and from a level on.
 const AwakeConfig& needStage(const msg::msghero& hero, const AwakeData& data) {
     const AwakeConfig* stage = rulesOf(hero).getParagraphInfor(data.level);
     const bool hasStars = hero.starlv() >= HeroUtil::kMaxStarLv * HeroUtil::kPhases;
-    if (!stage || data.awake || !hasStars || hero.level() < stage->awake_level) refuse(kTooEarly);
+    if (!stage || data.awake || !hasStars || hero.level() < stage->awake_level) refuse(kUnmet);
     return *stage;
 }
 
@@ -50,8 +48,8 @@ const Rule starPosition([](Peer& peer, const msg::msgc12301& request, msg::msgs1
     const AwakeConfig& stage = needStage(hero, data);
     const int starId = request.star_id(), chance = request.success_rate();
     const auto* next = rulesOf(hero).getStarInfo(starId, data.getStarLevel(starId) + 1);
-    if (!next || !rulesOf(hero).isStarUnlock(data, stage.stage, starId)) refuse(kTooEarly);
-    if (chance > 100 || chance < std::lround(next->probability * 100)) refuse(kTooEarly);
+    if (!next || !rulesOf(hero).isStarUnlock(data, stage.stage, starId)) refuse(kUnmet);
+    if (chance > 100 || chance < std::lround(next->probability * 100)) refuse(kUnmet);
     ItemCounts costs = next->need_item;
     for (auto& [id, count] : costs) count = (count * chance + 99) / 100;
     refuseIf(spend(peer, costs));
@@ -68,7 +66,7 @@ const Rule awake([](Peer& peer, const msg::msgc12302& request, msg::msgs12302& r
     msg::msghero& hero = needHero(peer, request.card_id());
     const AwakeData data = awakeOf(hero.awake());
     const AwakeConfig& stage = needStage(hero, data);
-    if (rulesOf(hero).calculationPerFect(data, stage.stage).share < 1) refuse(kTooEarly);
+    if (rulesOf(hero).calculationPerFect(data, stage.stage).share < 1) refuse(kUnmet);
     refuseIf(spend(peer, stage.need_item));
     const bool isLast = stage.stage == AwakdValue::ParagraphLimit;
     setStage(hero, isLast ? stage.stage : stage.stage + 1, isLast);

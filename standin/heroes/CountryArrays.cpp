@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int kTooEarly = 11501;
-
 struct Arrays {
     std::set<int> activated;  // achievements
     KEPT("Arrays", activated);
@@ -41,7 +39,7 @@ const Rule activate([](Peer& peer, const msg::msgc13601& request, msg::msgs13601
     const bool isNext = row && arrays.getDataByType(row->country, row->type) == row &&
                         !arrays.isComplete(row->country, row->type) &&
                         attrOf(peer, PlayerAttr::level) >= row->display_level;
-    if (!isNext || !isReached(peer, *row)) refuse(kTooEarly);
+    if (!isNext || !isReached(peer, *row)) refuse(kUnmet);
     peer.role().state<Arrays>().activated.insert(row->id);
     countMission(peer, Deed::kCountryArrayLit);
 });

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kTooEarly = 11501, kNotWearable = 10605, kStarStone = 113;
+constexpr int kNotWearable = 10605, kStarStone = 113;
 constexpr int64_t kBestQuality = 8;
 
 int64_t expOf(int64_t level) {
@@ -25,7 +25,7 @@ int64_t expOf(int64_t level) {
 const Rule levelUp([](Peer& peer, const msg::msgc10401& request, msg::msgs10401& reply) {
     msg::msghero& hero = needHero(peer, request.id());
     const int64_t target = hero.level() + request.card_level();
-    if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) refuse(kTooEarly);
+    if (request.card_level() < 1 || target > attrOf(peer, PlayerAttr::level)) refuse(kUnmet);
     int64_t exp = 0;
     for (int64_t level = hero.level() + 1; level <= target; ++level) exp += expOf(level);
     refuseIf(spend(peer, {{Item::heroExp, exp}}));
@@ -37,9 +37,9 @@ const Rule starUp([](Peer& peer, const msg::msgc10402& request, msg::msgs10402& 
     msg::msghero& hero = needHero(peer, request.id());
     const int64_t target = hero.starlv() + 1;
     const QualityStarConfig* row = QualityStarConfig::of(hero.quality(), target);
-    if (!row || target > 25) refuse(kTooEarly);
+    if (!row || target > 25) refuse(kUnmet);
     const int64_t stones = row->stone_cost, pieces = row->debris_cost;
-    if (stones > 0 && hero.level() < row->level_limit) refuse(kTooEarly);
+    if (stones > 0 && hero.level() < row->level_limit) refuse(kUnmet);
     const int piece = pieceOf(static_cast<int>(hero.type_id()));
     refuseIf(spend(peer, {{kStarStone, stones}, {piece, pieces}}));
     hero.set_starlv(target);
@@ -52,7 +52,7 @@ const Rule exchange([](Peer& peer, const msg::msgc10414& request, msg::msgs10414
     if (!hero) refuse(kNoHero);
     const int price = UniversalConfig::of(hero->quality)->exchange_count;
     const int count = request.num() / price;
-    if (count < 1) refuse(kTooEarly);
+    if (count < 1) refuse(kUnmet);
     refuseIf(spend(peer, {{ItemId::kAnyPiece, int64_t{count} * price}}));
     giveItems(peer, {{pieceOf(request.card_type()), count}});
     reply.set_piece_id(pieceOf(request.card_type()));
@@ -62,7 +62,7 @@ const Rule qualityUp([](Peer& peer, const msg::msgc10403& request, msg::msgs1040
     msg::msghero& hero = needHero(peer, request.id());
     if (hero.starlv() < HeroUtil::kMaxStarLv * HeroUtil::kPhases ||
         hero.quality() >= HeroConfig::find(static_cast<int>(hero.type_id()))->maxquality)
-        refuse(kTooEarly);
+        refuse(kUnmet);
     hero.set_quality(hero.quality() + 1);
     hero.set_starlv(0);  // those of the next quality have prices of their own
     *reply.mutable_card() = hero;
@@ -139,10 +139,10 @@ const Rule points([](Peer& peer, const msg::msgc10408& request, msg::msgs10408& 
     msg::msghero& hero = needHero(peer, request.card_id());
     constexpr int kFirstLevel = 50, kALevel = 4;
     int64_t left = std::max<int64_t>(0, hero.level() - kFirstLevel) * kALevel;
-    if (request.point_list_size() != 4) refuse(kTooEarly);
+    if (request.point_list_size() != 4) refuse(kUnmet);
     for (int i = 0; i < request.point_list_size(); ++i) {
         const int64_t before = i < hero.point_list_size() ? hero.point_list(i) : 0;  // only a wash takes them back
-        if (request.point_list(i) < before || request.point_list(i) > left) refuse(kTooEarly);
+        if (request.point_list(i) < before || request.point_list(i) > left) refuse(kUnmet);
         left -= request.point_list(i);
     }
     hero.mutable_point_list()->Assign(request.point_list().begin(), request.point_list().end());

@@ -170,7 +170,9 @@ void addHero(Peer& peer, int heroId) {
         if (hero.type_id() != heroId) continue;
         giveItems(peer, {{pieceOf(heroId), kPieces}});
         msg::msgs10407 push;
-        push.add_item_list()->set_id(pieceOf(heroId));
+        auto& pieces = *push.add_item_list();
+        pieces.set_id(pieceOf(heroId));
+        pieces.set_num(kPieces);
         return peer.send(push);
     }
     addHeroes(peer, {heroId});

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kQueues = 6, kClosed = 11501;
+constexpr int kQueues = 6;
 
 struct Queue {
     bool isBought = false;
@@ -50,7 +50,7 @@ const Rule all([](Peer& peer, const msg::msgc10208&) { sendQueues(peer); });
 
 const Rule open([](Peer& peer, const msg::msgc10206& request, msg::msgs10206&) {
     Queue* queue = queueOf(peer, request.index());
-    if (!queue || isOpen(peer, *queue)) refuse(kClosed);
+    if (!queue || isOpen(peer, *queue)) refuse(kUnmet);
     const int64_t price = HeroListConfig::find(request.index())->cost;
     refuseIf(spend(peer, {{Item::diamond, price}}));
     queue->isBought = true;
@@ -58,7 +58,7 @@ const Rule open([](Peer& peer, const msg::msgc10206& request, msg::msgs10206&) {
 
 const Rule edit([](Peer& peer, const msg::msgc10207& request, msg::msgs10207& reply) {
     Queue* queue = queueOf(peer, request.index());
-    if (!queue || !isOpen(peer, *queue)) refuse(kClosed);
+    if (!queue || !isOpen(peer, *queue)) refuse(kUnmet);
     const bool areOwned = std::ranges::all_of(request.card_id(), [&](int64_t uid) { return findHero(peer, uid); });
     if (!areOwned) refuse(kNoHero);
     checkOwnName(request.name());

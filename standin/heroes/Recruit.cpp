@@ -26,7 +26,7 @@ enum Draw {
     kSingleSpecial = 3,
     kMultiSpecial = 4
 };
-constexpr int kClosed = 11501, kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
+constexpr int kFullFortune = 500, kSureDraw = 5, kMostAtOnce = 10;
 constexpr int64_t kFreeEvery = 2 * kDaySeconds;
 constexpr int kFirstPack = 1015;  // and the number of its country
 
@@ -124,7 +124,7 @@ void checkCountry(Peer& peer, int country) {
     const int64_t day = serverDayNow() - serverDay(peer.role().info.role_create_time()) + 1;
     if (!row || (attrOf(peer, PlayerAttr::level) < row->level && day < row->day &&
                  std::ranges::count_if(heroesOf(peer), isHis) < row->card_num.second))
-        refuse(kClosed);
+        refuse(kUnmet);
 }
 
 // Members pay less for the day's first ten special draws.
@@ -139,14 +139,14 @@ const RoleRule login([](Peer& peer) { peer.send(countersOf(peer)); });
 const Rule info([](Peer& peer, const msg::msgc11800&) { peer.send(countersOf(peer)); });
 
 const Rule common([](Peer& peer, const msg::msgc11801& request, msg::msgs11801& reply) {
-    if (!isType(request.type(), kSingleCommon, kMultiCommon)) refuse(kClosed);
+    if (!isType(request.type(), kSingleCommon, kMultiCommon)) refuse(kUnmet);
     checkCountry(peer, request.country_id());
     refuseIf(pay(peer, request.type()));
     drawInto(peer, reply, request.country_id(), request.type());
 });
 
 const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802& reply) {
-    if (!isType(request.type(), kSingleSpecial, kMultiSpecial)) refuse(kClosed);
+    if (!isType(request.type(), kSingleSpecial, kMultiSpecial)) refuse(kUnmet);
     checkCountry(peer, request.country_id());
     msg::msgs11800& counters = countersOf(peer);
     if (request.type() == kSingleSpecial && counters.refresh_interval() <= now())
@@ -164,15 +164,15 @@ const Rule special([](Peer& peer, const msg::msgc11802& request, msg::msgs11802&
 
 const Rule pack([](Peer& peer, const msg::msgc11803& request, msg::msgs11803& reply) {
     msg::msgs11800& counters = countersOf(peer);
-    if (counters.favours() < kFullFortune) refuse(kClosed);
-    if (!CountryConfig::find(request.country_id())) refuse(kClosed);  // of any country, also one that is closed still
+    if (counters.favours() < kFullFortune) refuse(kUnmet);
+    if (!CountryConfig::find(request.country_id())) refuse(kUnmet);  // of any country, also one that is closed still
     counters.set_favours(0);
     reply.set_drop_id(kFirstPack + request.country_id());
     giveItems(peer, {{reply.drop_id(), 1}});
 });
 
 ItemCounts openBox(Score& today, const RecruitBoxConfig* box) {
-    if (!box || box->integral > today.score || !today.taken.insert(box->id).second) refuse(kClosed);
+    if (!box || box->integral > today.score || !today.taken.insert(box->id).second) refuse(kUnmet);
     return box->reward;
 }
 const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {

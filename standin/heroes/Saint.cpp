@@ -48,12 +48,11 @@ int64_t powerOf(Peer& peer) {
     return sum;
 }
 const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs10421& reply) {
-    constexpr int kTooWeak = 11501;
     int& level = peer.role().state<Saint>().level;
     const int more = request.up_saint_level();
     const bool isMeant = more > 0 && more <= std::ssize(SaintLevelConfig::rows());
     const auto* next = isMeant ? SaintLevelConfig::find(level + more) : nullptr;
-    if (!next || powerOf(peer) < next->militarypower) refuse(kTooWeak);
+    if (!next || powerOf(peer) < next->militarypower) refuse(kUnmet);
     reply.set_saint_level(level = next->id);
 });
 const ArmyGift strength([](Peer& peer, AlikeGifts& all) {

@@ -21,8 +21,6 @@
 
 namespace {
 
-constexpr int kTooEarly = 11501;
-
 template <class List>
 int sum(const List& list) {
     return std::accumulate(list.begin(), list.end(), 0);
@@ -55,7 +53,7 @@ bool hasBarracks(Peer& peer, int type, int level) {
 msg::msgforcetype& needTroop(Peer& peer, msg::msghero& hero, int type) {
     const bool isKnown = type >= SoilderType::kShield && type <= SoilderType::kSapperCar;
     const ArmConfig* first = isKnown ? ArmConfig::of(type, 1) : nullptr;
-    if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kTooEarly);
+    if (!first || !hasBarracks(peer, type, first->barracks_level)) refuse(kUnmet);
     return troopOf(hero, type);
 }
 
@@ -72,7 +70,7 @@ const Rule train([](Peer& peer, const msg::msgc10411& request, msg::msgs10411& r
     while (points.size() < static_cast<int>(row.arms_progress.size())) points.Add(0);
     int missing = sum(row.arms_progress) - sum(points);
     const int times = std::min(request.card_time(), missing);
-    if (times < 1) refuse(kTooEarly);
+    if (times < 1) refuse(kUnmet);
     ItemCounts costs = row.train_cost;
     for (auto& [id, count] : costs) count *= times;
     refuseIf(spend(peer, costs));
@@ -94,7 +92,7 @@ const Rule phase([](Peer& peer, const msg::msgc10412& request, msg::msgs10412&) 
     const ArmConfig &row = *rowOf(troop), *next = rowOf(troop, 1);
     if (!next || sum(troop.point_list()) < sum(row.arms_progress) ||
         !hasBarracks(peer, troop.type(), next->barracks_level))
-        refuse(kTooEarly);
+        refuse(kUnmet);
     refuseIf(spend(peer, row.progress_cost));
     troop.set_level(std::max(troop.level(), 1) + 1);
     if (hero.force_type() == troop.type()) setLed(hero, troop.type());
@@ -105,7 +103,7 @@ const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& re
     const msg::msgforcetype& troop = needTroop(peer, hero, request.type());
     const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
     const int arm = request.awake_force_index(), arms = awakening ? static_cast<int>(awakening->unlock_arm.size()) : 0;
-    if (arm < 0 || arm > std::max(arms, 1)) refuse(kTooEarly);
+    if (arm < 0 || arm > std::max(arms, 1)) refuse(kUnmet);
     if (Realm* realm = realmOf(peer)) realm->changeTroops(hero.id(), hero.force_type() != troop.type());
     if (arm > 0 || hero.force_type() != troop.type()) hero.set_awake_force_index(std::max(arm, 1));
     setLed(hero, troop.type());
@@ -118,7 +116,7 @@ const Rule awaken([](Peer& peer, const msg::msgc10443& request, msg::msgs10443& 
     const ArmAwakePromoteConfig *row = awakeningOf(hero, troop), *next = awakeningOf(hero, troop, 1);
     if (!next || troop.level() < HeroUtil::kSoilderMaxPhase ||
         !hasBarracks(peer, troop.type(), row->unlock_condition.second))
-        refuse(kTooEarly);
+        refuse(kUnmet);
     refuseIf(spend(peer, row->lock_cost));
     troop.set_awake_level(next->level);
     if (hero.force_type() != troop.type()) return;

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <vector>
 
@@ -212,26 +213,21 @@ Shop& stockOf(Peer& peer, StoreType type) {
 }
 
 constexpr int64_t kPeriod = 2 * 3600;
-constexpr int kMostFree = 5, kFavourLimit = 300;
+constexpr int kMostFree = 5;
 
-StoreType mysteryOf(StoreType type) {
-    const int offset = static_cast<int>(StoreType::kJianghunMystery) - static_cast<int>(StoreType::kJianghun);
-    return static_cast<StoreType>(static_cast<int>(type) + offset);
-}
-
-bool isMystery(StoreType type) {
-    return type >= mysteryOf(StoreType::kJianghun) && type <= mysteryOf(StoreType::kAnimalShop);
-}
 // It has other goods every two hours, and whenever the lord asks for them.
-bool renews(StoreType type) {
-    return type == StoreType::kZhangong || type == StoreType::kJianghun || type == StoreType::kJifen ||
-           type == StoreType::kAnimalShop || type == StoreType::kBattlefieldShop;
+bool renews(StoreType type) { return kindOf(type).group == StoreGroup::kCommon; }
+
+// Who has won so much favour is visited by a merchant.
+int favourLimit(Peer& peer, StoreType type) {
+    const auto limits = kindOf(type).limits;
+    return limits ? limits(static_cast<int>(attrOf(peer, PlayerAttr::level))).now : std::numeric_limits<int>::max();
 }
 
 // A shop with other goods each day, or none: the arena's at midnight, a legion's at half past nine in the evening.
 int64_t dayOf(StoreType type) {
     constexpr int64_t kEvening = 2 * 3600 + 1800;  // before midnight
-    const bool isLegions = type >= StoreType::kFamilyContribution && type <= StoreType::kFamilyFunds;
+    const bool isLegions = kindOf(type).group == StoreGroup::kFamily;
     return isLegions ? serverDay(now() + kEvening) : type == StoreType::kArena ? serverDayNow() : 0;
 }
 
@@ -241,7 +237,8 @@ Shop& shopOf(Peer& peer, StoreType type) {
     if (day > 0 && shop.drawn != day) shop = {};
     if (std::exchange(shop.day, serverDayNow()) != serverDayNow()) shop.paid = 0;
     // Favour lasts as long as the merchant whom it has brought.
-    if (shop.favour >= kFavourLimit && peer.role().state<Shops>().all[mysteryOf(type)].end <= now()) shop.favour = 0;
+    const bool isFull = shop.favour >= favourLimit(peer, type);
+    if (isFull && peer.role().state<Shops>().all[kindOf(type).mystery].end <= now()) shop.favour = 0;
     if (shop.drawn == period) return shop;
     if (shop.drawn >= 0) shop.free = static_cast<int>(std::min<int64_t>(kMostFree, shop.free + period - shop.drawn));
     shop.drawn = period;
@@ -325,7 +322,7 @@ void pay(Peer& peer, const Offer& offer) {
 template <class Reply>
 void sell(Peer& peer, StoreType type, int index, int order) {
     Shop& shop = shopOf(peer, type);
-    if (isMystery(type) && shop.end <= now()) refuse(kOtherGoods);
+    if (kindOf(type).group == StoreGroup::kMystery && shop.end <= now()) refuse(kOtherGoods);
     const auto offer = std::ranges::find(shop.offers, index, &Offer::index);
     if (offer == shop.offers.end() || (order > 0 && offer->order != order)) refuse(kOtherGoods);
     const bool isEmpty = type == StoreType::kFamilyShare && shop.total >= kStoreShareTotalBuyTime;
@@ -402,50 +399,31 @@ const RoleRule login([](Peer& peer) {
 });
 const Command comes("mystery", [](Peer& peer, int type) { openMystery(peer, static_cast<StoreType>(type)); });
 
-// The more of them in a day, the dearer. They win a merchant's favour, but in the relics nobody comes for it.
+// The more of them in a day, the dearer. They win a merchant's favour.
 void payRefresh(Peer& peer, StoreType type, Shop& shop) {
-    using Row = StorePriceConfig;
-    constexpr std::pair<int Row::*, int Row::*> kColumns[] = {{&Row::price1, &Row::favours1},
-                                                              {&Row::price2, &Row::favours2},
-                                                              {&Row::price3, &Row::favours3},
-                                                              {&Row::price4, &Row::favours4}};
-    const int place = static_cast<int>(type) - static_cast<int>(StoreType::kJianghun);
-    const Row& row = *stepOf(Row::rows(), shop.paid);
-    int price = 0, favour = 0;
-    if (type == StoreType::kBattlefieldShop) {
-        for (const auto& [upTo, cost] : ArgConfig::getPairs("remains_shop_refresh_cost")) {
-            price = cost;
-            if (shop.paid < upTo) break;
-        }
-    } else if (place >= 0 && place < std::ssize(kColumns)) {
-        price = row.*kColumns[place].first;
-        favour = row.*kColumns[place].second;
-    } else {
-        refuse(kOtherGoods);
-    }
+    const auto [price, favour] = refreshOf(type, shop.paid);
     refuseIf(spend(peer, {{Item::diamond, price}}));
     ++shop.paid;
-    shop.favour = std::min(kFavourLimit, shop.favour + favour);
+    shop.favour = std::min(favourLimit(peer, type), shop.favour + favour);
 }
 
 const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
-    constexpr int kToken = 118, kWarToken = 119;
     const auto type = static_cast<StoreType>(request.shop_type());
-    const int token = type == StoreType::kJianghun || type == StoreType::kAnimalShop ? kToken : kWarToken;
     if (!renews(type)) refuse(kOtherGoods);
     Shop& shop = shopOf(peer, type);
     if (shop.free > 0) {
         --shop.free;
-    } else if (takeItem(peer, uidOf(peer, token)) != 0) {
+    } else if (takeItem(peer, uidOf(peer, kindOf(type).token)) != 0) {
         payRefresh(peer, type, shop);
     }
     shop.offers = drawFor(type);
-    const bool isFull = shop.favour >= kFavourLimit && shopOf(peer, mysteryOf(type)).end <= now();
+    const StoreType mystery = kindOf(type).mystery;
+    const bool isFull = shop.favour >= favourLimit(peer, type) && shopOf(peer, mystery).end <= now();
     msg::msgs11307 reply;
     reply.set_shop_type(request.shop_type());
     reply.set_favours(shop.favour);
     peer.send(reply);
-    if (isFull) openMystery(peer, mysteryOf(type));
+    if (isFull) openMystery(peer, mystery);
 });
 
 const Rule leave([](Peer& peer, const msg::msgc11312& request, msg::msgs11312&) {

@@ -44,7 +44,7 @@ const WorldRule clock([] {
 std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time) {
     std::vector<const LegionMember*> all;
     for (const auto& [id, member] : legion.members) {
-        if (isOnline(id, time) && findLord(id)) all.push_back(&member);
+        if (isOnline(id, time) && findComputerLord(id)) all.push_back(&member);
     }
     std::ranges::stable_sort(all, std::greater(), [](const LegionMember* member) { return member->lord.power; });
     return all;
@@ -52,7 +52,7 @@ std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t t
 
 // Their ids are the highest.
 bool hasPlayer(const LegionState& legion) {
-    return !legion.members.empty() && !findLord(legion.members.rbegin()->first);
+    return !legion.members.empty() && !findComputerLord(legion.members.rbegin()->first);
 }
 
 void letComradesLive(LegionState& legion) {
@@ -61,7 +61,7 @@ void letComradesLive(LegionState& legion) {
     if (legion.livedHours >= thisHour) return;
     std::vector<std::pair<LegionMember*, const Lord*>> comrades;
     for (auto& [id, member] : legion.members) {
-        if (const Lord* lord = findLord(id)) comrades.emplace_back(&member, lord);
+        if (const Lord* lord = findComputerLord(id)) comrades.emplace_back(&member, lord);
     }
     while (legion.livedHours < thisHour) {
         const int64_t hour = ++legion.livedHours, time = hour * kHour, war = endOfWar(time);

@@ -224,7 +224,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12163& request, msg::msgs1216
 const Command comrades("invasion", [](Peer& peer, int count, int64_t damage) {
     const LegionState& legion = ownLegion(peer);
     for (const auto& [id, member] : legion.members) {
-        if (count > 0 && findLord(id) && invasionOf(legion).damage.emplace(id, damage).second) --count;
+        if (count > 0 && findComputerLord(id) && invasionOf(legion).damage.emplace(id, damage).second) --count;
     }
     tellMembers(legion, infoOf(legion));
 });
@@ -287,7 +287,7 @@ void letComradesJoin(const LegionState& legion, int64_t time) {
     Invasion& invasion = invasionOf(legion);
     const bool isFight = fightTime().contains(time);
     if (!invasion.isCalled) {
-        if (isFight && leaderOf(legion) && call(legion) == 0) tellMembers(legion, infoOf(legion));
+        if (isFight && computerLeaderOf(legion) && call(legion) == 0) tellMembers(legion, infoOf(legion));
         return;
     }
     const auto present = comradesAt(legion, time);

@@ -81,13 +81,10 @@ const LegionStagePrepareConfig& needChapter(int id) {
     return *row;
 }
 
-// He grows with those who come.
 FightSide sideOfEnemy(int stageId) {
-    constexpr int kFirst = 7200, kMonth = 30;
+    constexpr int kFirst = 7200;
     FightSide side = foe(kFirst + stageId);
-    const auto days = static_cast<double>(serverDayNow() - serverDay(World::instance().openTime));
-    const double growth = static_cast<double>(careerAfter(days).power) / static_cast<double>(careerAfter(kMonth).power);
-    for (FightHero& hero : side.heroes) hero.strength *= growth;
+    for (FightHero& hero : side.heroes) hero.strength *= growthOfServer();
     return side;
 }
 Enemy& enemyOf(BossDay& day, int stageId) {
@@ -234,11 +231,19 @@ const Command comrade("legion_raid", [](Peer& peer, int place) {
     checkEnemy(legion, *row, stageId);
     std::vector<const Lord*> fresh;
     for (const auto& [id, member] : legion.members) {
-        if (findLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
+        if (findComputerLord(id) && !dayOf(legion).damage.contains(id)) fresh.push_back(&member.lord);
     }
     if (fresh.empty()) refuse(kNoCommand);
     raid(legion, *row, stageId, sideOf(*std::ranges::max(fresh, {}, &Lord::power)));
 });
+
+// Comrades leave their players a part of the last one: before one of those has come, they don't bring him down.
+bool isSpared(const LegionState& legion, const Enemy& enemy) {
+    constexpr double kLeft = 0.4;  // one more of their fights takes less
+    const bool hasPlayerFought =
+        std::ranges::any_of(dayOf(legion).damage, [](const auto& entry) { return !findComputerLord(entry.first); });
+    return !hasPlayerFought && static_cast<double>(enemy.left) < kLeft * static_cast<double>(enemy.all);
+}
 
 // Comrades open the chapter and fight one after another, each with his three best line-ups: the vanguards first.
 void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, int64_t time) {
@@ -246,14 +251,14 @@ void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, 
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
         constexpr int kReserve = 7;  // days of upkeep
-        if (leaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
+        if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
         return;
     }
     const std::vector<int>& stages = row.stage.at(0);
     for (const int stageId : {stages.at(0), stages.at(2), stages.at(1)}) {
         const Enemy& enemy = enemyOf(day, stageId);
         if (enemy.isBeaten()) continue;
-        if (time < enemy.endTime) return;
+        if (time < enemy.endTime || (stageId == stages.at(1) && isSpared(legion, enemy))) return;
         const auto comrades = comradesAt(legion, time);
         const auto next = std::ranges::find_if(
             comrades, [&](const LegionMember* member) { return day.fights[member->lord.id] < kLineUps; });

@@ -45,6 +45,7 @@ const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*po
     if (legion.funds < *price) refuse(kNoFunds);
     legion.funds -= *price;
     building->set_level(building->level() + 1);
+    tellBuilding(legion, *building);
     return *building;
 }
 
@@ -69,6 +70,7 @@ const Rule relieving([](Peer& peer, const msg::msgc12131& request, msg::msgs1213
     legion.funds -= cost;
     building->second.set_state(kNormal);
     building->second.set_deduction_time(0);
+    tellBuilding(legion, building->second);
     *reply.add_building_list() = building->second;
 });
 
@@ -84,7 +86,6 @@ const Command funds("funds", [](Peer& peer, int64_t amount) {
 
 // Each building pays by itself; what isn't paid is owed until somebody ends its low maintenance.
 void payUpkeep(LegionState& legion) {
-    msg::msgs12119 push;
     for (auto& [type, building] : legion.buildings) {
         const int64_t upkeep = fundsOf(rowOf(building, building.level())->maintaincost);
         if (building.state() == kNormal && legion.funds >= upkeep) {
@@ -94,9 +95,8 @@ void payUpkeep(LegionState& legion) {
         building.set_deduction_time(building.deduction_time() + 1);
         if (building.state() == kLow) continue;
         building.set_state(kLow);
-        *push.add_building_list() = building;
+        tellBuilding(legion, building);
     }
-    if (push.building_list_size() > 0) tellMembers(legion, push);
 }
 
 bool LegionState::canSpare(int64_t price, int days) const {

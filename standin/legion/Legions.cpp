@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Legion/LegionWorth.h"
 #include "Sciences/ScienceTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
 #include "social/Talk.h"
@@ -25,7 +27,7 @@ int nextPost(const LegionState& legion, const Lord& lord, int64_t leader) {
 }
 
 LegionState makeLegion(const FirstLegion& legion) {
-    constexpr int kTaking = 1, kPicky = 2;  // one legion each
+    constexpr int kPicky = 2;
     LegionState state{
         .id = legion.id, .name = legion.name, .declaration = "匡扶汉室，同心协力。周四晚七点集结，一同攻城！"};
     for (int type = 1; type <= 4; ++type) {
@@ -33,7 +35,7 @@ LegionState makeLegion(const FirstLegion& legion) {
         state.buildings[type].set_level(type == 1 ? legion.level : std::max(legion.level - 1, 1));
     }
     for (const auto& science : TechnologyResearchConfig::rows()) state.sciences[science.id] = legion.level;
-    state.takesAtOnce = legion.id == kTaking;
+    state.takesAtOnce = legion.id % 4 == 1;
     if (legion.id == kPicky) state.conditions = {{1, 60}, {2, 20}};
     if (legion.id % 5 == 0) state.conditions = {{1, 30}};
     state.loong = legion.id % 7;
@@ -120,6 +122,16 @@ int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
     return row && row->*power == 1 ? 0 : kNoPower;
 }
 
+bool isFull(const LegionState& legion) {
+    return std::ssize(legion.members) >= LegionWorth::mostMembersAt(legion.level());
+}
+int whyNot(const LegionState& legion, const Lord& lord) {
+    constexpr int kLevel = 1, kTier = 2;
+    if (lord.level < valueIn(legion.conditions, kLevel) || lord.tier < valueIn(legion.conditions, kTier))
+        return kUnqualified;
+    return isFull(legion) ? kFull : 0;
+}
+
 Peer* playerOf(int64_t roleId) {
     const auto role = findRole(roleId);
     return role ? role->player : nullptr;
@@ -134,6 +146,12 @@ void tellMembers(const LegionState& legion, const google::protobuf::Message& mes
 void tellMember(const LegionState& legion, int64_t roleId) {
     msg::msgs12113 push;
     describe(legion.members.at(roleId), *push.mutable_member());
+    tellMembers(legion, push);
+}
+
+void tellBuilding(const LegionState& legion, const msg::msggroupbuild& building) {
+    msg::msgs12119 push;
+    *push.add_building_list() = building;
     tellMembers(legion, push);
 }
 

@@ -98,11 +98,16 @@ LegionState& ownLegion(Peer& peer);
 // The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
 int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
 
+// The code of why the legion doesn't take him, 0 if it does: its conditions, and its seats.
+int whyNot(const LegionState& legion, const Lord& lord);
+bool isFull(const LegionState& legion);
+
 // Who plays a lord now; null when nobody does.
 Peer* playerOf(int64_t roleId);
 void tellMembers(const LegionState& legion, const google::protobuf::Message& message);
-// How one of them stands now.
+// How one of them stands now, or one of its buildings.
 void tellMember(const LegionState& legion, int64_t roleId);
+void tellBuilding(const LegionState& legion, const msg::msggroupbuild& building);
 void describe(const LegionMember& member, msg::msggroupmember& out);
 // A lord's place in his legion; nothing when he has none.
 void describe(const Lord& lord, msg::msgrolegroup& out);
@@ -118,7 +123,7 @@ void payUpkeep(LegionState& legion);  // an hour's
 std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t time);
 bool hasPlayer(const LegionState& legion);
 // Who leads it by himself: he does what only officers may. Null where a player leads.
-const Lord* leaderOf(const LegionState& legion);
+const Lord* computerLeaderOf(const LegionState& legion);
 void govern(LegionState& legion, int64_t day);  // does it, each midnight
 // Their deeds come so often: does the next ones, as long as they are due.
 inline void everySoOften(int64_t seconds, int64_t& last, DayWindow window,

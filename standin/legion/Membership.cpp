@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Legion/LegionWorth.h"
 #include "Tables.h"
 #include "Util/TextCheck.h"
 #include "account/Login.h"
@@ -101,19 +100,6 @@ const Rule page([](Peer& peer, const msg::msgc12100& request, msg::msgs12100& re
 
 const OpensAt opening([] { return argOf("join_group_level"); }, {12101, 12103, 12112});
 
-bool isFull(const LegionState& legion) {
-    return std::ssize(legion.members) >= LegionWorth::mostMembersAt(legion.level());
-}
-
-int whyNot(const LegionState& legion, const Lord& lord) {
-    const auto value = [&](int condition) {
-        const auto found = legion.conditions.find(condition);
-        return found == legion.conditions.end() ? 0 : found->second;
-    };
-    if (lord.level < value(1) || lord.tier < value(2)) return kUnqualified;
-    return isFull(legion) ? kFull : 0;
-}
-
 struct LastLegion {
     int64_t id = 0;
     KEPT("LastLegion", id);
@@ -125,8 +111,12 @@ void countJoining(Peer& peer) {
 }
 const RoleRule joined(nullptr, countJoining);  // however he got in, also while he was away
 
+void withdrawAll(int64_t roleId) {
+    for (auto& [id, legion] : allLegions()) legion.requests.erase(roleId);
+}
+
 void enter(LegionState& legion, const Lord& lord) {
-    for (auto& [id, other] : allLegions()) other.requests.erase(lord.id);
+    withdrawAll(lord.id);
     join(legion, lord);
     if (Peer* player = playerOf(lord.id)) countJoining(*player);
 }
@@ -148,7 +138,7 @@ const RoleRule answer(nullptr, [](Peer& peer) {
     time = 0;
     const Lord self = lordOf(peer);
     for (auto& [id, legion] : allLegions()) {
-        if (!legion.requests.contains(self.id) || !leaderOf(legion) || isFull(legion)) continue;
+        if (!legion.requests.contains(self.id) || !computerLeaderOf(legion) || isFull(legion)) continue;
         return enter(legion, self);
     }
 });
@@ -162,8 +152,9 @@ const Rule applying([](Peer& peer, const msg::msgc12103& request) {
     refuseIf(whyNot(legion, self));
     msg::msgs12103 reply;
     reply.set_group_id(legion.id);
+    if (legion.takesAtOnce) enter(legion, self);  // he is greeted, not told that his application is out
     peer.send(reply);
-    if (legion.takesAtOnce) return enter(legion, self);
+    if (legion.takesAtOnce) return;
     addRequest(legion, self);
     peer.role().state<Application>().time = now();
 });
@@ -176,14 +167,16 @@ const Rule withdrawing([](Peer& peer, const msg::msgc12104& request, msg::msgs12
 const Rule joining([](Peer& peer, const msg::msgc12112&) {
     if (legionOf(peer)) refuse(kHasLegion);
     const Lord self = lordOf(peer);
+    LegionState* best = nullptr;
     for (auto& [id, legion] : allLegions()) {
-        if (!legion.takesAtOnce || whyNot(legion, self)) continue;
-        msg::msgs12112 reply;
-        reply.set_group_id(id);
-        peer.send(reply);
-        return enter(legion, self);
+        const bool takesHim = legion.takesAtOnce && whyNot(legion, self) == 0;
+        if (takesHim && (!best || legion.score() > best->score())) best = &legion;
     }
-    refuse(kGone);
+    if (!best) refuse(kGone);
+    msg::msgs12112 reply;
+    reply.set_group_id(best->id);
+    peer.send(reply);
+    enter(*best, self);
 });
 
 void checkLegionName(const std::string& name) {
@@ -210,27 +203,29 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
         legion.buildings[type].set_level(1);
     }
     peer.send(msg::msgs12101());
+    withdrawAll(peer.role().id);
     legion.members[peer.role().id] = {.lord = lordOf(peer), .post = kLeader, .lastSeen = now()};
     sendMembership(peer);
 });
 
 // ---------------------------------------------------------------- running it
 
-// Whoever may take in others soon has somebody to decide about.
+// Whoever may take in others soon has somebody to decide about, if the legion doesn't take him at once.
 struct NextRequest {
     int64_t time = 0;
     KEPT("NextRequest", time);
 };
 const RoleRule requests(nullptr, [](Peer& peer) {
-    constexpr int64_t kPause = 60;
+    constexpr int64_t kPause = 60, kUntilNextMember = 600;
     constexpr size_t kWaiting = 3;
     if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
     int64_t& next = peer.role().state<NextRequest>().time;
     if (now() < next || legion.requests.size() >= kWaiting) return;
     const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
-    if (!legionOf(loner.id)) addRequest(legion, loner);
-    next = now() + kPause;
+    if (!legionOf(loner.id) && whyNot(legion, loner) == 0)
+        legion.takesAtOnce ? enter(legion, loner) : addRequest(legion, loner);
+    next = now() + (legion.takesAtOnce ? kUntilNextMember : kPause);
 });
 
 const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
@@ -252,6 +247,12 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     if (isAccepted && !isElsewhere) enter(legion, lord);
 });
 
+// All its members hear of it.
+void setPost(LegionState& legion, int64_t roleId, int post) {
+    legion.members.at(roleId).post = post;
+    tellMember(legion, roleId);
+}
+
 // The leader's place goes to the next in rank. Without anybody left the legion is gone.
 void removeMember(LegionState& legion, int64_t roleId) {
     const bool wasLeader = legion.members.at(roleId).post == kLeader;
@@ -261,7 +262,7 @@ void removeMember(LegionState& legion, int64_t roleId) {
     } else if (wasLeader) {
         LegionMember& next =
             std::ranges::min_element(legion.members, {}, [](const auto& one) { return one.second.post; })->second;
-        next.post = kLeader;
+        setPost(legion, next.lord.id, kLeader);
         tellLegion(legion, next.lord.name + "继任军团长。");
     }
 }
@@ -299,9 +300,8 @@ const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs121
         std::ranges::count_if(legion.members, [&](const auto& one) { return one.second.post == request.title(); });
     if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1].second)
         refuse(kPostFull);
-    if (request.title() == kLeader) self.post = kMember;
-    target->second.post = request.title();
-    tellMember(legion, target->first);
+    if (request.title() == kLeader) setPost(legion, self.lord.id, kMember);
+    setPost(legion, target->first, request.title());
 });
 
 const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108&) {
@@ -346,10 +346,8 @@ const Rule succeeding([](Peer& peer, const msg::msgc12132&, msg::msgs12132&) {
     if (away <= kFamilyHeadOfflineTime ||
         (away <= kFamilyHeadOfflineTime2 && lacksPower(peer, &FamilyPowerConfig::successor)))
         refuse(kNoPower);
-    leader->second.post = kMember;
-    selfOf(peer).post = kLeader;
-    tellMember(legion, leader->first);
-    tellMember(legion, peer.role().id);
+    setPost(legion, leader->first, kMember);
+    setPost(legion, peer.role().id, kLeader);
 });
 
 // ---------------------------------------------------------------- giving and taking
@@ -410,10 +408,9 @@ const Command post("post", [](Peer& peer, int title) {
     if (!legionOf(peer)) enter(allLegions().at(1), lordOf(peer));
     LegionState& legion = *legionOf(peer);
     for (auto& [id, member] : legion.members) {
-        if (title < kMember && member.post == title) member.post = kMember;
+        if (title < kMember && member.post == title) setPost(legion, id, kMember);
     }
-    selfOf(peer).post = std::clamp<int>(title, kLeader, kMember);
-    tellMember(legion, peer.role().id);
+    setPost(legion, peer.role().id, std::clamp<int>(title, kLeader, kMember));
 });
 
 }  // namespace

@@ -53,9 +53,6 @@ void build(const LegionState& legion, Actor& leader, int64_t day) {
     const auto raised = buy<msg::msgc12120>(legion, leader, "type", wishes);
     if (!raised) return;
     const msg::msggroupbuild& building = legion.buildings.at(*raised);
-    msg::msgs12119 push;
-    *push.add_building_list() = building;
-    tellMembers(legion, push);
     const auto& name = LegionBuildingConfig::of(static_cast<FamilyBuildType>(*raised), building.level())->name;
     tell(legion, day, name + "已升至" + std::to_string(building.level()) + "级", "rose", name);
 }
@@ -93,14 +90,15 @@ void summon(const LegionState& legion, const LegionMember& leader) {
 
 }  // namespace
 
-const Lord* leaderOf(const LegionState& legion) {
-    const auto found = std::ranges::find_if(
-        legion.members, [](const auto& one) { return one.second.post == LegionPost::kLeader && findLord(one.first); });
+const Lord* computerLeaderOf(const LegionState& legion) {
+    const auto found = std::ranges::find_if(legion.members, [](const auto& one) {
+        return one.second.post == LegionPost::kLeader && findComputerLord(one.first);
+    });
     return found == legion.members.end() ? nullptr : &found->second.lord;
 }
 
 void govern(LegionState& legion, int64_t day) {
-    const Lord* lord = leaderOf(legion);
+    const Lord* lord = computerLeaderOf(legion);
     if (!lord) return;
     const auto role = std::make_shared<Role>();
     role->id = lord->id;

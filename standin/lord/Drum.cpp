@@ -2,14 +2,13 @@
 #include <map>
 
 #include "Drum/DrumTables.h"
-#include "People.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "WeekRanking.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "items/Bag.h"
 #include "proto/Drum.pb.h"
-#include "social/Mail.h"
 #include "war/WarClock.h"
 
 // The war drum: spirit, hammers, the ranking of a week.
@@ -18,7 +17,6 @@ namespace {
 
 constexpr int kClosed = 14700, kNoHammer = 14701;
 constexpr int kActivated = 1, kPlaced = 2, kPositions = 3;
-constexpr size_t kRanked = 10;
 
 struct Drum {
     struct Hammer {
@@ -47,44 +45,30 @@ Drum& openDrumOf(Peer& peer) {
 }
 
 // Who has played for long has a drum of the highest level, and brings it more spirit each day.
-std::vector<msg::msgdrumrank> rankingNow() {
+int64_t spiritOf(const Lord& lord) {
     constexpr int kLong = 25;
-    constexpr int64_t kPowerForSpirit = 50, kMinute = 60;
-    const int64_t time = now() - kMinute, passed = time - WarCalendar::getMondayZeroTime(time);  // a new week is paid
-    std::vector<msg::msgdrumrank> ranking;
-    const auto add = [&](const Lord& lord, int64_t spirit) {
-        auto& entry = ranking.emplace_back();
-        entry.set_roleid(lord.id);
-        entry.set_name(lord.name);
-        entry.set_value(spirit);
-    };
-    for (const Lord& lord : lords()) {
-        if (lord.days >= kLong) add(lord, lord.power / kPowerForSpirit * passed / WarCalendar::kWeekSeconds);
-    }
-    asEachPlayer([&](Peer& player) {
-        if (isOpen(player) && isTop(drumOf(player))) add(lordOf(player), drumOf(player).spirit);
-    });
-    std::ranges::stable_sort(ranking, std::greater(), &msg::msgdrumrank::value);
-    if (ranking.size() > kRanked) ranking.resize(kRanked);
-    for (size_t i = 0; i < ranking.size(); ++i) ranking[i].set_rank(static_cast<int>(i) + 1);
-    return ranking;
+    constexpr int64_t kPowerForSpirit = 50;
+    const int64_t passed = now() - WarCalendar::getMondayZeroTime(now());
+    return lord.days < kLong ? 0 : lord.power / kPowerForSpirit * passed / WarCalendar::kWeekSeconds;
 }
-
-// A week pays its ranking, then all drums fall back.
-const WorldRule monday(WorldRule::kWeek, [] {
-    for (const auto& entry : rankingNow()) {
-        for (const auto& row : DrumRankConfig::rows()) {
-            if (std::ranges::count(row.rank, entry.rank()) > 0)
-                sendMail(entry.roleid(), "战意榜奖励", "上周战意榜第" + std::to_string(entry.rank()) + "名",
-                         row.reward);
-        }
+ItemCounts rewardFor(int place) {
+    for (const auto& row : DrumRankConfig::rows()) {
+        if (std::ranges::count(row.rank, place) > 0) return row.reward;
     }
-    asEachPlayer([](Peer& player) {
-        Drum& drum = drumOf(player);
-        drum.level = DrumConfig::find(drum.level)->reset_id;
-        drum.spirit = 0;
-    });
-});
+    return {};
+}
+// Each Monday all drums fall back.
+const WeekRanking week({.name = "战意榜",
+                        .ofLord = spiritOf,
+                        .ofPlayer =
+                            [](Peer& peer) { return isOpen(peer) && isTop(drumOf(peer)) ? drumOf(peer).spirit : 0; },
+                        .reward = rewardFor,
+                        .beginAnew =
+                            [](Peer& peer) {
+                                Drum& drum = drumOf(peer);
+                                drum.level = DrumConfig::find(drum.level)->reset_id;
+                                drum.spirit = 0;
+                            }});
 
 template <class Reply>
 void tellHammers(const Drum& drum, Reply& reply) {
@@ -117,7 +101,9 @@ const Rule place([](Peer& peer, const msg::msgc14701& request, msg::msgs14701& r
 
 const Rule ranking([](Peer& peer, const msg::msgc14702&, msg::msgs14702& reply) {
     if (!isOpen(peer)) refuse(kClosed);
-    for (const auto& entry : rankingNow()) *reply.add_rank_list() = entry;
+    for (const auto& place : week.now()) {
+        if (!rewardFor(place.rank()).empty()) *reply.add_rank_list() = place;  // nobody else is in it
+    }
 });
 
 // --- what feeds it

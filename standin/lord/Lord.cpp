@@ -38,7 +38,7 @@ const Command fame("fame", [](Peer& peer, int64_t value) { setAttrs(peer, {{Play
 
 // ---------------------------------------------------------------- titles
 
-constexpr int kConditions = 14;  // a type of missions
+constexpr AchieveType kConditions = AchieveType::kNobility;
 
 struct Nobility {
     int title = 0;
@@ -72,7 +72,7 @@ const Rule rise([](Peer& peer, const msg::msgc14101&, msg::msgs14101& reply) {
     constexpr int kNotReached = 14101;
     Nobility& nobility = nobilityOf(peer);
     const bool isDone = std::ranges::all_of(
-        conditionsOf(peer), [&](int id) { return missionState(peer, kConditions, id) == MissionState::kFinished; });
+        conditionsOf(peer), [&](int id) { return missionState(peer, kConditions, id) == AchieveState::kHaseFinish; });
     if (!isOpen(peer, FunctionOpenId::kJueWei) || !isDone || !NobilityTitleConfig::find(nobility.title + 1))
         refuse(kNotReached);
     reply.set_level(++nobility.title);

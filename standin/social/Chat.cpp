@@ -118,7 +118,7 @@ const RoleRule history([](Peer& peer) {
     auto& talks = peer.role().state<Talks>().lines;
     const bool isNew = talks.empty();
     for (msg::msgchat& chat : *first.mutable_chat_list()) {
-        if (const Lord* lord = findLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
+        if (const Lord* lord = findComputerLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
         if (chat.channel() != static_cast<int>(ChatChannelType::kPrivate)) {
             *all.add_chat_list() = chat;
         } else if (isNew) {
@@ -182,7 +182,7 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
         talk(line);
     }
     const bool isInLegion = request.channel() == static_cast<int>(ChatChannelType::kFamily);
-    const Lord* other = isPrivate ? findLord(listener) : listenerOf(peer, isInLegion);
+    const Lord* other = isPrivate ? findComputerLord(listener) : listenerOf(peer, isInLegion);
     const std::string answer = other ? answerTo(request.content(), *other) : "";  // a player answers when he likes
     if (answer.empty()) return;
     after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
@@ -245,7 +245,7 @@ const Lord* whoAnswers(Peer& peer, bool isLegion, const std::function<bool(const
         std::ranges::for_each(lords(), consider);
     } else if (const LegionState* legion = legionOf(peer)) {
         for (const auto& [id, member] : legion->members) {
-            if (const Lord* lord = findLord(id)) consider(*lord);
+            if (const Lord* lord = findComputerLord(id)) consider(*lord);
         }
     }
     return best;

@@ -82,7 +82,7 @@ const Rule adding([](Peer& peer, const msg::msgc10902& request) {
     if (relationsOf(peer)[id].isApply) {
         relate(peer, id, befriend);
         asPlayer(id, [&](Peer& other) { relate(other, own, befriend); });
-    } else if (findLord(id)) {
+    } else if (findComputerLord(id)) {
         after(peer, kThinking, [=](Peer& player) { relate(player, id, befriend); });
     } else if (!hasBlocked(id, own)) {
         asPlayer(id, [own](Peer& other) { relate(other, own, [](Relation& relation) { relation.isApply = true; }); });

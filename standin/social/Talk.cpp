@@ -54,7 +54,7 @@ const WorldRule typing([] {
     std::erase_if(all, [](const Words& words) {
         if (words.time > now()) return false;
         const auto legion = allLegions().find(words.legion);
-        if (legion != allLegions().end()) tellLegion(legion->second, words.text, *findLord(words.speaker));
+        if (legion != allLegions().end()) tellLegion(legion->second, words.text, *findComputerLord(words.speaker));
         return true;
     });
 });
@@ -80,7 +80,8 @@ std::string answerTo(const std::string& question, const Lord& asked) {
 const Lord* listenerOf(Peer& peer, bool isInLegion) {
     std::vector<const Lord*> there;
     if (const LegionState* legion = isInLegion ? legionOf(peer) : nullptr) {
-        for (const LegionMember* member : comradesAt(*legion, now())) there.push_back(findLord(member->lord.id));
+        for (const LegionMember* member : comradesAt(*legion, now()))
+            there.push_back(findComputerLord(member->lord.id));
     } else if (!isInLegion) {
         for (const Lord& lord : lords()) {
             if (isOnline(lord.id)) there.push_back(&lord);
@@ -152,7 +153,10 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
                     {"groupId", std::to_string(legion.id)},
                     {"groupName", legion.name}};
         },
-        [](const Lord& lord) { return legionOf(lord.id) != nullptr; });
+        [&self](const Lord& lord) {
+            const LegionState* legion = legionOf(lord.id);
+            return legion && whyNot(*legion, self) == 0;
+        });
     call(ChatType::kApplyMatch, callForMatch,
          [type = matchTypeOf(self.level)](const Lord& lord) { return matchTypeOf(lord.level) == type; });
     call(
@@ -164,9 +168,9 @@ void addWorldTalk(Peer& peer, msg::msgs10801& history) {
     // And who has fought last shows it.
     const auto& reports = fightReports();
     const auto fought = std::find_if(reports.rbegin(), reports.rend(), [](const auto& report) {
-        return findLord(report.second.attack().id()) != nullptr;
+        return findComputerLord(report.second.attack().id()) != nullptr;
     });
     if (fought != reports.rend())
-        add(*findLord(fought->second.attack().id()), ChatChannelType::kWorld, ChatType::kShareReport,
+        add(*findComputerLord(fought->second.attack().id()), ChatChannelType::kWorld, ChatType::kShareReport,
             std::to_string(fought->first));
 }

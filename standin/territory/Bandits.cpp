@@ -49,9 +49,10 @@ Bandits& banditsOf(Peer& peer) {
     return bandits;
 }
 
-const PersonalBossConfig& chiefOf(const Bandits& bandits) {
+// The same everywhere.
+const PersonalBossConfig& chiefNow() {
     const auto& chiefs = PersonalBossConfig::rows();
-    return chiefs[static_cast<size_t>(bandits.hour) % chiefs.size()];
+    return chiefs[static_cast<size_t>(now() / kHour) % chiefs.size()];
 }
 
 void tell(Peer& peer) {
@@ -63,7 +64,7 @@ void tell(Peer& peer) {
     if (bandits.hasChief) {
         msg::msgzeikou& chief = *list.add_boss_list();
         chief.set_pos_id(kChiefPlace);
-        chief.set_id(chiefOf(bandits).id);
+        chief.set_id(chiefNow().id);
     }
     peer.send(list);
 }
@@ -105,8 +106,9 @@ const RoomWar chief(TeamType::kWarTeam, 12,
                      .foe =
                          [](Peer& peer, const Room&) {
                              constexpr int kFirstChief = 4010;
-                             return foe(peer, kFirstChief + chiefOf(banditsOf(peer)).difficulty);
+                             return foe(peer, kFirstChief + chiefNow().difficulty);
                          },
+                     .key = [] { return chiefNow().id; },
                      .win = [](Peer& peer, const Room& room) -> RoomRewards {
                          constexpr int kHelps = 5;
                          const bool isOwn = room.ownerId == peer.role().id;
@@ -114,7 +116,7 @@ const RoomWar chief(TeamType::kWarTeam, 12,
                          if (!isOwn && peer.role().today<BanditsToday>().helped++ >= kHelps) return {};
                          countMission(peer, Deed::kBanditBeaten);
                          after(peer, 4, tell);
-                         return {chiefOf(banditsOf(peer)).reward, {}};
+                         return {chiefNow().reward, {}};
                      }});
 
 }  // namespace

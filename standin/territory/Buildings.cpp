@@ -19,7 +19,6 @@
 namespace {
 
 constexpr int kMinute = 60, kDay = 86400;
-constexpr int kTooEarly = 11501;
 constexpr int kHall = 1;
 
 const TerrBuildConfig* levelOf(const msg::msglandbuild& building, int more = 0) {
@@ -124,17 +123,17 @@ int64_t priceOf(Peer& peer, int64_t seconds) {
 
 msg::msglandbuild& buildingOf(Peer& peer, int id) {
     msg::msglandbuild* building = territoryOf(peer).find(id);
-    if (!building) refuse(kTooEarly);
+    if (!building) refuse(kUnmet);
     return *building;
 }
 
 // Takes what the next level costs, and the diamonds for having it at once.
 void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const TerrBuildConfig* next = levelOf(building, 1);
-    if (!next || building.state() != 0) refuse(kTooEarly);
+    if (!next || building.state() != 0) refuse(kUnmet);
     const int needed = next->upcondition.at(0).second;
     if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).find(kHall)->level()) < needed)
-        refuse(kTooEarly);
+        refuse(kUnmet);
     ItemCounts costs = next->upcost;
     if (isAtOnce) costs.emplace_back(Item::diamond, priceOf(peer, next->uptime));
     refuseIf(spend(peer, costs));
@@ -201,7 +200,7 @@ const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501&
         const bool isOpen = record.end_time() < 0 || record.end_time() > now();
         if (free == 0 && isOpen && (!other || other->state() == 0)) free = queue;
     }
-    if (free == 0) refuse(kTooEarly);
+    if (free == 0) refuse(kUnmet);
     payLevel(peer, building, false);
     building.set_state(static_cast<int>(TerrObjectState::kUpdating));
     building.set_start_time(now());
@@ -239,7 +238,7 @@ void openQueue(Territory& land, int index, int64_t until) {
 const Rule rent([](Peer& peer, const msg::msgc11503& request, msg::msgs11503& reply) {
     constexpr int kRented = 2;
     const TerrBuildQueueConfig& row = *TerrBuildQueueConfig::find(kRented);
-    if (request.days() != 1 && request.days() != 7) refuse(kTooEarly);
+    if (request.days() != 1 && request.days() != 7) refuse(kUnmet);
     refuseIf(spend(peer, {{Item::diamond, request.days() == 7 ? row.seven_day : row.one_day}}));
     openQueue(territoryOf(peer), kRented, now() + request.days() * kDay);
     *reply.mutable_queue() = territoryOf(peer).record(kRented);
@@ -259,7 +258,7 @@ const Rule collect([](Peer& peer, const msg::msgc11507& request, msg::msgs11507&
 });
 
 const Rule raiseLimit([](Peer& peer, const msg::msgc11521&, msg::msgs11521&) {
-    if (territoryOf(peer).buyLimit >= kTerrOfflineTimeLimitBuyTimesLimit) refuse(kTooEarly);
+    if (territoryOf(peer).buyLimit >= kTerrOfflineTimeLimitBuyTimesLimit) refuse(kUnmet);
     ++territoryOf(peer).buyLimit;
 });
 

@@ -198,12 +198,16 @@ const Rule hireForATime([](Peer& peer, const msg::msgc10425& request, msg::msgs1
 
 // --- inscriptions
 
+bool isInscription(int id) {
+    const ItemConfig* row = ItemConfig::find(id);
+    return row && row->itype == ItemCommonType::kInscription;
+}
 const Rule engrave([](Peer& peer, const msg::msgc10453& request, msg::msgs10453& reply) {
     msg::alabaster_mix_msg& job = smithyOf(peer).making;
     const msg::msgbagitem* drawing = findItem(peer, request.scroll_id());
     const int drawingId = drawing ? static_cast<int>(drawing->type_id()) : 0;
     if (job.timestamp() != 0 || !InscriptionItemConfig::find(drawingId)) refuse(kCannotMake);
-    const auto stones = materialsOf(peer, request.material_list(), ItemUtil::isInscription, kCannotMake);
+    const auto stones = materialsOf(peer, request.material_list(), isInscription, kCannotMake);
     const InscriptionQualityConfig* rule = InscriptionQualityConfig::of(qualityOf(stones));
     if (!rule) refuse(kCannotMake);
     takeEach(peer, request.material_list(), request.scroll_id());
@@ -337,7 +341,7 @@ void askByOthers(Peer& peer) {
     if (attrOf(peer, PlayerAttr::level) < kSmithOpenLevel) return;
     for (const int type : {kFriend, kComrade}) {
         for (const Lord& lord : helpersOf(peer, type)) {
-            if (today.askers.size() < kMost && findLord(lord.id) && today.askers.insert(lord.id).second)
+            if (today.askers.size() < kMost && findComputerLord(lord.id) && today.askers.insert(lord.id).second)
                 today.needed.push_back(describeHelp(lord, type));
         }
     }
@@ -391,7 +395,7 @@ const Rule callForHelp([](Peer& peer, const msg::msgc10427& request, msg::msgs10
             if (!hasBlocked(lord.id, own.id)) needed.push_back(describeHelp(own, type));
         });
     }
-    std::erase_if(helpers, [](const Lord& lord) { return !findLord(lord.id); });
+    std::erase_if(helpers, [](const Lord& lord) { return !findComputerLord(lord.id); });
     if (helpers.empty()) return;
     after(peer, kSoon, [type, helper = randomOf(helpers)](Peer& player) { takeHelp(player, helper, type); });
 });

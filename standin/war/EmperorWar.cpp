@@ -21,15 +21,13 @@
 
 namespace {
 
+using namespace EmperorWarError;
+
 struct Throne {
-    int64_t decided = now();                     // the end of the last war about it
     std::vector<msg::kingwarresultinfo> places;  // how its teams came in
-    KEPT("Throne", decided, places);
+    KEPT("Throne", places);
 };
 Throne& throne() { return World::instance().states.get<Throne>(); }
-
-int64_t endThisWeek() { return timeThisWeek(warWeekOf(kEmperorWar).fight_end_time); }
-bool isDecided() { return throne().decided >= endThisWeek(); }
 
 bool isOnMap(Peer& peer) { return realmOf(peer) && realmOf(peer)->isForThrone(); }
 
@@ -38,11 +36,12 @@ bool isOnMap(Peer& peer) { return realmOf(peer) && realmOf(peer)->isForThrone();
 struct Standing {
     msg::kingwarresultinfo row;
     int64_t fallen = 0;  // when the last of the team was beaten
+    int64_t qi = 0;      // its leader's
 };
 
 Standing standingOf(const msg::kingwarteaminfo& team) {
     const msg::msgteamroleinfo& leader = team.member_list(0);
-    Standing standing;
+    Standing standing{.qi = leader.loong_value()};
     standing.row.set_team_id(team.team_id());
     standing.row.set_leader_id(leader.id());
     standing.row.set_name(leader.name());
@@ -56,7 +55,7 @@ Standing standingOf(const msg::kingwarteaminfo& team) {
 std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
     std::ranges::stable_sort(all, std::greater(), [](const Standing& one) {
         const int left = one.row.left_member();
-        return std::tuple(left > 0, left > 0 ? 0 : one.fallen, one.row.city_num(), left);
+        return std::tuple(left > 0, left > 0 ? 0 : one.fallen, one.row.city_num(), left, one.qi);
     });
     std::vector<msg::kingwarresultinfo> rows;
     for (Standing& one : all) {
@@ -74,7 +73,7 @@ std::vector<msg::kingwarresultinfo> rankByStrength(const std::vector<msg::kingwa
     for (const msg::kingwarteaminfo& team : teams) {
         int64_t& strength = strengths.emplace_back();
         for (const msg::msgteamroleinfo& role : team.member_list()) {
-            if (const Lord* lord = findLord(role.id())) strength += lord->power;
+            if (const Lord* lord = findComputerLord(role.id())) strength += lord->power;
         }
         strength = strength * (kLeast + (serverWeekNow() * 31 + team.team_id() * 47) % kSpread) / 100;
         sum += strength;
@@ -114,11 +113,11 @@ void beginWar(Peer& peer, const msg::kingwarteaminfo& own) {
 }
 
 const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
-    if (emperorWarState() != KingWarBtnState::kFight || isDecided()) refuse(kNotNow);
+    if (emperorWarState() != KingWarBtnState::kFight) refuse(kNotNow);
     const msg::kingwarteaminfo* own = teamOf(peer.role().id);
     if (!own) refuse(kNotIn);
     if (isOnMap(peer)) return;
-    if (realmOf(peer)) refuse(kHasTeam);
+    if (realmOf(peer)) refuse(kInMatch);
     if (emperorWarOf(peer).fallen.contains(peer.role().id)) refuse(kNotIn);
     beginWar(peer, *own);
 });
@@ -152,9 +151,8 @@ void sendResult(Peer& peer) {
 }
 
 // The map of who fought until the end counts, else that of who fell, else numbers.
-void decide(int64_t endTime) {
+void decide() {
     Throne& all = throne();
-    all.decided = endTime;
     all.places.clear();
     if (!World::instance().accounts.empty()) all.places = rankByStrength(emperorTeams());
     bool hasFought = false;
@@ -179,27 +177,32 @@ void decide(int64_t endTime) {
     });
 }
 
-const WorldRule clock([] {
-    const int64_t last = endThisWeek() - (endThisWeek() > now() ? WarCalendar::kWeekSeconds : 0);
-    // The server may have been off.
-    if (throne().decided < last) World::instance().during(last, [last] { decide(last); });
+const WarEnd crown(kEmperorWar, decide);
+
+const RoleRule news([](Peer& peer) {
+    if (emperorWarState() == KingWarBtnState::kEnd && !throne().places.empty()) sendResult(peer);
 });
 
-// Who is beaten leaves the map; what his team holds by then stays its own. It is over early when one team is left.
-const RoleRule news(
-    [](Peer& peer) {
-        const KingWarBtnState state = emperorWarState();
-        if (state >= KingWarBtnState::kFight && isDecided() && !throne().places.empty()) sendResult(peer);
-    },
-    [](Peer& peer) {
-        const auto end = isOnMap(peer) ? realmOf(peer)->end() : std::nullopt;
-        if (!end) return;
-        countTowns(peer);
-        if (!end->isLost) return decide(endThisWeek());
-        endRealm(peer);
-    });
-
 }  // namespace
+
+bool fightsForThrone(Peer& peer) {
+    const int64_t own = peer.role().id;
+    switch (emperorWarState()) {
+        case KingWarBtnState::kSignUp:
+        case KingWarBtnState::kPrepare: return !isFree(own);
+        case KingWarBtnState::kFight: return teamOf(own) && !emperorWarOf(peer).fallen.contains(own);
+        default: return false;
+    }
+}
+
+// Who is beaten leaves the map; what his team holds by then stays its own. Who has won waits for the others.
+void leaveThrone(Peer& peer, const Realm::End& end) {
+    if (emperorWarState() != KingWarBtnState::kFight) return;
+    if (end.isWon && !std::exchange(emperorWarOf(peer).hasWon, true)) realmOf(peer)->announceVictory();
+    if (!end.isLost) return;
+    countTowns(peer);
+    endRealm(peer);
+}
 
 void countTowns(Peer& peer) {
     if (!isOnMap(peer)) return;

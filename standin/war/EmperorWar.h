@@ -6,6 +6,7 @@
 #include "Server.h"
 #include "WarWeek/WarCalendar.h"
 #include "proto/KingWarSignUp.pb.h"
+#include "war/Realm.h"
 
 // This week's war for the throne as one lord meets it: the teams are the same for all, but each fights on a map of his
 // own.
@@ -14,18 +15,22 @@ struct EmperorWar {
     int64_t invited = 0;                            // the team that wants him
     bool isCalled = false;                          // somebody has asked him, or asks to join him
     std::set<int64_t> fallen;                       // who is out on his map
+    bool hasWon = false;                            // everybody else there is
     std::vector<msg::kingwarresultinfo> standings;  // the teams by what they hold, since he was on the map
-    KEPT("EmperorWar", requests, invited, isCalled, fallen, standings);
+    KEPT("EmperorWar", requests, invited, isCalled, fallen, hasWon, standings);
 };
 
-enum EmperorWarError {
+namespace EmperorWarError {
+enum : int {
     kNoTeams = 13518,
     kNotNow = 13521,
     kHasTeam = 13522,
     kFull = 13523,
     kNobody = 13524,
-    kNotIn = 13525
+    kNotIn = 13525,
+    kInMatch = 13526
 };
+}  // namespace EmperorWarError
 
 constexpr int kEmperorWar = 2;  // its row of PlayTypeConfig
 KingWarBtnState emperorWarState();
@@ -34,7 +39,10 @@ KingWarBtnState emperorWarState();
 EmperorWar& emperorWarOf(Peer& peer);
 std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's
 msg::kingwarteaminfo* teamOf(int64_t roleId);       // null: he has none
+bool isFree(int64_t roleId);                        // he may join one: he has none, or leads one alone
 int serverOfTeam(Peer& peer, int64_t teamId);       // the player's own, or another one of the area
 
 // The fighting (EmperorWar.cpp)
-void countTowns(Peer& peer);  // who is out, and what the others hold, as long as he is on the map
+void countTowns(Peer& peer);       // who is out, and what the others hold, as long as he is on the map
+bool fightsForThrone(Peer& peer);  // now, or with a team that will; so he can't in a match
+void leaveThrone(Peer& peer, const Realm::End& end);  // his map is decided

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "Commands.h"
 #include "Keeping.h"
@@ -11,35 +10,25 @@
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
 
-// Who fights for the throne: the twelve lords with the most dragon qi lead, the others join them in the evening.
+// Who fights for the throne: the twelve lords with the most dragon qi lead, the others join them in the evening. A
+// leader whom nobody has joined may go to another one, and the next lord leads in his place.
 
 namespace {
+
+using namespace EmperorWarError;
 
 constexpr int kSeats = 3;
 constexpr int64_t kFirstLed = 100;  // the first team that a player leads; each has a number of its own
 
-// The teams as they are when the evening begins, the strongest leader first.
+// The teams as they are when the evening begins, by their numbers, the strongest leader first.
 struct FirstTeam {
     int members = 0;         // besides the leader
     bool isForeign = false;  // from another server of the area
 };
 constexpr FirstTeam kTeams[] = {{2}, {}, {1}, {0, true}, {1}, {2}, {1}, {0, true}, {1}, {}, {2}, {0, true}};
 
-// By their power of today.
-const Lord& leaderOf(int number) {
-    constexpr int64_t kFirst = 29;  // the id; the others follow
-    std::array<const Lord*, std::size(kTeams)> leaders{};
-    for (size_t i = 0; i < leaders.size(); ++i) leaders[i] = findLord(kFirst + static_cast<int64_t>(i));
-    std::ranges::stable_sort(leaders, std::greater(), [](const Lord* lord) { return lord->power; });
-    return *leaders.at(static_cast<size_t>(number) - 1);
-}
 constexpr int64_t kPowerForQi = 20;
-// Among those who lead.
-int placeOf(int64_t qi) {
-    return 1 + static_cast<int>(std::ranges::count_if(emperorTeams(), [qi](const msg::kingwarteaminfo& team) {
-               return team.member_list(0).loong_value() > qi;
-           }));
-}
+int64_t qiOf(const msg::kingwarteaminfo& team) { return team.member_list(0).loong_value(); }
 
 bool isIn(const msg::kingwarteaminfo& team, int64_t roleId) {
     return std::ranges::any_of(team.member_list(), [roleId](const auto& role) { return role.id() == roleId; });
@@ -54,25 +43,6 @@ void describe(const Lord& lord, int serverId, msg::msgteamroleinfo& out) {
     out.set_server_id(serverId);
     out.set_loong_value(static_cast<int>(lord.power / kPowerForQi));
 }
-msg::msgteamroleinfo playersRole(Peer& peer) {
-    Lord lord = lordOf(peer);
-    lord.power = powerOf(peer);
-    msg::msgteamroleinfo role;
-    describe(lord, peer.role().serverId, role);
-    role.set_loong_rank(placeOf(role.loong_value()));
-    return role;
-}
-
-msg::kingwarteaminfo makeTeam(int number) {
-    constexpr int64_t kMembers = 1001;  // the id after which they begin
-    msg::kingwarteaminfo team;
-    team.set_team_id(number);
-    team.set_leader_id(leaderOf(number).id);
-    describe(leaderOf(number), 0, *team.add_member_list());
-    for (int i = 0; i < kTeams[number - 1].members; ++i)
-        describe(*findLord(kMembers + 2 * number + i), 0, *team.add_member_list());
-    return team;
-}
 
 struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
@@ -84,6 +54,42 @@ const Reform allShareThem("2026-12-25 the teams for the throne", [](Reform::Stat
     saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
 });
 EmperorTeams& teams() { return World::instance().states.get<Weekly<EmperorTeams>>().in(serverWeekNow()); }
+
+// The strongest lord of those who have no team leads it.
+msg::kingwarteaminfo makeTeam(int number) {
+    const auto hasTeam = [](int64_t id) {
+        return std::ranges::any_of(teams().all, [id](const auto& team) { return isIn(team, id); });
+    };
+    const Lord* leader = nullptr;
+    for (const Lord& lord : lords()) {
+        if (!hasTeam(lord.id) && (!leader || lord.power > leader->power)) leader = &lord;
+    }
+    msg::kingwarteaminfo team;
+    team.set_team_id(number);
+    team.set_leader_id(leader->id);
+    describe(*leader, 0, *team.add_member_list());
+    return team;
+}
+
+// Among all lords.
+int placeOf(int64_t qi) {
+    const auto leads = [](const Lord& lord) {
+        return findIn(emperorTeams(), lord.id, &msg::kingwarteaminfo::leader_id);
+    };
+    return 1 +
+           static_cast<int>(std::ranges::count_if(emperorTeams(), [qi](const auto& team) { return qiOf(team) > qi; }) +
+                            std::ranges::count_if(lords(), [&](const Lord& lord) {
+                                return lord.power / kPowerForQi > qi && !leads(lord);
+                            }));
+}
+msg::msgteamroleinfo playersRole(Peer& peer) {
+    Lord lord = lordOf(peer);
+    lord.power = powerOf(peer);
+    msg::msgteamroleinfo role;
+    describe(lord, peer.role().serverId, role);
+    role.set_loong_rank(placeOf(role.loong_value()));
+    return role;
+}
 
 msg::kingwarteaminfo* findTeam(int64_t id) { return findIn(emperorTeams(), id, &msg::kingwarteaminfo::team_id); }
 bool isLedByComputer(const msg::kingwarteaminfo& team) { return team.team_id() < kFirstLed; }
@@ -117,7 +123,6 @@ msg::kingwarteaminfo seenBy(Peer& peer, const msg::kingwarteaminfo& team) {
 template <class Push>
 void tellAll(const msg::kingwarteaminfo& team, int64_t roleId) {
     asEachPlayer([&](Peer& player) {
-        if (!player.role().player) return;
         Push push;
         *push.mutable_teaminfo() = seenBy(player, team);
         push.set_role_id(roleId);
@@ -131,15 +136,6 @@ void forgetRequest(int64_t roleId) {
         const auto role = std::ranges::find(requests, roleId, &msg::msgteamroleinfo::id);
         if (role != requests.end()) requests.erase(role);
     }
-}
-
-// Somebody comes in.
-void join(int64_t teamId, const msg::msgteamroleinfo& role) {
-    msg::kingwarteaminfo* team = findTeam(teamId);
-    if (!team || team->member_list_size() >= kSeats || teamOf(role.id())) return;
-    *team->add_member_list() = role;
-    forgetRequest(role.id());
-    tellAll<msg::msgs13526>(*team, role.id());
 }
 
 void tellRequests(const msg::kingwarteaminfo& team) {
@@ -165,39 +161,62 @@ void sendTeams(Peer& peer) {
     peer.send(reply);
 }
 
+// Another lord leads, in the place of the one who did.
+void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
+    team = std::move(next);
+    asEachPlayer(sendTeams);
+}
+
+// Somebody comes in.
+void join(int64_t teamId, const msg::msgteamroleinfo& role) {
+    msg::kingwarteaminfo *team = findTeam(teamId), *left = teamOf(role.id());
+    if (!team || team == left || team->member_list_size() >= kSeats || !isFree(role.id())) return;
+    *team->add_member_list() = role;
+    forgetRequest(role.id());
+    tellAll<msg::msgs13526>(*team, role.id());
+    if (!left) return;
+    left->Clear();
+    int number = 1;
+    while (findTeam(number)) ++number;
+    replace(*left, makeTeam(number));
+}
+
 // ---------------------------------------------------------------- what comes to the player by itself
 
-// He leads in the place of the last of the computer's lords.
+// He leads in the place of the weakest of the computer's lords whom no player has joined.
 void lead(Peer& peer) {
-    auto& all = emperorTeams();
-    const auto last = std::ranges::find_if(all.rbegin(), all.rend(), [](const msg::kingwarteaminfo& team) {
-        return isLedByComputer(team) &&
-               std::ranges::all_of(team.member_list(), [](const auto& role) { return findLord(role.id()) != nullptr; });
-    });
-    if (teamOf(peer.role().id) || last == all.rend()) return;
+    msg::kingwarteaminfo* weakest = nullptr;
+    for (msg::kingwarteaminfo& team : emperorTeams()) {
+        const bool hasPlayer = !std::ranges::all_of(
+            team.member_list(), [](const auto& role) { return findComputerLord(role.id()) != nullptr; });
+        if (!hasPlayer && (!weakest || qiOf(team) < qiOf(*weakest))) weakest = &team;
+    }
+    if (teamOf(peer.role().id) || !weakest) return;
     msg::kingwarteaminfo team;
     team.set_team_id(++teams().lastLed);
     team.set_leader_id(peer.role().id);
     *team.add_member_list() = playersRole(peer);
-    *last = team;
-    asEachPlayer([](Peer& player) {
-        if (player.role().player) sendTeams(player);
-    });
+    replace(*weakest, std::move(team));
+}
+
+// Somebody who has no team, and has asked none. Null when all have.
+const Lord* nextLoner() {
+    for (size_t number = 0; number < kLoners; ++number) {
+        const Lord* lord = findLoner(number);
+        const auto asks = [lord](const msg::kingwarteaminfo& team) {
+            return findIn(team.request_list(), lord->id, &msg::msgteamroleinfo::id) != nullptr;
+        };
+        if (!teamOf(lord->id) && std::ranges::none_of(emperorTeams(), asks)) return lord;
+    }
+    return nullptr;
 }
 
 // Two lords want to join him.
 void askToJoin(Peer& peer) {
     msg::kingwarteaminfo* own = ledTeamOf(peer);
     if (!own) return;
-    int wanted = 2;
-    for (size_t number = 0; wanted > 0 && number < kLoners; ++number) {
-        const Lord& lord = *findLoner(number);
-        const auto asks = [&](const msg::kingwarteaminfo& team) {
-            return findIn(team.request_list(), lord.id, &msg::msgteamroleinfo::id) != nullptr;
-        };
-        if (teamOf(lord.id) || std::ranges::any_of(emperorTeams(), asks)) continue;
-        describe(lord, 0, *own->add_request_list());
-        --wanted;
+    for (int lords = 0; lords < 2; ++lords) {
+        if (const Lord* lord = nextLoner()) describe(*lord, 0, *own->add_request_list());
     }
     tellRequests(*own);
 }
@@ -214,10 +233,7 @@ const WorldRule seats([] {
         for (const msg::kingwarteaminfo& team : emperorTeams()) {
             if (isLedByComputer(team) && team.member_list_size() < kSeats) open.push_back(&team);
         }
-        const Lord* free = nullptr;
-        for (size_t number = 0; !free && number < kLoners; ++number) {
-            if (!teamOf(findLoner(number)->id)) free = findLoner(number);
-        }
+        const Lord* free = nextLoner();
         if (open.empty() || !free) return;
         msg::msgteamroleinfo role;
         describe(*free, 0, role);
@@ -232,10 +248,15 @@ void call(Peer& peer, const msg::kingwarteaminfo& team) {
     emperorWarOf(peer).invited = team.team_id();
     peer.send(push);
 }
+// The strongest leader of his server who has a free seat does.
 void invitePlayer(Peer& peer) {
-    constexpr int64_t kInviting = 3;
-    const msg::kingwarteaminfo* team = findTeam(kInviting);
-    if (team && !teamOf(peer.role().id)) call(peer, *team);
+    const msg::kingwarteaminfo* best = nullptr;
+    for (const msg::kingwarteaminfo& team : emperorTeams()) {
+        const bool hasSeat = isLedByComputer(team) && team.member_list_size() < kSeats &&
+                             serverOfTeam(peer, team.team_id()) == peer.role().serverId;
+        if (hasSeat && (!best || qiOf(team) > qiOf(*best))) best = &team;
+    }
+    if (best && !teamOf(peer.role().id)) call(peer, *best);
 }
 
 const RoleRule evening(nullptr, [](Peer& peer) {
@@ -271,7 +292,7 @@ const Rule apply([](Peer& peer, const msg::msgc13522& request) {
     msg::kingwarteaminfo* team = findTeam(request.team_id());
     const int64_t own = peer.role().id;
     needSignUp();
-    if (teamOf(own)) refuse(kHasTeam);
+    if (!isFree(own) || team == teamOf(own)) refuse(kHasTeam);
     if (!team || team->member_list_size() >= kSeats) refuse(kFull);
     auto& requests = emperorWarOf(peer).requests;
     if (std::ranges::find(requests, team->team_id()) == requests.end()) requests.push_back(team->team_id());
@@ -298,6 +319,7 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     const msg::msgteamroleinfo role = *found;
     if (request.agree() == 1 && team->member_list_size() >= kSeats) refuse(kFull);
     requests.erase(found);
+    if (request.agree() == 1 && !isFree(role.id())) refuse(kNobody);
     if (request.agree() == 1) join(team->team_id(), role);
     asPlayer(role.id(), [&](Peer& player) { std::erase(emperorWarOf(player).requests, team->team_id()); });
     *reply.mutable_team() = seenBy(peer, *team);
@@ -310,13 +332,13 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     needSignUp();
     if (!team) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    if (!anyLord(id) || teamOf(id) || hasBlocked(id, peer.role().id)) refuse(kNobody);
+    if (!anyLord(id) || !isFree(id) || id == peer.role().id || hasBlocked(id, peer.role().id)) refuse(kNobody);
     msg::msgs13524 reply;
     reply.set_firend_id(id);
     peer.send(reply);
     if (asPlayer(id, [team](Peer& player) { call(player, *team); })) return;
     constexpr double kComes = 2;
-    after(peer, kComes, [lord = findLord(id), teamId = team->team_id()](Peer&) {
+    after(peer, kComes, [lord = findComputerLord(id), teamId = team->team_id()](Peer&) {
         msg::msgteamroleinfo role;
         describe(*lord, 0, role);
         join(teamId, role);
@@ -326,7 +348,7 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
 const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     const msg::kingwarteaminfo* team = findTeam(request.team_id());
     needSignUp();
-    if (teamOf(peer.role().id)) refuse(kHasTeam);
+    if (!isFree(peer.role().id)) refuse(kHasTeam);
     if (!team || team->team_id() != emperorWarOf(peer).invited) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
     join(request.team_id(), playersRole(peer));
@@ -347,12 +369,21 @@ KingWarBtnState emperorWarState() { return warPhaseOf(kEmperorWar).state; }
 
 EmperorWar& emperorWarOf(Peer& peer) { return thisWeek<EmperorWar>(peer); }
 std::vector<msg::kingwarteaminfo>& emperorTeams() {
+    constexpr int64_t kMembers = 1001;  // the id after which they begin
     auto& all = teams().all;
-    for (int number = 1; all.size() < std::size(kTeams); ++number) all.push_back(makeTeam(number));
+    for (int number = 1; all.size() < std::size(kTeams); ++number) {
+        msg::kingwarteaminfo& team = all.emplace_back(makeTeam(number));
+        for (int i = 0; i < kTeams[number - 1].members; ++i)
+            describe(*findComputerLord(kMembers + 2 * number + i), 0, *team.add_member_list());
+    }
     return all;
 }
 msg::kingwarteaminfo* teamOf(int64_t roleId) {
     return findIn(emperorTeams(), true, [roleId](const auto& team) { return isIn(team, roleId); });
+}
+bool isFree(int64_t roleId) {
+    const msg::kingwarteaminfo* team = teamOf(roleId);
+    return !team || team->member_list_size() == 1;
 }
 int serverOfTeam(Peer& peer, int64_t teamId) {
     const int own = peer.role().serverId;

@@ -13,6 +13,7 @@
 #include "social/Mail.h"
 #include "war/KeptWar.h"
 #include "war/LegionWar.h"
+#include "war/WarClock.h"
 
 // Each lord has a legion war of his own each week, which begins when he enters it.
 
@@ -41,6 +42,7 @@ public:
             if (&legion != home && taking.size() < kLegions) taking.push_back(&legion);
         }
         std::vector<WarLegion> sides;
+        size_t volunteer = 0;  // nobody fights for two
         for (const LegionState* legion : taking) {
             WarLegion& side = sides.emplace_back(WarLegion{legion->id, legion->name, {}});
             for (const auto& [id, member] : legion->members) {
@@ -50,7 +52,10 @@ public:
             // A war has no room for all; a small legion finds volunteers.
             const size_t room = kMostMembers - (legion == home);
             if (side.members.size() > room) side.members.resize(room);
-            for (size_t n = 0; side.members.size() < room; ++n) side.members.push_back({*findLoner(n)});
+            for (; side.members.size() < room && volunteer < kLoners; ++volunteer) {
+                const Lord& lord = *findLoner(volunteer);
+                if (!legionOf(lord.id)) side.members.push_back({lord});
+            }
         }
         const LegionState* joined = legionOf(own);
         sides[0].members.insert(sides[0].members.begin(),
@@ -71,6 +76,8 @@ public:
         found.soldierPrice = soldierPriceOf(*hero);
         return found;
     }
+
+    void addCompany(FightSide& side) const override { ::addCompany(*m_role.player, side); }
 
     int pay(int itemId, int64_t count) override {
         LegionState* legion = legionOf(*m_role.player);
@@ -138,24 +145,27 @@ OwnWar& ownWarOf(Peer& peer) {
     if (!own.war.resume(*own.office)) {
         own.office->mail("军团战返还", "服务器更新后军团战重新开始，战中花费的元宝如数奉还。",
                          {{Item::diamond, own.paid}});
-        own.week = 0;
-    }
-    if (const int64_t week = WarCalendar::getMondayZeroTime(now()); std::exchange(own.week, week) != week) {
-        own.paid = 0;
-        const auto last = std::exchange(own.war, {});
-        if (last.get()) last.get()->tick();  // who was away when it ended is paid now
+        own.war.end();
     }
     return own;
 }
+int64_t thisMonday() { return WarCalendar::getMondayZeroTime(now()); }
 
 }  // namespace
 
 War& warOf(Peer& peer) {
     OwnWar& own = ownWarOf(peer);
-    if (!own.war.get()) own.war.begin(std::make_shared<War>(*own.office));
+    if (!findWar(peer)) {
+        own.week = thisMonday();
+        own.paid = 0;
+        own.war.begin(std::make_shared<War>(*own.office));
+    }
     return *own.war.get();
 }
-const War* findWar(Peer& peer) { return ownWarOf(peer).war.get(); }
+const War* findWar(Peer& peer) {
+    const OwnWar& own = ownWarOf(peer);
+    return own.week == thisMonday() ? own.war.get() : nullptr;
+}
 std::vector<WarLegion> warLegionsOf(Peer& peer) { return ownWarOf(peer).office->legions(); }
 
 namespace {
@@ -197,8 +207,10 @@ const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     warOf(peer).enter(request, reply);
 });
 
-const RoleRule clock(nullptr, [](Peer& peer) {
-    if (War* war = ownWarOf(peer).war.get()) war->tick();
+const LivingMap map([](Peer& peer) {
+    OwnWar& own = ownWarOf(peer);
+    own.war.live();
+    if (own.week != thisMonday()) own.war.end();
 });
 
 // --- for developers and roads. What is begun before the map is entered is there from the start.

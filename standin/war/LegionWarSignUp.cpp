@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "Tables.h"
+#include "war/WarClock.h"
 #include "war/WarSignUp.h"
 
 // The legion war's sign-up.
@@ -25,7 +26,6 @@ WarSignUpRun runOf(Peer& peer) {
 
 msg::msgs13519 result(Peer& peer) {
     const WarSignUpRun run = runOf(peer);
-    if (run.state() == KingWarBtnState::kEnd && run.isSignedUp()) warOf(peer).tick();
     auto reply = run.standing<msg::msgs13519>(findWar(peer));
     for (auto& role : *reply.mutable_role_rank_info()->mutable_role_list()) {
         if (role.id() == peer.role().id) role.set_level(lordOf(peer).level);
@@ -33,8 +33,16 @@ msg::msgs13519 result(Peer& peer) {
     return reply;
 }
 
+// Who didn't enter the war of his legion sees how it has ended, too.
+void lookOn(Peer& peer) {
+    if (findWar(peer) || runOf(peer).state() != KingWarBtnState::kEnd || !runOf(peer).isSignedUp()) return;
+    warOf(peer);
+    liveOnMaps(peer);
+}
+
 // What no screen asks for. The number of responses only counts while the legion signs up.
 void tell(Peer& peer) {
+    lookOn(peer);
     const WarSignUpRun run = runOf(peer);
     const msg::msgs13519 standing = result(peer);
     peer.role().state<SignUp>().told = {run.state(), run.responses(), standing.can_fight()};
@@ -43,6 +51,7 @@ void tell(Peer& peer) {
 }
 
 const RoleRule news(tell, [](Peer& peer) {
+    lookOn(peer);
     const auto& told = peer.role().state<SignUp>().told;
     const WarSignUpRun run = runOf(peer);
     if (told && *told != std::tuple(run.state(), run.responses(), result(peer).can_fight())) tell(peer);

@@ -5,12 +5,15 @@
 #include "Match/MatchingConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "war/EmperorWar.h"
 #include "war/KeptWar.h"
 #include "war/LegionWar.h"
 #include "war/OwnRealm.h"
+#include "war/WarClock.h"
 
 // Each lord has a map of his own while his match lasts, or the war for the throne.
 
@@ -138,23 +141,26 @@ const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
+// It ends for him as in its last second, whether he is there or not.
+const LivingMap map([](Peer& peer) {
+    if (!realmOf(peer)) return;
+    KeptWar<Realm>& own = peer.role().state<OwnRealm>().map;
+    own.live();
+    World::instance().during(own.lived(), [&] {
+        const Realm& realm = *own.get();
+        if (const auto end = realm.end()) realm.isForThrone() ? leaveThrone(peer, *end) : endMatch(peer, *end);
+    });
+});
+
 const RoleRule clock(
     [](Peer& peer) {
-        Role& role = peer.role();
-        if (!realmOf(peer)) {
-            if (attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);  // its match is gone
-            return;
-        }
-        // He hears how it stands now, not all that has happened.
-        const std::shared_ptr<Peer> back(&peer, [&role](Peer* own) { role.player = own; });
-        role.player = nullptr;
-        asPlayer(role.id, [](Peer& away) { realmOf(away)->catchUp(); });
+        if (!realmOf(peer) && attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);  // its match is gone
     },
     [](Peer& peer) {
-        Realm* realm = realmOf(peer);
-        if (realm) realm->tick();
-        if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realm) peer.send(heroStatesOf(peer));
-    });
+        if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realmOf(peer))
+            peer.send(heroStatesOf(peer));
+    },
+    RoleRule::kMissed);
 
 // --- for developers and roads
 

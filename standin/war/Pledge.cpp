@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr int kPledges = 11, kLegionWar = 1;
+constexpr AchieveType kPledges = AchieveType::kTouMingZhuang;
+constexpr int kLegionWar = 1;
 constexpr int kNotNow = 13086, kNotReached = 13089;
 
 struct Choice {
@@ -63,7 +64,7 @@ enum RewardState {
 };
 RewardState stateOf(Peer& peer) {
     const auto state = missionState(peer, kPledges, choiceOf(peer));
-    return state == MissionState::kClaimed ? kTaken : state == MissionState::kFinished ? kReady : kNotEarned;
+    return state == AchieveState::kHaseReward ? kTaken : state == AchieveState::kHaseFinish ? kReady : kNotEarned;
 }
 PledgeNews newsFor(Peer& peer) {
     return {warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choiceOf(peer), stateOf(peer)};
@@ -122,12 +123,12 @@ const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& 
 const WorldRule leaders([] {
     if (!isChoosing()) return;
     const auto mayChoose = [](const auto& one) {
-        return !findLord(one.first) && FamilyPowerConfig::find(one.second.post)->select == 1;
+        return !findComputerLord(one.first) && FamilyPowerConfig::find(one.second.post)->select == 1;
     };
     const WarWeek war = warWeekOf(kLegionWar);
     const int64_t half = (timeThisWeek(war.sign_up_end_time) + timeThisWeek(war.fight_start_time)) / 2;
     for (const auto& [id, legion] : allLegions()) {
-        if (!hasPlayer(legion) || !leaderOf(legion) || choiceOf(legion) != 0) continue;
+        if (!hasPlayer(legion) || !computerLeaderOf(legion) || choiceOf(legion) != 0) continue;
         if (now() < half && std::ranges::any_of(legion.members, mayChoose)) continue;
         constexpr int kStrong = 3;  // the hall's level
         choose(legion, offerFor(GameMapType::kLegionMap).at(legion.level() < kStrong ? 0 : 1));

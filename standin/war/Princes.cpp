@@ -12,11 +12,6 @@
 
 namespace {
 
-struct Princes {
-    int64_t decided = now();  // the end of the last war that named them
-    KEPT("Princes", decided);
-};
-
 int64_t leaderOf(int64_t legion) {
     for (const auto& [id, member] : allLegions().at(legion).members) {
         if (member.post == LegionPost::kLeader) return id;
@@ -24,39 +19,33 @@ int64_t leaderOf(int64_t legion) {
     return 0;
 }
 
-// As the war of a player has ended; where none fought, by the legions' power.
+// As the war of a player has ended; then, or where none fought, by the legions' power.
 std::vector<int64_t> firstLegions(size_t count) {
     std::vector<int64_t> best;
     asEachPlayer([&](Peer& peer) {
         if (!best.empty() || !findWar(peer)) return;
-        warOf(peer).tick();
         msg::msgs13519 standings;
-        warOf(peer).addStandings(standings);
+        findWar(peer)->addStandings(standings);
         auto& legions = *standings.mutable_group_list();
         std::ranges::sort(legions, {}, &msg::msgrescuermperorgroupinfo::rank);
         for (const auto& legion : legions) {
             if (legion.rank() > 0 && allLegions().contains(legion.group_id())) best.push_back(legion.group_id());
         }
     });
-    if (best.size() < count) {
-        std::multimap<int64_t, int64_t, std::greater<>> byPower;
-        for (const auto& [id, legion] : allLegions()) byPower.emplace(legion.power(), id);
-        const auto strongest = std::views::values(byPower);
-        best.assign(strongest.begin(), strongest.end());
+    std::multimap<int64_t, int64_t, std::greater<>> byPower;
+    for (const auto& [id, legion] : allLegions()) byPower.emplace(legion.power(), id);
+    for (const int64_t id : std::views::values(byPower)) {
+        if (std::ranges::count(best, id) == 0) best.push_back(id);
     }
     best.resize(std::min(best.size(), count));
     return best;
 }
 
-const WorldRule clock([] {
-    constexpr int kLegionWar = 1;
-    // A while of peace on the map comes first.
-    const int64_t end = timeThisWeek(warWeekOf(kLegionWar).fight_end_time);
-    Princes& princes = World::instance().states.get<Princes>();
-    if (end > now() || princes.decided >= end) return;
-    princes.decided = end;
-    const std::vector<int64_t> legions = firstLegions(2);
-    if (legions.size() == 2) appointPrinces(leaderOf(legions[0]), leaderOf(legions[1]));
+constexpr int kLegionWar = 1;
+const WarEnd princes(kLegionWar, [] {
+    std::vector<int64_t> leaders;
+    for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));  // one may reign already
+    appointPrinces(std::move(leaders));
 });
 
 }  // namespace

@@ -252,6 +252,13 @@ std::vector<Realm::Deeds> Realm::deeds() const {
     return all;
 }
 
+bool Realm::hasComrades() const {
+    const int64_t legion = lord(player())->group_id();
+    return legion > 0 && std::ranges::any_of(m_setup.ties, [&](const auto& tie) {
+               return lord(tie.first) && lord(tie.first)->group_id() == legion;
+           });
+}
+
 void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) {
     if (isForThrone()) beat(*lord(player()), 0, town(lord(player())->main_city()));
     m_isLost = true;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Skill/SkillConfig.h"
+#include "Tables.h"
 #include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
@@ -57,7 +59,7 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
         sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
     if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
     // Who has marched has taken part, however it ends.
-    if (!std::exchange(m_hasMarched, true) && !isForThrone()) m_office.count(Deed::kMatchFought, 0, 1);
+    if (!std::exchange(m_hasMarched, true) && !isForThrone()) m_office.count(Deed::kMatchFought, hasComrades(), 1);
 }
 
 const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds) {
@@ -131,7 +133,6 @@ void Realm::arrive(March march) {
 // ---------------------------------------------------------------- fights
 
 FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
-    constexpr double kEmperorsSkill = 1.1;
     FightSide side{.id = owner, .name = "守军", .level = m_setup.lords.front().level, .icon = 1};
     const LordOnMap* who = lord(owner);
     if (who) {
@@ -146,9 +147,10 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
         hero.pos = army.pos();
         hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
-        if (who && who->is_kill_hanxiandi()) hero.strength *= kEmperorsSkill;
+        if (who && who->is_kill_hanxiandi()) hero.strength *= 1 + SkillConfig::find(argOf("zb_hxd_skill_id"))->share;
         side.heroes.push_back(hero);
     }
+    if (owner == player()) m_office.addCompany(side);
     return side;
 }
 
@@ -180,7 +182,7 @@ void Realm::beginFight(Town& at) {
         others.armyId = id;
         const msg::MSGReport report = m_office.fight(own, others, id);
         siege.isWon = report.state() == 1;
-        siege.end = now() + std::max<int64_t>(1, report.end_time() - m_office.now());
+        siege.end = now() + std::max<int64_t>(1, report.end_time() - now());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
             const auto shares = sharesLeft(report, side);
             for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));
@@ -297,9 +299,9 @@ void Realm::marchOfComputer(int from, int to) {
     constexpr int kHeroes = 4;
     constexpr double kShare = 0.7;
     const LordOnMap& who = *lord(m_towns.at(from).owner_id());
-    const Lord* known = findLord(who.id());
     Town camp;
-    std::vector<int> heroes = known ? known->heroes() : std::vector<int>();
+    // Friends who came along are players, perhaps.
+    std::vector<int> heroes = std::ranges::find(m_setup.lords, who.id(), &Lord::id)->heroes();
     heroes.resize(std::min<size_t>(heroes.size(), kHeroes));
     garrison(camp, who.id(), heroes, who.level(), kShare);
     sendMarch(who.id(), camp.army_list(), from, to, 0, WorldRules::marchTime(false));

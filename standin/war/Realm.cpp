@@ -276,7 +276,6 @@ void Realm::tellChanges() {
 }
 
 void Realm::tick() {
-    if (end()) return;
     tickIncome();
     for (auto& [id, at] : m_towns) endWorks(at);
     tickMarches();
@@ -289,11 +288,6 @@ void Realm::tick() {
     tickAnswers();
     tickApproaches();
     tellChanges();
-}
-
-void Realm::catchUp() {
-    for (m_past = m_lastIncome + 1; m_past < m_office.now() && !end(); ++m_past) tick();
-    m_past = 0;
 }
 
 // ---------------------------------------------------------------- the end

@@ -102,17 +102,18 @@ public:
 
     void tellChanges();
     void tick();
-    void catchUp();  // the others went on while he was away
 
     // How it went for the player; nothing while it goes on.
     struct End {
         bool isWon = false, isLost = false;
     };
     std::optional<End> end() const;
+    bool isOver() const { return end().has_value(); }
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int towns() const;  // that he holds
     int place() const;  // by them, among those who aren't bound to him
     void announcePlace() const { m_office.announce("争霸赛结束，城池第" + std::to_string(place()) + "名"); }
+    void announceVictory() const { m_office.announce("天下诸侯皆已败退，请静候战事结束"); }
     int64_t startTime() const { return m_startTime; }
     // How it went for each lord, the player first.
     struct Deeds {
@@ -122,6 +123,7 @@ public:
     };
     std::vector<Deeds> deeds() const;
     bool hasMarched() const { return m_hasMarched; }
+    bool hasComrades() const;  // of his legion, who came with him
     int64_t foodLeft() const { return std::min(m_setup.food, static_cast<int64_t>(m_food)); }  // of what he has brought
     int64_t copperLeft() const { return std::min(m_setup.copper, static_cast<int64_t>(m_copper)); }
 
@@ -147,9 +149,9 @@ private:
     void addHero(Town& town, int pos, int64_t uid, const WarHero& hero, int men);  // of the player's
 
     // --- looking things up
-    int64_t now() const { return m_past > 0 ? m_past : m_office.now(); }
+    int64_t now() const { return m_office.now(); }
     int64_t player() const { return m_office.playerId(); }
-    Town& town(int64_t id);  // that changes; refuses one that there isn't
+    Town& town(int64_t id);  // to change it: clients are told of it then. Refuses one that there isn't
     Town& ownTown(int64_t id);
     LordOnMap* lord(int64_t id);
     const LordOnMap* lord(int64_t id) const { return const_cast<Realm*>(this)->lord(id); }
@@ -204,8 +206,7 @@ private:
 
     WarOffice& m_office;
     Setup m_setup;
-    std::minstd_rand m_random{m_setup.seed};
-    int64_t m_past = 0;  // the second that is lived through later
+    WarLuck m_random{m_setup.seed};
     int64_t m_startTime = 0, m_fightTime = 0, m_lastId = 0, m_lastIncome = 0, m_nextMove = 0, m_searchTime = 0,
             m_nextApproach = 0;
     double m_food = 0, m_copper = 0;
@@ -243,5 +244,6 @@ private:
 public:
     FIELDS(m_setup, m_startTime, m_fightTime, m_lastId, m_lastIncome, m_nextMove, m_searchTime, m_nextApproach, m_food,
            m_copper, m_kills, m_mostTowns, m_fallen, m_changed, m_boxesGot, m_boxesOpened, m_isLost, m_hasMetEmperor,
-           m_hasMarched, m_towns, m_reserves, m_lords, m_marches, m_searched, m_planUses, m_sieges, m_answers);
+           m_hasMarched, m_towns, m_reserves, m_lords, m_marches, m_searched, m_planUses, m_sieges, m_answers,
+           m_random);
 };

@@ -130,7 +130,6 @@ void RescueWar::addStandings(msg::msgs13516& out) const {
 // ---------------------------------------------------------------- the map and the squads
 
 void RescueWar::enter(const msg::msgc14000&, msg::msgs14000& reply) {
-    tick();
     if (m_overTime > 0) refuse(kOutOfWar);
     msg::legionmap& map = *reply.mutable_map();
     fillMap(map);
@@ -349,7 +348,6 @@ void RescueWar::settle() {
 }
 
 void RescueWar::tick() {
-    if (m_legions.empty()) return;
     fightUnseen();
     if (m_overTime == 0) {
         endPeace();

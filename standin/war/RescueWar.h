@@ -30,7 +30,6 @@ public:
 
     void tellChanges() override;
     void tick();
-    bool isOver() const { return m_legions.empty(); }
 
     // --- for developers and roads
     void addKills(int64_t soldiers);

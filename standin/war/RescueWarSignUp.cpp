@@ -1,7 +1,6 @@
 #include "war/RescueWar.h"
 
 #include <algorithm>
-#include <set>
 
 #include "Commands.h"
 #include "Tables.h"
@@ -9,6 +8,7 @@
 #include "court/Palace.h"
 #include "war/KeptWar.h"
 #include "war/LegionWar.h"
+#include "war/WarClock.h"
 #include "war/WarSignUp.h"
 
 // The rescue war, which runs twice a week: its sign-up, and a war of his own for each lord, which begins when he enters
@@ -49,11 +49,6 @@ struct OwnRescueWar {
     std::shared_ptr<WarOffice> office;
     KEPT("OwnRescueWar", fightTime, war);
 };
-// Whose wars are on: the clock leaves all others alone, who would have to be saved again.
-struct RescueWarLords {
-    std::set<int64_t> ids;
-    KEPT("RescueWarLords", ids);
-};
 OwnRescueWar& ownRescueWarOf(Peer& peer) {
     OwnRescueWar& own = peer.role().state<OwnRescueWar>();
     if (!own.office) own.office = makeWarOffice(peer.role(), fightTimeNow, ReportType::kRescue);
@@ -62,18 +57,14 @@ OwnRescueWar& ownRescueWarOf(Peer& peer) {
 }
 // Null before it has begun.
 RescueWar* findRescueWar(Peer& peer) {
-    OwnRescueWar& own = ownRescueWarOf(peer);
-    if (own.fightTime != fightTimeNow()) {
-        own.fightTime = fightTimeNow();
-        own.war.end();
-    }
-    return own.war.get();
+    const OwnRescueWar& own = ownRescueWarOf(peer);
+    return own.fightTime == fightTimeNow() ? own.war.get() : nullptr;
 }
 RescueWar& rescueWarOf(Peer& peer) {
     if (RescueWar* war = findRescueWar(peer)) return *war;
     OwnRescueWar& own = ownRescueWarOf(peer);
+    own.fightTime = fightTimeNow();
     own.war.begin(std::make_shared<RescueWar>(*own.office));
-    World::instance().states.get<RescueWarLords>().ids.insert(peer.role().id);
     return *own.war.get();
 }
 
@@ -81,7 +72,6 @@ RescueWar& rescueWarOf(Peer& peer) {
 
 msgs13516 result(Peer& peer) {
     const WarSignUpRun run = runOf(peer);
-    if (run.state() == KingWarBtnState::kEnd && run.isSignedUp()) rescueWarOf(peer).tick();
     auto reply = run.standing<msgs13516>(findRescueWar(peer));
     for (auto& ranking : *reply.mutable_role_rank_info()) {
         for (auto& role : *ranking.mutable_role_list()) {
@@ -95,20 +85,21 @@ msgs13516 result(Peer& peer) {
     return reply;
 }
 
-// Wars go on while their lords are away. Their leaders come into the hall.
-const WorldRule clock([] {
-    std::set<int64_t>& lords = World::instance().states.get<RescueWarLords>().ids;
-    const auto tick = [&lords](Peer& player) {
-        const OwnRescueWar& own = ownRescueWarOf(player);
-        RescueWar* war = own.war.get();
-        if (war && !war->isOver()) {
-            war->tick();
-            if (war->isOver()) honourLeaders(own.fightTime, result(player));
-        }
-        if (!war || war->isOver()) lords.erase(player.role().id);
-    };
-    for (const int64_t id : std::set(lords)) asPlayer(id, tick);
+const LivingMap map([](Peer& peer) {
+    OwnRescueWar& own = ownRescueWarOf(peer);
+    own.war.live();
+    if (own.fightTime != fightTimeNow()) own.war.end();
 });
+
+// Their leaders come into the hall.
+void honour() {
+    msgs13516 all;
+    asEachPlayer([&all](Peer& peer) {
+        if (findRescueWar(peer)) all.MergeFrom(result(peer));
+    });
+    if (all.role_rank_info_size() > 0) honourLeaders(fightTimeNow(), all);
+}
+const WarEnd leaders[]{{kPlayTypes[0], honour}, {kPlayTypes[1], honour}};
 
 std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& standing) {
     const WarSignUpRun run = runOf(peer);
@@ -117,8 +108,16 @@ std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& s
             static_cast<int>(std::ranges::count_if(standing.group_list(), isOut))};
 }
 
+// Who didn't enter the war of his legion sees how it has ended, too.
+void lookOn(Peer& peer) {
+    if (findRescueWar(peer) || runOf(peer).state() != KingWarBtnState::kEnd || !runOf(peer).isSignedUp()) return;
+    rescueWarOf(peer);
+    liveOnMaps(peer);
+}
+
 // What no screen asks for. The number of responses only counts while the legion signs up.
 void tell(Peer& peer) {
+    lookOn(peer);
     const WarSignUpRun run = runOf(peer);
     const msgs13516 standing = result(peer);
     peer.role().state<RescueSignUp>().told = newsOf(peer, standing);
@@ -127,6 +126,7 @@ void tell(Peer& peer) {
 }
 
 const RoleRule news(tell, [](Peer& peer) {
+    lookOn(peer);
     const auto& told = peer.role().state<RescueSignUp>().told;
     if (told && *told != newsOf(peer, result(peer))) tell(peer);
 });

@@ -20,6 +20,15 @@ void War::thin(Troop& troop, double left) {
         card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
 }
 
+// Of the player's men it is known who bears arrows better.
+void War::shootAt(Troop& troop, double share) {
+    for (msg::legioncard& card : *change(troop).mutable_card_list()) {
+        const auto known = troop.role_id() == m_office.playerId() ? m_office.hero(card.id()) : std::nullopt;
+        const double hit = share * (known ? arrowsTakenBy(known->fighter) : 1);
+        card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(1 - hit, 0.0)));
+    }
+}
+
 // A tower shoots at each enemy who is on his way to it.
 void War::shootArrows() {
     const int64_t last = std::exchange(m_lastArrows, now());
@@ -42,7 +51,7 @@ void War::shootArrows() {
         const LegionTechType damage = isBolt ? LegionTechType::kAddBoltDamage : LegionTechType::kAddArrowDamage;
         const double share = techOf(tower, damage, isBolt ? kAddBoltPercentDamage : kAddArrowPercentDamage);
         const double each = static_cast<double>(tower.damage()) / soldiers + share;
-        thin(troop, 1 - arrows * each);
+        shootAt(troop, arrows * each);
         march.set_res_num(soldiersOf(troop));
         m_newMarches.insert(id);
     }
@@ -57,7 +66,7 @@ void War::meetWall(Troop& troop, const City& land) {
     auto& [damage, time] = m_breaches[land.city_id()];
     damage = std::max(0.0, damage - mended * static_cast<double>(now() - std::exchange(time, now())));
     if (damage < strength && soldiers > 0)
-        thin(troop, 1 - techOf(land, LegionTechType::kWallDamage, kWallPowerAddValue) / soldiers);
+        shootAt(troop, techOf(land, LegionTechType::kWallDamage, kWallPowerAddValue) / soldiers);
     damage = std::min(strength, damage + soldiers);
 }
 

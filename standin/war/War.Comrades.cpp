@@ -75,7 +75,7 @@ void War::tickPlansOfOthers() {
         for (const int beside : m_roads.at(id)) {
             if (!isOurs(beside)) continue;
             plans.push_back({LegionStrategyType::kHuanBing, land.group_id(), id});
-            if (!m_battles.contains(id)) plans.push_back({LegionStrategyType::kKongChengJi, land.group_id(), id});
+            plans.push_back({LegionStrategyType::kKongChengJi, land.group_id(), id});
             const auto& guards = m_cities.at(beside).guard_troop_list();
             const bool isHis = std::ranges::any_of(
                 guards, [this](int64_t troop) { return m_troops.at(troop).role_id() == m_office.playerId(); });
@@ -84,7 +84,8 @@ void War::tickPlansOfOthers() {
     }
     std::erase_if(plans, [this](const Plan& plan) {
         const LegionWarPlanConfig& row = *LegionWarPlanConfig::find(static_cast<int>(plan.type));
-        return now() < startTime() + row.can_use_time || holds(plan.type, plan.city);
+        return now() < startTime() + row.can_use_time || holds(plan.type, plan.city) ||
+               !fits(plan.type, plan.legion, m_cities.at(static_cast<int>(plan.city)));
     });
     if (plans.empty()) return;
     const Plan& plan = plans[m_random() % plans.size()];

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Tables.h"
+#include "WarMap/StrategyRules.h"
 #include "war/War.h"
 
 // What goes on beside the fighting: stores, points, stratagems, the war box.
@@ -152,6 +153,25 @@ bool War::holdsFor(LegionStrategyType type, int64_t legionId) const {
     });
 }
 
+bool War::fits(LegionStrategyType plan, int64_t legionId, const City& target) const {
+    const auto id = static_cast<int>(target.city_id());
+    const auto isOwn = [&](int city) { return m_cities.at(city).group_id() == legionId; };
+    const auto isNear = [&](const auto& city) {
+        return isOwn(city.first) &&
+               distance(city.first, id, legionId, {}, true) <= planArg(LegionStrategyType::kQiangXi);
+    };
+    const bool reaches = plan == LegionStrategyType::kQiangXi && std::ranges::any_of(m_cities, isNear);
+    const auto ownBeside = std::ranges::count_if(m_roads.at(id), isOwn);
+    return !whyNotOn({.isOwn = isOwn(id),
+                      .isFighting = m_battles.contains(id),
+                      .isProtected = isAtPeace(target),
+                      .isImprisoned = holds(LegionStrategyType::kBaGua, id),
+                      .isUsed = holds(plan, id),
+                      .ownNear = reaches,
+                      .othersBeside = static_cast<int>(std::ssize(m_roads.at(id)) - ownBeside + !isOwn(id))},
+                     plan);
+}
+
 // Who sets out later is slow from the start.
 void War::delayMarches(int64_t cityId) {
     for (auto& [id, march] : m_marches) {
@@ -170,9 +190,8 @@ void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
     refuseIf(checkPost(row->use_power));
     if (now() < startTime() + row->can_use_time) refuse(kBeforeFight);
     if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
-    const bool isSiege = m_battles.contains(static_cast<int>(request.city_id()));
-    if (request.type() == static_cast<int>(LegionStrategyType::kTuCheng) && !isSiege) refuse(kBeforeFight);
-    if (request.type() == static_cast<int>(LegionStrategyType::kKongChengJi) && isSiege) refuse(kTroopBusy);
+    const City& target = m_cities.at(static_cast<int>(request.city_id()));
+    if (!fits(static_cast<LegionStrategyType>(request.type()), m_own.group_id(), target)) refuse(kWrongCity);
     msg::legiongroup& legion = m_legions[m_own.group_id()];
     if (legion.trick_value() < row->cost) refuse(kNoBags);
 
@@ -262,9 +281,7 @@ void War::tickBox() {
     }
     m_box = isOn ? row->id : 0;
     m_boxCities.clear();
-    if (isThere) {
-        m_boxCities.assign(row->city_id.begin(), row->city_id.begin() + row->num);
-    }
+    if (isThere) std::ranges::sample(row->city_id, std::back_inserter(m_boxCities), row->num, m_random);
     tellChanges();
     msg::msgs13064 push;
     showBox({}, push);
@@ -273,25 +290,31 @@ void War::tickBox() {
 
 // --- what time brings
 
+// The fire is for the enemy, before one's own walls or within his, and takes so many of his troops.
+void War::burn(const msg::legionjunce& fire) {
+    const City& land = m_cities.at(static_cast<int>(fire.city_id()));
+    const auto& besiegers = land.attack_troop_list();
+    std::vector<int64_t> enemies =
+        land.group_id() == fire.group_id() ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(land);
+    std::erase_if(enemies, [this](int64_t troop) {
+        return m_troops.at(troop).type() != static_cast<int>(LegionTroopType::kRoleTroop);
+    });
+    const auto most = static_cast<size_t>(planArg(LegionStrategyType::kTuCheng));
+    if (enemies.size() > most) enemies.resize(most);
+    for (const int64_t troop : enemies) disband(m_troops.at(troop));
+}
+
 void War::tickPlans() {
     constexpr int kHungerEvery = 60;
-    std::vector<int> burnt;
-    endEffects([&](const msg::legionjunce& effect) {
-        if (effect.hold_endtime() > now()) return false;
-        if (effect.type() == static_cast<int>(LegionStrategyType::kTuCheng))
-            burnt.push_back(static_cast<int>(effect.city_id()));
-        return true;
-    });
-    for (const int id : burnt) {
-        // The fire is for the enemy: before one's own walls, or within his.
-        const City& land = m_cities.at(id);
-        const auto& besiegers = land.attack_troop_list();
-        const std::vector<int64_t> enemies =
-            isOurs(id) ? std::vector<int64_t>(besiegers.begin(), besiegers.end()) : guardsOf(land);
-        for (const int64_t troop : enemies) {
-            if (m_troops.at(troop).type() == static_cast<int>(LegionTroopType::kRoleTroop)) disband(m_troops.at(troop));
-        }
+    for (msg::legionjunce& effect : m_effects) {
+        if (effect.type() != static_cast<int>(LegionStrategyType::kTuCheng) || effect.effect_times() > 0) continue;
+        const LegionWarPlanConfig& row = *LegionWarPlanConfig::find(static_cast<int>(effect.type()));
+        const auto burnsFor = static_cast<int64_t>(planArg(LegionStrategyType::kTuCheng, 1));
+        if (now() < effect.hold_endtime() - row.hold_time + burnsFor) continue;
+        effect.set_effect_times(1);
+        burn(effect);
     }
+    endEffects([this](const msg::legionjunce& effect) { return effect.hold_endtime() <= now(); });
 
     if (now() < m_nextHunger) return;
     m_nextHunger = now() + kHungerEvery;

@@ -128,9 +128,9 @@ int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
     }
     if (!isIn(troop, LegionTroopState::kDefensive) || troop.city_id() != request.from_city()) return kTroopBusy;
     if (soldiersOf(troop) == 0) return kNoSoldiers;
-    if (holds(LegionStrategyType::kBaGua, request.from_city())) return kProtectedCity;
+    if (holds(LegionStrategyType::kBaGua, request.from_city())) return kImprisoned;
     if (isOurs(request.to_city())) return 0;
-    if (holds(LegionStrategyType::kKongChengJi, request.to_city())) return kProtectedCity;
+    if (holds(LegionStrategyType::kKongChengJi, request.to_city())) return kEmptyCity;
     return isAtPeace(to) ? kProtectedCity : 0;
 }
 
@@ -228,6 +228,7 @@ void War::arrive(const March& march) {
 }
 
 void War::turnBack(const March& march) {
+    announceTeam(m_troops.at(march.troop_id()), "在" + cityName(march.to_city()) + "遇空城之计，已经折返");
     sendMarch(m_troops.at(march.troop_id()), static_cast<int>(march.to_city()), static_cast<int>(march.from_city()),
               LegionTransType::kHp, march.res_num(), march.endtime() - march.starttime());
 }

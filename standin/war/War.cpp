@@ -179,7 +179,6 @@ void War::tellPoints() {
 
 void War::enter(const msg::msgc13000&, msg::msgs13000& reply) {
     if (m_overTime > 0) refuse(kOutOfWar);
-    tick();
     msg::legionmap& map = *reply.mutable_map();
     fillMap(map);
     map.set_map_type(kMapType);
@@ -201,7 +200,7 @@ void War::addStandings(msg::msgs13519& out) const {
         entry.set_id(role.base().id());
         entry.set_name(role.base().name());
         entry.set_icon(static_cast<int>(role.base().icon()));
-        if (const Lord* lord = findLord(role.base().id())) entry.set_level(lord->level);
+        if (const Lord* lord = findComputerLord(role.base().id())) entry.set_level(lord->level);
         entry.set_group_name(legionName(role.group_id()));
         entry.set_value(role.score());
         entry.set_rank(role.score() > 0 ? ++rank : 0);
@@ -218,7 +217,7 @@ void War::tick() {
         if (m_overTime == 0) tickExtras();  // the player's legion may be out by now
         tellChanges();
     }
-    if (m_legions.empty() || now() < m_fightTime + kLength) return;
+    if (now() < m_fightTime + kLength) return;
     finish();
     settle();
 }

@@ -99,6 +99,7 @@ private:
     bool holds(LegionStrategyType type, int64_t cityId) const;
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
     int checkPost(const std::vector<int>& allowed) const;
+    bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;  // as that legion uses it
     static double planArg(LegionStrategyType type, size_t index = 0);
 
     // --- marches
@@ -111,6 +112,7 @@ private:
     // --- battles
     void thin(Troop& troop, double left);  // so much of each hero's men
     void shootArrows();
+    void shootAt(Troop& troop, double share);
     void meetAmbush(Troop& troop, int64_t cityId);
     void meetWall(Troop& troop, const City& land);
     void turnBack(const March& march);
@@ -141,6 +143,7 @@ private:
     void helpBuild(const msg::legiongroup& legion, int64_t comrade);
     void tickPlansOfOthers();
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
+    void burn(const msg::legionjunce& fire);
     void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
     void tire(const Troop& troop, int stacks);  // the player's heroes; below 0 they recover
     void rest();

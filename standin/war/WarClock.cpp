@@ -1,7 +1,10 @@
 #include "war/WarClock.h"
 
 #include <algorithm>
+#include <map>
+
 #include "Commands.h"
+#include "People.h"
 #include "Tables.h"
 #include "WarWeek/PlayTypeConfig.h"
 
@@ -23,6 +26,49 @@ int64_t secondsUntil(const WeekTime& time) {
     const int64_t left = timeThisWeek(time) - now();
     return left + (left > 0 ? 0 : WarCalendar::kWeekSeconds);
 }
+
+static std::vector<std::function<void(Peer&)>>& livingMaps() {
+    static std::vector<std::function<void(Peer&)>> all;
+    return all;
+}
+LivingMap::LivingMap(std::function<void(Peer&)> live) { livingMaps().push_back(std::move(live)); }
+void liveOnMaps(Peer& peer) {
+    for (const auto& live : livingMaps()) live(peer);
+}
+
+static std::multimap<int, std::function<void()>>& warEnds() {
+    static std::multimap<int, std::function<void()>> all;
+    return all;
+}
+WarEnd::WarEnd(int playType, std::function<void()> work) { warEnds().emplace(playType, std::move(work)); }
+
+namespace {
+
+struct WarsSettled {
+    int64_t until = now();
+    KEPT("WarsSettled", until);
+};
+
+const WorldRule clock([] {
+    int64_t& settled = World::instance().states.get<WarsSettled>().until;
+    std::multimap<int64_t, std::function<void()>> due;
+    for (const auto& [playType, work] : warEnds()) {
+        const int64_t thisWeek = timeThisWeek(warWeekOf(playType).fight_end_time);
+        const int64_t end = thisWeek - (thisWeek > now() ? WarCalendar::kWeekSeconds : 0);
+        if (end > settled) due.emplace(end, work);
+    }
+    settled = now();
+    for (const auto& [end, work] : due) {
+        World::instance().during(end, [&] {
+            asEachPlayer(liveOnMaps);
+            work();
+        });
+    }
+    const bool isDayOver = serverDay(now() + 1) != serverDayNow();
+    isDayOver ? asEachPlayer(liveOnMaps) : asEachWhoPlays(liveOnMaps);
+});
+
+}  // namespace
 
 // Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
 // show the last one's end.

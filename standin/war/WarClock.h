@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+
+#include "Server.h"
 #include "WarWeek/WarCalendar.h"
 
 // Where the server stands in the week of a war: a row of PlayTypeConfig.
@@ -8,3 +11,17 @@ WarWeek warWeekOf(int playType);
 WarPhase warPhaseOf(int playType);
 int64_t timeThisWeek(const WeekTime& time);  // in server seconds
 int64_t secondsUntil(const WeekTime& time);  // comes next
+
+// A kind of map that goes on while its lord is away, by KeptWar::live(). All of them live through the seconds that they
+// have missed each second while he plays, else before he comes in, before a war is settled, and before a day ends.
+struct LivingMap {
+    explicit LivingMap(std::function<void(Peer&)> live);
+};
+void liveOnMaps(Peer& peer);
+
+// What a war of the week leaves behind, for all: once, in the second in which it ends, though the server was off.
+//
+//   const WarEnd princes(kLegionWar, [] { appoint(firstLegions(2)); });
+struct WarEnd {
+    WarEnd(int playType, std::function<void()> work);
+};

@@ -119,7 +119,7 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     troop.set_city_id(cityId);
     troop.set_type(static_cast<int>(type));
     setState(troop, LegionTroopState::kDefensive);
-    const Lord* lord = findLord(role);
+    const Lord* lord = findComputerLord(role);
     const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
     for (const int hero : heroes) {
         msg::legioncard& card = *troop.add_card_list();
@@ -239,10 +239,9 @@ void WarField::station(Troop& troop, int64_t cityId) {
     city(cityId).add_guard_troop_list(troop.id());
 }
 
-void WarField::announceFall(const Troop& troop, int64_t cityId) {
-    const auto team = std::ranges::find(m_own.biandui_list(), troop.id(), &msg::biandui::troop_id);
-    if (team != m_own.biandui_list().end())
-        m_office.announce("我方" + team->name() + "在" + cityName(cityId) + "全军覆没");
+void WarField::announceTeam(const Troop& troop, const std::string& deed) const {
+    const auto* team = findIn(m_own.biandui_list(), troop.id(), &msg::biandui::troop_id);
+    if (team) m_office.announce("我方" + team->name() + deed);
 }
 
 void WarField::disband(Troop& troop) {
@@ -406,7 +405,9 @@ void WarField::besiege(Troop& troop, City& city) {
     city.add_attack_troop_list(troop.id());
     if (guardsOf(city).empty()) return decide(city);
     const int id = static_cast<int>(city.city_id());
-    if (!m_battles.try_emplace(id, Battle{now(), now() + kDuelTime, now() + kBattleTime, {}}).second) return;
+    const Battle battle{
+        .start = now(), .next = now() + kDuelTime, .end = now() + kBattleTime, .attackers = legionOf(troop)};
+    if (!m_battles.try_emplace(id, battle).second) return;
     onSiege(city);
     city.set_state(static_cast<int>(LegionCityState::kFighting));
     for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
@@ -429,10 +430,11 @@ bool WarField::fightOn(const City& land, Battle& battle) {
 void WarField::decide(City& land) {
     const auto found = m_battles.extract(static_cast<int>(land.city_id()));
     Battle battle = found.empty() ? Battle{.start = now()} : found.mapped();
+    if (battle.attackers == 0 && land.attack_troop_list_size() > 0)
+        battle.attackers = legionOf(m_troops.at(land.attack_troop_list(0)));
     msg::legionbattle& report = battle.report;
     change(land).set_state(static_cast<int>(LegionCityState::kNormal));
     const int64_t owner = land.group_id();
-    const int64_t attackers = land.attack_troop_list_size() > 0 ? legionOf(m_troops.at(land.attack_troop_list(0))) : 0;
     while (fightOn(land, battle)) {
     }
     std::vector<int64_t> troops = guardsOf(land);
@@ -445,7 +447,7 @@ void WarField::decide(City& land) {
     if (land.attack_troop_list_size() > 0) {
         capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
     } else {
-        if (isOurs(land.city_id())) m_office.announce(cityName(land.city_id()) + "击退了" + armyName(attackers));
+        if (isOurs(land.city_id())) m_office.announce(cityName(land.city_id()) + "击退了" + armyName(battle.attackers));
         for (const int64_t guard : guardsOf(land)) {
             Troop& troop = m_troops.at(guard);
             if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
@@ -455,7 +457,7 @@ void WarField::decide(City& land) {
     const auto nameOf = [this](int64_t legion) { return legion > 0 ? legionName(legion) : "守军"; };
     report.set_city_id(static_cast<int>(land.city_id()));
     report.set_start_time(static_cast<int>(battle.start));
-    report.set_origin_group(nameOf(attackers));
+    report.set_origin_group(nameOf(battle.attackers));
     report.set_now_group(nameOf(owner));
     report.set_count(report.report_list_size());
     m_reports.insert(m_reports.begin(), report);
@@ -469,8 +471,8 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
         const msg::legionrole* role = roleOf(troop.role_id());
         FightSide made = sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "",
                                 4 * part * vigourOf(troop) * menEach());
-        for (size_t i = 0; troop.role_id() == m_office.playerId() && i < made.heroes.size(); ++i) {
-            FightHero& hero = made.heroes[i];
+        if (troop.role_id() != m_office.playerId()) return made;
+        for (FightHero& hero : made.heroes) {
             const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
             const std::optional<WarHero> known = m_office.hero(card->id());
             if (!known) continue;
@@ -480,6 +482,7 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
             own.strength = hero.strength;
             hero = own;
         }
+        m_office.addCompany(made);
         return made;
     };
     msg::MSGReport report =

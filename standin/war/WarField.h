@@ -45,7 +45,8 @@ public:
     virtual int64_t playerId() const = 0;
     virtual std::vector<WarLegion> legions() const = 0;  // the player's first
     virtual std::optional<WarHero> hero(int64_t uid) const = 0;
-    virtual int pay(int itemId, int64_t count) = 0;  // 0, or the code of what is lacking
+    virtual void addCompany(FightSide& side) const = 0;  // to his: bonds, his beast, his drum
+    virtual int pay(int itemId, int64_t count) = 0;      // 0, or the code of what is lacking
     virtual void give(const ItemCounts& items) = 0;
     virtual void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) = 0;
     virtual void addPrestige(int64_t prestige) = 0;                     // for the player and his legion
@@ -72,6 +73,9 @@ enum WarError {
     kNoBags = 13090,
     kProtectedCity = 13091,
     kDeputy = 13092,
+    kImprisoned = 13093,
+    kEmptyCity = 13094,
+    kWrongCity = 13095,
     kNoFood = 11102,
     kNoCoins = 11103
 };
@@ -86,6 +90,16 @@ void eraseFrom(List& list, int64_t id) {
     eraseIf(list, [id](int64_t entry) { return entry == id; });
 }
 
+// Chance that goes on where it stood when the server has been started anew.
+struct WarLuck {
+    using result_type = std::minstd_rand::result_type;
+    result_type last = 7;
+    static constexpr result_type min() { return std::minstd_rand::min(); }
+    static constexpr result_type max() { return std::minstd_rand::max(); }
+    result_type operator()() { return last = std::minstd_rand(last)(); }
+    FIELDS(last);
+};
+
 class WarField {
 public:
     explicit WarField(WarOffice& office) : m_office(office), m_fightTime(office.fightTime()) {}
@@ -93,6 +107,7 @@ public:
     virtual ~WarField() = default;
     int64_t fightTime() const { return m_fightTime; }
     bool isOut() const { return m_overTime > 0; }  // the player's legion, or the war is over
+    bool isOver() const { return m_legions.empty(); }
     int64_t playersLegion() const { return m_own.group_id(); }
     // What a request has changed, told before its reply goes out.
     virtual void tellChanges() = 0;
@@ -160,7 +175,10 @@ protected:
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
-    void announceFall(const Troop& troop, int64_t cityId);  // if it is the player's
+    void announceTeam(const Troop& troop, const std::string& deed) const;  // if it is the player's
+    void announceFall(const Troop& troop, int64_t cityId) const {
+        announceTeam(troop, "在" + cityName(cityId) + "全军覆没");
+    }
     // The one who does it, or any. Not too often: a war has many marches.
     void letComradeSay(const std::string& occasion, int cityId, int64_t speaker = 0);
     void disband(Troop& troop);               // the player's goes home, the computer's is gone
@@ -169,8 +187,9 @@ protected:
     // --- sieges
     struct Battle {
         int64_t start = 0, next = 0, end = 0;  // `next`: of its duels
-        msg::legionbattle report;
-        FIELDS(start, next, end);
+        int64_t attackers = 0;                 // their legion, also when they have burnt or left
+        msg::legionbattle report = {};
+        FIELDS(start, next, end, attackers);
     };
     struct Duel {
         int64_t reportId = 0;
@@ -202,7 +221,7 @@ protected:
     virtual void tellExit(const msg::legionquitgroup& legion) = 0;
 
     WarOffice& m_office;
-    std::minstd_rand m_random{7};
+    WarLuck m_random;
     int64_t m_id = 0, m_fightTime = 0, m_lastId = 10000, m_overTime = 0;
     std::map<int, std::vector<int>> m_roads;
 
@@ -226,7 +245,7 @@ protected:
 public:
     // But for the fights: reports don't outlast the server.
     FIELDS(m_id, m_fightTime, m_lastId, m_overTime, m_roads, m_legions, m_quit, m_fallen, m_cities, m_troops, m_marches,
-           m_own, m_battles, m_nextMove, m_nextAttack);
+           m_own, m_battles, m_nextMove, m_nextAttack, m_random);
 };
 
 // Troops first: a march whose troop isn't known looks like an enemy's.

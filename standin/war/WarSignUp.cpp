@@ -31,7 +31,7 @@ int WarSignUpRun::responses() const {
     if (!legion || now() < from) return 0;
     int players = 0, comrades = 0;
     for (const auto& [id, member] : legion->members) {
-        if (findLord(id)) comrades += hasComradeResponded(id, from, until);
+        if (findComputerLord(id)) comrades += hasComradeResponded(id, from, until);
         asPlayer(id, [&](Peer& player) { players += hasResponded(player); });
     }
     return players + std::min(comrades, m_signUpOf(m_peer).comrades);

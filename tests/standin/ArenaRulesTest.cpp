@@ -233,6 +233,23 @@ TEST_F(ArenaRulesTest, ThePeakPaysPlacesAndBoxesOnce) {
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
 }
 
+TEST_F(ArenaRulesTest, ThePeakPaysEachMidnightsPlace) {
+    ask<msg::msgc13202>(lineUps(1));
+    command("peak_place 51");
+    const int waiting = peak().role_reward();
+    const auto won = get<msg::msgs13205, msg::msgc13205>(target(peak().challenge_member_list(0)));
+    EXPECT_LE(won.rank(), 50);
+    EXPECT_EQ(peak().role_reward(), waiting) << "he rose today";
+    EXPECT_TRUE(has(ask<msg::msgc13214>(), "id: 161 num: 140 "));
+    EXPECT_LT(peak().role_reward(), waiting);
+    constexpr int kDays = 5;
+    pass(kDays * 86400);
+    const auto unclaimed = letters("奖励补发");
+    EXPECT_EQ(std::ranges::count_if(unclaimed, [](const auto& letter) { return has(letter.text(), "巅峰竞技排名"); }),
+              kDays - 1);
+    EXPECT_FALSE(has(ask<msg::msgc13214>(), "err_code")) << "the last one still waits";
+}
+
 TEST_F(ArenaRulesTest, ThePeaksShopsKeepTheirTerms) {
     const auto shop = get<msg::msgs13208, msg::msgc13208>();
     ASSERT_EQ(shop.queue_list_size(), 6);

@@ -84,13 +84,13 @@ TEST_F(StandinTest, AFateNeedsEveryoneWhomItJoins) {
     EXPECT_EQ(raise(request), 2);
     EXPECT_EQ(ask<msg::msgc13101>("fatalism_id: 10151 " + cardOf(player, 10001)), "err_code: 11501");  // another's
     // One that hangs on a treasure.
-    command("hero 10004 30 0");
-    const std::string zhuge = cardOf(player, 10004), fan = "fatalism_id: 10014 " + zhuge;
+    command("hero 10012 30 0");
+    const std::string yueying = cardOf(player, 10012), fan = "fatalism_id: 10014 " + yueying;
     EXPECT_EQ(ask<msg::msgc13101>(fan), "err_code: 11501");
     msg::msgbagitem item;
     item.set_type_id(72005);
     item.set_num(1);
-    ask<msg::msgc10438>(zhuge + "is_equip: true item_id: " + std::to_string(addItem(player, item)));
+    ask<msg::msgc10438>(yueying + "is_equip: true item_id: " + std::to_string(addItem(player, item)));
     EXPECT_EQ(raise(fan), 1);
 }
 

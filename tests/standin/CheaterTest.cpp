@@ -114,7 +114,7 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
 // Boxes stand there for each kind of war, and he has the points for the first.
 TEST_F(CheaterTest, OnlyTheLastWarsBoxesOpen) {
     command("post 1");
-    for (const msg::msgprogress& mission : progressOf(player, 10)) {
+    for (const msg::msgprogress& mission : progressOf(player, AchieveType::kWeiWang)) {
         const std::string id = std::to_string(mission.id());
         command("finish 10 " + id);
         does("11902 type: 10 id: " + id);

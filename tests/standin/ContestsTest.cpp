@@ -220,3 +220,144 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
     EXPECT_GE(finals, 1);
     EXPECT_LT(championships, 8) << "of twelve";
 }
+
+#include "World/CityConfig.h"
+#include "activities/Missions.h"
+#include "platform/Random.h"
+#include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
+#include "war/OwnRealm.h"
+
+// How many of 20 matches he wins with an order every so many seconds.
+class MatchesTry : public ContestsTest {
+protected:
+    void order() {
+        const auto map = get<msg::msgs11100, msg::msgc11100>();
+        const int64_t own = player.role().id;
+        std::set<int64_t> friends{own, 0};
+        const auto bound = [&](int64_t id) {
+            for (const auto& role : map.role_list())
+                if (role.id() == id) return role.id() == own || role.ally() == own || role.master() == own;
+            return false;
+        };
+        std::map<int, const msg::msgcity*> towns;
+        for (const auto& town : map.city_list()) towns[town.city_id()] = &town;
+        // fill
+        for (const auto& [id, town] : towns) {
+            if (town->owner_id() != own || town->fighting_state() > 0) continue;
+            std::string cards;
+            int lack = 0;
+            for (const auto& army : town->army_list()) {
+                if (army.owner_id() != own) continue;
+                lack += army.max_hp() - army.cur_hp();
+                cards += " card_id: " + std::to_string(army.id()) + " force_num: " + std::to_string(army.max_hp());
+            }
+            if (lack > 0 && town->reserve_force_num() > lack / 2 && town->reserve_force_num() > 200) {
+                ask<msg::msgc11106>("city_id: " + std::to_string(id) + cards);
+                return;
+            }
+        }
+        // heroes at home
+        const auto home = towns.find(map.main_city());
+        if (home != towns.end() && home->second->fighting_state() == 0 && home->second->reserve_force_num() > 1500 &&
+            home->second->army_list_size() < 6) {
+            std::set<int> taken;
+            for (const auto& army : home->second->army_list()) taken.insert(army.pos());
+            int pos = 1;
+            while (taken.contains(pos)) ++pos;
+            for (const int64_t uid : best(3).at(0)) {
+                if (isDone(ask<msg::msgc11108>("city_id: " + std::to_string(home->first) +
+                                               " card_id: " + std::to_string(uid) + " pos: " + std::to_string(pos))))
+                    return;
+            }
+        }
+        // attack
+        std::vector<std::tuple<int64_t, int, int>> ways;
+        for (const auto& [id, town] : towns) {
+            if (town->owner_id() != own || town->fighting_state() > 0) continue;
+            int64_t men = 0, most = 0;
+            for (const auto& army : town->army_list()) men += army.cur_hp(), most += army.max_hp();
+            if (men * 2 < most || men == 0) continue;
+            for (const int next : CityConfig::find(id)->neighborhood) {
+                const auto* other = towns.at(next);
+                if (bound(other->owner_id())) continue;
+                ways.emplace_back(men * (other->owner_id() == 0 ? 2 : 1), id, next);
+            }
+        }
+        std::ranges::sort(ways, std::greater());
+        for (const auto& [men, from, to] : ways) {
+            std::string text = "from_city_id: " + std::to_string(from) + " to_city_id: " + std::to_string(to);
+            int kept = from == map.main_city() && towns[from]->army_list_size() >= 3 ? 1 : 0;
+            for (const auto& army : towns[from]->army_list()) {
+                if (army.owner_id() != own) continue;
+                if (kept-- > 0) continue;
+                text += " army_id_list: " + std::to_string(army.id()) + " pos_list: " + std::to_string(army.pos());
+            }
+            if (isDone(ask<msg::msgc11107>(text))) return;
+        }
+    }
+    int won(int every, int count) {
+        const auto before = timesDone(player, Deed::kMatchWon);
+        for (int match = 0; match < count; ++match) {
+            ask<msg::msgc11201>("relation_type: 1");
+            ask<msg::msgc11203>("is_ready: true");
+            pass(5);
+            const std::string begun = ask<msg::msgc11204>();
+            if (!realmOf(player)) {
+                ADD_FAILURE() << begun;
+                return 0;
+            }
+            forget();
+            int n = 0;
+            while (realmOf(player) && ++n < 400) {
+                order();
+                pass(every);
+            }
+            pass(30);
+        }
+        return static_cast<int>(timesDone(player, Deed::kMatchWon) - before);
+    }
+};
+TEST_F(MatchesTry, Twenty) {
+    for (int days : {30, 60, 120}) {
+        becomeOneOf(days);
+        const int slow = won(60, 20);
+        becomeOneOf(days);
+        const int fast = won(30, 20);
+        printf("MATCHES days %d: %d of 20 with an order a minute, %d with one each 30 s\n", days, slow, fast);
+    }
+}
+#include "Battle/AttributeHelper.h"
+#include "Careers.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
+#include "items/Pool.h"
+#include "territory/Buildings.h"
+class WeighTry : public ContestsTest {};
+TEST_F(WeighTry, Lives) {
+    for (int days : {30, 60, 120}) {
+        becomeOneOf(days);
+        const auto& cards = best(1).front();
+        const FightSide side = sideOf(player, {cards.begin(), cards.end()});
+        printf("LIFE %d hall %d drum %d beast %d\n", days, buildingLevel(player, TerrBuildType::kGuanfu),
+               side.drumLevel, side.beastId);
+        for (const auto& hero : side.heroes) {
+            const auto v = [&](int id) { return hero.values.getAttr(id); };
+            printf(
+                "  %d atk %.0f mag %.0f def %.0f/%.0f hp %.0f extra %.0f %.0f %.0f %.0f crit %.2f anti %.2f %.2f %.2f "
+                "dodge %.2f pen %.2f block %.2f %.2f burst %.2f heal %.2f first %.0f add %.2f red %.2f\n",
+                hero.heroId, v(101), v(107), v(103), v(109), v(2), v(117), v(118), v(119), v(120), v(7), v(16), v(17),
+                v(18), v(8), v(9), v(124), v(123), v(125), v(206), v(100), v(115) + v(105), v(116) + v(106));
+        }
+        for (int lineUps : {1, 3, 5}) printf("  won %d of 30 with %d\n", victories(days, lineUps), lineUps);
+        for (int boss = 1; boss <= 12; ++boss) {
+            FightSide foes = foe(player, 7100 + boss);
+            for (FightHero& hero : foes.heroes) hero.men *= growthOfServer();
+            const auto report = fight(side, foes, {.rounds = 6});
+            printf("  boss %d keeps %.2f, own %.2f\n", boss,
+                   double(report.defence().force_num_result()) / double(report.defence().force_num_init()),
+                   double(report.attack().force_num_result()) / double(report.attack().force_num_init()));
+        }
+    }
+}

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <functional>
 
 #include "Grades/RatingTables.h"
@@ -39,6 +40,27 @@ TEST_F(FamilyRulesTest, ALegionTakesWhomItWants) {
     EXPECT_EQ(ask<msg::msgc12112>(), "err_code: 11117");
 }
 
+// He is greeted by the news, and the best of those that take newcomers at once comes first.
+TEST_F(FamilyRulesTest, WhoIsTakenAtOnceHearsItBeforeTheAnswer) {
+    EXPECT_EQ(ask<msg::msgc12103>("group_id: 1"), "group_id: 1");
+    ASSERT_NE(legionOf(player), nullptr);
+    EXPECT_LT(std::ranges::find(told(), "msgs12109"), std::ranges::find(told(), "msgs12103"));
+    askAs<msg::msgc12112>(other);
+    ASSERT_NE(legionOf(other), nullptr);
+    for (const auto& [id, legion] : allLegions()) {
+        if (legion.takesAtOnce && whyNot(legion, lordOf(other)) == 0)
+            EXPECT_LE(legion.score(), legionOf(other)->score()) << legion.name;
+    }
+}
+
+TEST_F(FamilyRulesTest, WhoFoundsALegionWaitsForNoOther) {
+    ask<msg::msgc12103>("group_id: 4");
+    ask<msg::msgc12101>("name: '桃园'");
+    pass(6);
+    EXPECT_EQ(legionOf(player)->name, "桃园");
+    EXPECT_FALSE(allLegions().at(4).members.contains(player.role().id));
+}
+
 TEST_F(FamilyRulesTest, TheListHasASecondPage) {
     const auto countOn = [this](const char* page) {
         const std::string list = ask<msg::msgc12100>(page);
@@ -72,8 +94,19 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
     EXPECT_EQ(legionOf(other)->members.at(100002).post, 1);
 }
 
-TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhere) {
+TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhereAndMeetsTheConditions) {
     command("post 1");
+    LegionState& legion = *legionOf(player);
+    const size_t members = legion.members.size();
+    legion.conditions = {{1, 90}};
+    pass(601);
+    EXPECT_EQ(std::pair(legion.members.size(), legion.requests.size()), std::pair(members, size_t{0}));
+    legion.conditions.clear();
+    pass(601);
+    EXPECT_EQ(std::pair(legion.members.size(), legion.requests.size()), std::pair(members + 1, size_t{0}))
+        << "it takes them at once";
+    legion.takesAtOnce = false;
+    pass(601);
     for (int i = 0; i < 3; ++i) pass(61);
     const auto& requests = legionOf(player)->requests;
     EXPECT_EQ(requests.size(), 3u);
@@ -114,6 +147,7 @@ TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     EXPECT_EQ(appoint(plain, 1).find("err_code"), std::string::npos);
     EXPECT_EQ(postOf(plain), 1);
     EXPECT_EQ(postOf(id), 5);
+    EXPECT_EQ(std::ranges::count(told(), "msgs12113"), 2) << "both posts are news";
 }
 
 TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
@@ -295,6 +329,7 @@ TEST_F(FamilyRulesTest, WithoutFundsUpkeepIsOwedUntilSomebodyPays) {
     pass(2 * 3600);
     EXPECT_EQ(legion.buildings.at(4).state(), 1);
     EXPECT_EQ(legion.buildings.at(4).deduction_time(), 2);
+    legion.funds = 0;  // whatever comrades have given since
     EXPECT_EQ(ask<msg::msgc12131>("type: 4"), "err_code: 12205");
     legion.funds = 500;
     EXPECT_EQ(ask<msg::msgc12131>("type: 4").find("err_code"), std::string::npos);

@@ -51,8 +51,8 @@ TEST_F(JourneyTest, TheMainLineLeadsANewLordOn) {
         std::printf("day %d: %.0f minutes, level %d, stage %d, chapter %d, %d heroes by %d draws\n", day, lived.minutes,
                     role->info.level(), lived.stage, lived.chapter, heroesOf(player).size(),
                     static_cast<int>(timesDone(player, Deed::kHeroRecruited)));
-        for (const msg::msgprogress& mission : progressOf(player, 1)) {
-            if (day == last && mission.state() == static_cast<int>(MissionState::kRunning))
+        for (const msg::msgprogress& mission : progressOf(player, AchieveType::kMainLine)) {
+            if (day == last && mission.state() == static_cast<int>(AchieveState::kUpdating))
                 std::printf("    %s: %d\n", RoleMissionConfig::find(mission.id())->des.c_str(), mission.num());
         }
     }

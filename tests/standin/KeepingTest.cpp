@@ -18,6 +18,7 @@
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
+#include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
@@ -123,7 +124,6 @@ TEST_F(KeepingTest, LegionsAndTheNumbersOfReportsGoOn) {
 
 // Designers take missions away between two runs.
 TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
-    constexpr int kMerit = 7;
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
     Keeping::save();
@@ -131,7 +131,7 @@ TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
     change("UPDATE state SET value = replace(value, '11001', '19999')");
     begin();
     comeBack();
-    EXPECT_TRUE(claimedMissions(player, kMerit).empty());
+    EXPECT_TRUE(claimedMissions(player, AchieveType::kGongXun).empty());
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "id: 11001 num: 0"));
 }
 
@@ -436,9 +436,8 @@ TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     change("UPDATE state SET value = json_set(value, '$.map.war.m_towns', 'x') WHERE name = 'OwnRealm'");
     begin();
     comeBack();
-    RoleRule::runLogin(player);
     forget();
-    pass(1);
+    RoleRule::runLogin(player);
     const auto result = std::ranges::find(player.names, "msgs11207");
     ASSERT_NE(result, player.names.end());
     EXPECT_TRUE(has(player.texts[static_cast<size_t>(result - player.names.begin())], "state: 3"));
@@ -464,4 +463,66 @@ TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     pass(1);
     EXPECT_EQ(lettersBrought("军团战返还", Item::diamond), paid);
     EXPECT_TRUE(has(ask<msg::msgc13000>(), "city_list")) << "he fights on";
+}
+
+// Of a war, or a match, he sees the first five minutes. Then he looks on without an order, or the server is off until a
+// day after the end.
+class LivedWar : public KeepingTest {
+public:
+    void legionWar() {
+        command("war 1 4");
+        ask<msg::msgc13000>();
+        command("war_muster 1");
+        command("war_points 700");
+        command("war_fight");
+    }
+    void rescueWar() {
+        command("war 3 4");
+        ask<msg::msgc14000>();
+        command("rescue_muster 1 3");
+        command("rescue_kills 9000");
+    }
+    void throne() {
+        command("lead 1");
+        command("war 2 4");
+        ask<msg::msgc13528>();
+        for (const int town : {60, 61, 62, 63}) command("world_town " + std::to_string(town));
+    }
+    void match() { ask<msg::msgc11204>(); }
+
+    // What he has in the end: how his matches went, and his letters.
+    std::string live(void (LivedWar::*war)(), bool isThere) {
+        constexpr int kMinute = 60, kFirst = 5, kLast = 180, kDay = 24 * 60;
+        command("post 1");
+        command("heroes 60 5");
+        (this->*war)();
+        for (int minute = 0; minute < kFirst; ++minute) pass(kMinute);
+        if (isThere) {
+            for (int minute = kFirst; minute < kLast; ++minute) pass(kMinute);
+            pass(kDay * kMinute);
+        } else {
+            startAnew();
+            player.leave();
+            World::instance().pass((kLast - kFirst + kDay) * kMinute);
+            WorldRule::run();
+            comeBack();
+        }
+        forget();
+        RoleRule::runLogin(player);
+        std::string end = ask<msg::msgc11214>();
+        forget();
+        RoleRule::runLogin(player);
+        const auto push = std::ranges::find(player.names, "msgs11001");
+        return end + player.texts.at(static_cast<size_t>(push - player.names.begin()));
+    }
+
+private:
+    void TestBody() override {}
+};
+
+TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
+    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match}) {
+        const std::string there = LivedWar().live(war, true), away = LivedWar().live(war, false);
+        EXPECT_EQ(there, away);
+    }
 }

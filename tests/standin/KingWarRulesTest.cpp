@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "Commands.h"
 #include "StandinTest.h"
@@ -7,7 +8,9 @@
 #include "proto/Chat.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
 #include "proto/OfficialPosition.pb.h"
+#include "war/EmperorWar.h"
 
 namespace {
 
@@ -42,19 +45,19 @@ TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
 }
 
 TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 17"), "err_code: 13525") << "he leads none";
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "he leads none";
     command("lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "request_list"));
-    ask<msg::msgc13524>("firend_id: 17");
-    ask<msg::msgc13524>("firend_id: 18");
-    ask<msg::msgc13524>("firend_id: 19");
+    ask<msg::msgc13524>("firend_id: 47");
+    ask<msg::msgc13524>("firend_id: 48");
+    ask<msg::msgc13524>("firend_id: 49");
     pass(3);
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 20"), "err_code: 13523") << "the first two came";
-    EXPECT_TRUE(has(ask<msg::msgc13527>("role_id: 18"), "role_id: 18"));
-    EXPECT_EQ(ask<msg::msgc13527>("role_id: 18"), "err_code: 13525");
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13523") << "the first two came";
+    EXPECT_TRUE(has(ask<msg::msgc13527>("role_id: 48"), "role_id: 48"));
+    EXPECT_EQ(ask<msg::msgc13527>("role_id: 48"), "err_code: 13525");
     command("war 2");
-    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 20"), "err_code: 13521") << "the teams stand";
-    EXPECT_EQ(ask<msg::msgc13527>("role_id: 17"), "err_code: 13521");
+    EXPECT_EQ(ask<msg::msgc13524>("firend_id: 50"), "err_code: 13521") << "the teams stand";
+    EXPECT_EQ(ask<msg::msgc13527>("role_id: 47"), "err_code: 13521");
 }
 
 TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
@@ -83,7 +86,7 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
 
 TEST_F(KingWarRulesTest, WhoIsBeatenIsOutAndHisTeamFightsOn) {
     command("lead 1");
-    ask<msg::msgc13524>("firend_id: 17");
+    ask<msg::msgc13524>("firend_id: 47");
     pass(3);
     command("war 2 4");
     ask<msg::msgc13528>();
@@ -135,6 +138,42 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     Command::run(third, "lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "team_id: 101 leader_id: 100003"));
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
+}
+
+TEST_F(KingWarRulesTest, TheStrongestLordsLead) {
+    const auto all = get<msg::msgs13520, msg::msgc13520>();
+    int64_t weakest = std::numeric_limits<int64_t>::max();
+    for (const auto& team : all.team_list()) weakest = std::min(weakest, findComputerLord(team.leader_id())->power);
+    EXPECT_EQ(std::ranges::count_if(lords(), [&](const Lord& lord) { return lord.power >= weakest; }), 12);
+}
+
+// Both are strong enough to lead. Nobody has come to the second one, who follows his friend.
+TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
+    Player& other = meet("赵云", 60);
+    for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
+    ask<msg::msgc13524>("firend_id: 100002");
+    EXPECT_TRUE(other.hears("team_id: 100 leader_id: 100001"));
+    askAs<msg::msgc13526>(other, "team_id: 100");
+    const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
+    ASSERT_EQ(teams.size(), 12) << "another lord leads in his place";
+    EXPECT_EQ(std::ranges::count(teams, 101, &msg::kingwarteaminfo::team_id), 0);
+    EXPECT_EQ(teamOf(100002), teamOf(100001));
+    EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 13522") << "he has company now";
+}
+
+TEST_F(KingWarRulesTest, AMatchWaitsForWhoFightsForTheThrone) {
+    command("lead 1");
+    ask<msg::msgc11201>();
+    EXPECT_EQ(ask<msg::msgc11204>(), "") << "he has done nothing for the war yet";
+    command("world_end");
+    ask<msg::msgc13524>("firend_id: 47");
+    pass(3);
+    EXPECT_EQ(ask<msg::msgc11201>(), "err_code: 11206");
+    command("war 2 4");
+    ask<msg::msgc13528>();
+    const int64_t map = get<msg::msgs11100, msg::msgc11100>().start_time();
+    EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11206");
+    EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war goes on";
 }
 
 // Each has won on his own map; only one is crowned, and both hear the same.

@@ -62,7 +62,7 @@ TEST_F(LegionBossRulesTest, AChapterOpensInItsHoursForItsPrice) {
 }
 
 TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
-    std::erase_if(legion().members, [](const auto& one) { return findLord(one.first); });  // he fights alone
+    std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });  // he fights alone
     command("until 1 12:01");
     ask<msg::msgc12114>("chapter_id: 1");
     const int64_t all = menIn(1);
@@ -89,7 +89,7 @@ TEST_F(LegionBossRulesTest, HisMenStayDeadAndEachHeroFightsOnce) {
 
 // His healers call back nobody who fell in an earlier fight, and his rage brings him no men.
 TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
-    std::erase_if(legion().members, [](const auto& one) { return findLord(one.first); });
+    std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
     command("opened 200");
     command("until 1 12:01");
     ask<msg::msgc12114>("chapter_id: 1");

@@ -11,10 +11,12 @@
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
 #include "items/WarBoxes.h"
+#include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
+#include "war/OwnRealm.h"
 
 namespace {
 
@@ -137,6 +139,22 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
     EXPECT_GE(homes.size(), 3);
 }
 
+TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
+    command("post 1");
+    std::set<bool> seen;
+    for (const Lord& lord : lords()) {
+        const LegionState* legion = legionOf(lord.id);
+        const bool isComrade = legion && legion->id == legionOf(player)->id;
+        if (lord.id == player.role().id || !seen.insert(isComrade).second) continue;
+        msg::msgroominfo team;
+        team.add_role_list()->set_role_id(lord.id);
+        playMatch(player, team);
+        EXPECT_EQ(realmOf(player)->hasComrades(), isComrade) << lord.name;
+        command("world_end");
+    }
+    EXPECT_EQ(seen.size(), 2u);
+}
+
 TEST_F(MatchRulesTest, ACaptainWhoTookOverStartsWhenAllAreReady) {
     ask<msg::msgc11201>("relation_type: 1");
     ask<msg::msgc11209>("friend_id_list: 58 relation_type: 1");
@@ -189,12 +207,12 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     ready.set_is_ready(true);
     answers(11203, ready);
     answers(11204, msg::msgc11204());
-    EXPECT_FALSE(isInMatch(player)) << "the captain begins";
+    EXPECT_EQ(matchOf(player), nullptr) << "the captain begins";
     ask<msg::msgc11203>("is_ready: true");
     comrade.names.clear();
     ask<msg::msgc11204>();
     EXPECT_TRUE(wasTold("msgs11204"));
-    EXPECT_TRUE(isInMatch(comrade));
+    EXPECT_NE(matchOf(comrade), nullptr);
     const auto map = get<msg::msgs11100, msg::msgc11100>();
     const auto* vassal = findIn(map.role_list(), role->id, &msg::msgmaprole::id);
     ASSERT_TRUE(vassal);

@@ -69,11 +69,15 @@ namespace {
 
 // The deeds that some rule counts: those in calls of countMission(), and of count() and countFor() in a war.
 std::set<int> countedDeeds() {
-    std::string rules, list;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("standin")) {
+    const auto read = [](const std::filesystem::path& file) {
         std::stringstream code;
-        code << std::ifstream(file.path()).rdbuf();
-        (file.path().filename() == "Missions.h" ? list : rules) += code.str();
+        code << std::ifstream(file).rdbuf();
+        return code.str();
+    };
+    const std::string list = read("client/activities/Missions/MissionTypes.h");
+    std::string rules;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("standin")) {
+        if (file.path().extension() == ".cpp") rules += read(file.path());
     }
     std::set<std::string> names;
     const std::regex name("Deed::(k\\w+)");
@@ -125,13 +129,12 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
     std::map<int, int> levels;  // by chapter
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
         const StageConfig* stage = StageConfig::find(row.key1);
-        if (row.progress_type == static_cast<int>(Deed::kStageWon) && stage)
+        if (row.progress_type == Deed::kStageWon && stage)
             levels[row.front_id] = std::max(levels[row.front_id], stage->level_limit);
     }
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
-        if (row.front_id != 0)
-            EXPECT_LE(openLevelOf(static_cast<Deed>(row.progress_type)), levels[row.front_id] + kAhead) << row.name;
-        if (row.progress_type == static_cast<int>(Deed::kBuildingRaised))
+        if (row.front_id != 0) EXPECT_LE(openLevelOf(row.progress_type), levels[row.front_id] + kAhead) << row.name;
+        if (row.progress_type == Deed::kBuildingRaised)
             EXPECT_LE(row.progress, TerrBuildTypeConfig::find(row.key1)->max_level) << row.name;
     }
 }
@@ -140,19 +143,18 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
 TEST(MissionTablesTest, TheFirstDaysAskForWhatIsOpenByThen) {
     constexpr int kFirstDays = 9, kLevels[] = {12, 12, 22, 30, 31, 33, 35, 36};
     for (const OpenTaskConfig& row : OpenTaskConfig::rows()) {
-        if (row.activity_id == kFirstDays)
-            EXPECT_LE(openLevelOf(static_cast<Deed>(row.progress_type)), kLevels[row.open_num]) << row.desc;
+        if (row.activity_id == kFirstDays) EXPECT_LE(openLevelOf(row.progress_type), kLevels[row.open_num]) << row.desc;
     }
 }
 
 // What lasts for a day is done on that day, and brings enough for its boxes.
 TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
     std::set<int> plans;
-    const auto offered = [&]<class Row>(int type, const Row*) {
+    const auto offered = [&]<class Row>(AchieveType type, const Row*) {
         int points = 0;
         for (const Row& row : Row::rows()) {
             if (!missionState(player, type, row.id)) continue;
-            const auto deed = static_cast<Deed>(row.progress_type);
+            const auto deed = row.progress_type;
             EXPECT_LE(openLevelOf(deed), player.role().info.level()) << row.name;
             if (deed == Deed::kPlanUsed) plans.insert(row.key1);
             points += row.points;
@@ -162,32 +164,63 @@ TEST_F(StandinTest, ADaysMissionsAreOpenAndFillTheirBoxes) {
     command("post 5");  // some are a legion's
     for (const int level : {8, 12, 25, 40, 49}) {
         command("level " + std::to_string(level));
-        for (int day = 0; day < 10; ++day, pass(86400)) {
-            EXPECT_GE(offered(5, static_cast<WeekMissionConfig*>(nullptr)), DayMissionBoxConfig::rows().back().points);
-            EXPECT_GE(offered(8, static_cast<LegionTaskConfig*>(nullptr)), LegionTaskBoxConfig::find(2)->points)
+        for (int day = 0; day < 10; ++day) {
+            pass(86400);  // they are drawn anew
+            EXPECT_GE(offered(AchieveType::kWeekly, static_cast<WeekMissionConfig*>(nullptr)),
+                      DayMissionBoxConfig::rows().back().points);
+            EXPECT_GE(offered(AchieveType::kFamilyActive, static_cast<LegionTaskConfig*>(nullptr)),
+                      LegionTaskBoxConfig::find(2)->points)
                 << level;
-            offered(12, static_cast<BoxMissionConfig*>(nullptr));
+            offered(AchieveType::kZhengJi, static_cast<BoxMissionConfig*>(nullptr));
         }
     }
     EXPECT_EQ(plans, (std::set{1, 2, 7, 8, 10})) << "all but the one that takes a title";
 }
 
 TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
-    const auto state = [this] { return missionState(player, 12, 101); };
+    const auto state = [this] { return missionState(player, AchieveType::kZhengJi, 101); };
     RoleRule::runLogin(player);
-    EXPECT_EQ(state(), MissionState::kFinished);
-    claimMission(player, 12, 101);
+    EXPECT_EQ(state(), AchieveState::kHaseFinish);
+    claimMission(player, AchieveType::kZhengJi, 101);
     pass(86400);
-    EXPECT_EQ(state(), MissionState::kFinished);
+    EXPECT_EQ(state(), AchieveState::kHaseFinish);
+}
+
+TEST_F(StandinTest, ADaysMissionsStayWhenItsLordRises) {
+    constexpr AchieveType kRecord = AchieveType::kZhengJi, kLegion = AchieveType::kFamilyActive;
+    command("post 5");
+    command("level 11");
+    const auto missions = [this](AchieveType type) {
+        std::set<int> ids;
+        for (const msg::msgprogress& one : progressOf(player, type)) ids.insert(one.id());
+        return ids;
+    };
+    for (const int level : {12, 40, 49}) {
+        const std::set<int> records = missions(kRecord), legions = missions(kLegion);
+        command("level " + std::to_string(level));
+        for (const int id : records) EXPECT_TRUE(missions(kRecord).contains(id)) << level;
+        for (const int id : legions) EXPECT_TRUE(missions(kLegion).contains(id)) << level;
+        pass(86400);
+    }
+}
+
+TEST_F(StandinTest, WhatANewLevelOpensIsToldAtOnce) {
+    command("level 1");
+    ask<msg::msgc11900>("type: 5");
+    pass(1);
+    forget();
+    command("level 12");
+    pass(1);
+    EXPECT_EQ(std::ranges::count(told(), "msgs11900"), 1);
 }
 
 TEST_F(StandinTest, PacksAreSoldFromTheirLevelOn) {
     command("level 29");
     RoleRule::runLogin(player);
-    EXPECT_FALSE(missionState(player, 15, 201));
+    EXPECT_FALSE(missionState(player, AchieveType::kDayGift, 201));
     command("level 30");
     pass(1);
-    EXPECT_TRUE(missionState(player, 15, 201));
+    EXPECT_TRUE(missionState(player, AchieveType::kDayGift, 201));
     EXPECT_EQ(std::ranges::count(told(), "msgs11900"), 1) << "clients don't ask";
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Offices/GameOfficialPosition.h"
 #include "StandinTest.h"
 #include "court/Offices.h"
 #include "items/Items.h"
@@ -46,7 +47,7 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     EXPECT_EQ(ask<msg::msgc13305>("id: 2 role_id: 30"), "err_code: 13308");
     ask<msg::msgc13302>("op_type: 2 role_id: 30");
     EXPECT_TRUE(has(ask<msg::msgc13305>("id: 2 role_id: 30"), "release_time"));
-    EXPECT_EQ(subject.names, std::vector<std::string>{"msgs13309"});
+    EXPECT_EQ(subject.names, (std::vector<std::string>{"msgs13300", "msgs13300", "msgs13309"}));
     EXPECT_EQ(ask<msg::msgc13305>("id: 3 role_id: 30"), "err_code: 13305");
 
     EXPECT_EQ(ask<msg::msgc13301>("country_code: \"AB\""), "err_code: 13309");
@@ -75,7 +76,9 @@ TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
         << "his gift reaches the player by letter";
     const auto state = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_GT(state.emperor_info().contry_code_info().effective_time(), 0);
-    EXPECT_TRUE(std::ranges::all_of(state.member_list(), [](const auto& office) { return office.role_id() > 0; }));
+    for (const auto& office : state.member_list()) {
+        if (office.id() < OfficialType::kWuWang) EXPECT_GT(office.role_id(), 0) << office.ShortDebugString();
+    }
     EXPECT_GT(state.perisoner_list_size(), 0);
     // With a new reign all begins anew.
     crownEmperor(player.role().id);

@@ -28,6 +28,20 @@ TEST_F(StandinTest, EveryLordHasANameALegionAndACard) {
     for (const FirstLegion& legion : firstLegions()) EXPECT_EQ(legionOf(legion.leader)->id, legion.id) << legion.name;
 }
 
+TEST_F(StandinTest, OtherLordsHaveHeroesForFiveLineUps) {
+    std::set<std::pair<int, int>> first;  // country and leader
+    for (const Lord& lord : lords()) {
+        std::set<int> heroes;
+        for (int lineUp = 1; lineUp <= 5; ++lineUp) {
+            const std::vector<int> six = lord.heroes(lineUp);
+            heroes.insert(six.begin(), six.end());
+        }
+        EXPECT_EQ(heroes.size(), 30u) << lord.name;
+        first.emplace(static_cast<int>(lord.id % 4), lord.heroes().front());
+    }
+    EXPECT_GE(first.size(), 40u) << "hardly two of them look alike";
+}
+
 // Their cards show what the table says, whatever the server does.
 TEST_F(StandinTest, TheWarlordsOfTheFirstMatchesLiveInTheirTable) {
     command("opened 49");
@@ -113,7 +127,7 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     EXPECT_LT(risen, before.size());
     // His legion sees it when he has been there.
     pass(kDaySeconds);
-    EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findLord(kDiligent)->level);
+    EXPECT_EQ(legionOf(kDiligent)->members.at(kDiligent).lord.level, findComputerLord(kDiligent)->level);
     command("opened 7");
-    EXPECT_EQ(findLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
+    EXPECT_EQ(findComputerLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
 }

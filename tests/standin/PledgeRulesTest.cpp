@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "Grades/RatingTables.h"
 #include "StandinTest.h"
+#include "Tables.h"
+#include "activities/Missions.h"
 #include "legion/Legions.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Group1.pb.h"
@@ -45,4 +48,28 @@ TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 11"), "id: " + std::to_string(chosen)));
     command("finish 11 " + std::to_string(chosen));
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
+}
+
+// Each fights on a map of his own, but the legion keeps one word.
+TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
+    command("post 1");
+    Player& other = meet("赵云", 60);
+    join(*legionOf(player), lordOf(other));
+    command("war 1 3");
+    const int chosen = get<msg::msgs12150, msg::msgc12150>().task_list(0);
+    ask<msg::msgc12151>("id: " + std::to_string(chosen));
+    const auto& row = *LegionAdvancedTaskConfig::find(chosen);
+    const auto count = [&](Peer& who, int64_t number) {
+        countMission(who, static_cast<Deed>(row.progress_type), row.key1, number);
+    };
+    const auto progress = [&](Player& who) { return askAs<msg::msgc11900>(who, "type: 11"); };
+    count(other, row.progress - 1);
+    EXPECT_TRUE(has(progress(player), "num: " + std::to_string(row.progress - 1)));
+    EXPECT_EQ(progress(player), progress(other));
+    EXPECT_EQ(ask<msg::msgc12152>("type: 1"), "err_code: 13089");
+    forget();
+    count(other, row.progress);
+    EXPECT_TRUE(player.hears("state: 1")) << "at once";
+    count(other, 0);
+    for (Player* one : {&player, &other}) EXPECT_TRUE(has(askAs<msg::msgc12152>(*one, "type: 1"), "reward_state: 3"));
 }

@@ -59,7 +59,7 @@ TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {
     EXPECT_EQ(legion().members.begin()->second.military, 9);
     const auto letters = [this] { return std::ranges::count(player.names, "msgs11001"); };
     const auto before = letters();
-    command("pass " + std::to_string(90 * 86400));
+    for (int day = 0; day < 90 && legion().prestige > 0; ++day) pass(86400);
     EXPECT_GT(letters(), before) << "what he hasn't taken comes by letter";
     EXPECT_EQ(std::tuple(legion().prestige, legion().grade, legion().members.begin()->second.military),
               std::tuple(0, 0, 0));

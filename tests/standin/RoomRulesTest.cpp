@@ -1,4 +1,5 @@
 #include "Commands.h"
+#include "People.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -60,8 +61,11 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
     EXPECT_GT(countOf(player, Item::gold), gold) << "at once, whoever closes the game now";
     EXPECT_GT(countOf(other, Item::gold), others);
 
-    other.leave();  // and doesn't come back
-    pass(60);
+    other.leave();  // and doesn't come back, though his legion or a war still asks for him
+    for (int second = 0; second < 40; ++second) {
+        asPlayer(100002, [](Peer&) {});
+        pass(1);
+    }
     EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
 }
 

@@ -138,7 +138,7 @@ TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
         pass(4);
         return told().empty() ? std::string() : player.texts.back();
     };
-    EXPECT_TRUE(has(answer("你几级了"), std::to_string(findLord(41)->level)));
+    EXPECT_TRUE(has(answer("你几级了"), std::to_string(findComputerLord(41)->level)));
     EXPECT_EQ(answer("唔"), "");
 }
 

@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "StandinTest.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "WarMap/LegionMapTables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -296,6 +298,41 @@ TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
     EXPECT_GT(team().card_list(0).hp(), 0);
 }
 
+// Who burns before the siege is over was its attacker all the same.
+TEST_F(WarRulesTest, WhoeverBurntIsNamedAsTheAttacker) {
+    command("war_fight");
+    pass(1801);
+    command("war_city 153");
+    command("war_muster 153");
+    command("war_enemy 153");
+    pass(61);
+    const msg::legionmap now = map();
+    const int64_t besieger = city(153).attack_troop_list(0);
+    const int64_t role = findIn(now.troop_list(), besieger, &msg::legiontroop::id)->role_id();
+    std::string legion;
+    for (const msg::legiongroup& group : now.group_list()) {
+        for (const msg::legionrole& member : group.role_list()) {
+            if (member.base().id() == role) legion = group.group_name();
+        }
+    }
+    ASSERT_FALSE(legion.empty());
+    ask<msg::msgc13028>("city_id: 153 type: 3001");
+    pass(21);
+    EXPECT_EQ(city(153).attack_troop_list_size(), 0);
+    pass(40);
+    EXPECT_TRUE(wasAnnounced("击退了" + legion + "军"));
+    EXPECT_EQ((get<msg::msgs13026, msg::msgc13026>().report_list(0).origin_group()), legion);
+}
+
+TEST_F(WarRulesTest, NobodyFightsForTwoLegions) {
+    std::set<int64_t> known;
+    const msg::legionmap now = map();
+    for (const msg::legiongroup& legion : now.group_list()) {
+        for (const msg::legionrole& member : legion.role_list())
+            EXPECT_TRUE(known.insert(member.base().id()).second) << member.base().name();
+    }
+}
+
 TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     const std::string shop = ask<msg::msgc13060>();
     EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
@@ -577,6 +614,7 @@ public:
     int64_t playerId() const override { return m_office->playerId(); }
     std::vector<WarLegion> legions() const override { return m_office->legions(); }
     std::optional<WarHero> hero(int64_t uid) const override { return m_office->hero(uid); }
+    void addCompany(FightSide& side) const override { m_office->addCompany(side); }
     int pay(int, int64_t) override { return 0; }
     void give(const ItemCounts&) override {}
     void mail(const std::string&, const std::string&, const ItemCounts&) override {}

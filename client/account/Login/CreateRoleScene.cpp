@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
 #include "Login/IconBtnView.h"
+#include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/DragSelectContainer.h"
 #include "Util/Text.h"

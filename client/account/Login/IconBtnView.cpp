@@ -1,6 +1,6 @@
 #include "Login/IconBtnView.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "platform/Sprite.h"
 
 void IconBtnView::setModel(int id) {

@@ -3,6 +3,7 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
+#include <cctype>
 #include <nlohmann/json.hpp>
 
 #include "LogError.h"
@@ -192,12 +193,11 @@ void LoginManager::onLoginLoginServerReply(const msg::msgs10000& reply) {
 }
 
 void LoginManager::onRegisterAccountRequest(const std::string& username, const std::string& password) {
-    m_account.username = username;
-    m_account.password = password;
+    m_newAccount = {.username = username, .password = password};
     onConnectLoginServerRequest([this] {
         msg::msgc10006 request;
-        request.set_account(m_account.username);
-        request.set_passwd(m_account.password);
+        request.set_account(m_newAccount.username);
+        request.set_passwd(m_newAccount.password);
         request.set_channel("");
         request.set_login_channel("");
         m_state = LoginState::kRegisterAccount;
@@ -207,7 +207,7 @@ void LoginManager::onRegisterAccountRequest(const std::string& username, const s
 
 void LoginManager::onRegisterAccountReply(const msg::msgs10006& reply) {
     if (reply.err_code() == 0)
-        onLoginLoginServerRequest({.sdkuid = m_account.username, .password = m_account.password});
+        onLoginLoginServerRequest({.sdkuid = m_newAccount.username, .password = m_newAccount.password});
     else
         g_scene->handleErrorCode(reply.err_code());
     notifyObservers(&LoginObserver::onRegisterAccount, reply.err_code());

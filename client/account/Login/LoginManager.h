@@ -89,7 +89,8 @@ private:
     void signInAgain();
 
     LoginState m_state = LoginState::kFree;
-    Account m_account;
+    Account m_account;                              // who is signed in, or was so last
+    Account m_newAccount;                           // that is being registered
     std::unique_ptr<msg::msgc10000> m_loginRecord;  // the sign-in that holds; later requests are filled from it
     std::unique_ptr<msg::msgc10000> m_sentRecord;   // one that the login server has yet to answer
     std::map<int, ServerPtr> m_servers;

@@ -53,7 +53,9 @@ void PatchDownloader::next() {
     const Archive& archive = current();
     const int64_t present = presentSize(archive.name, archive.size);
     // Of another edition, or longer than it should be: it can't be continued.
-    if (present == 0 || present > archive.size) fs::remove(patchFile(archive.name));
+    std::error_code stays;
+    if (present == 0 || present > archive.size) fs::remove(patchFile(archive.name), stays);
+    if (stays) return fail();
     if (present == archive.size) return check();
     Files::saveRecord(kBegun, editionOf(archive.name, archive.size));
     const std::string separator = m_baseAddress.ends_with('/') ? "" : "/";

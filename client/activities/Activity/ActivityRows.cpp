@@ -37,8 +37,8 @@ void ActivityExchangeModel::setCompleteTimes(int times) {
 
 void ActivityExchangeModel::requestExchange() {
     updateState();
-    if (isLocked() && !DepotManager::instance().getItemOrResEnought(getNeedItemList()))
-        return g_scene->say("activity_AssassinsPanel_1_c");
+    if (!isValid()) return void(g_scene->showTips(getDesc()));  // which says what opens it
+    if (isLocked()) return g_scene->say("activity_AssassinsPanel_1_c");
     if (!isOpening()) return;
     const ActivityQueueBaseModel& queue = getQueue();
     ActivityManager::instance().onExchangeRewardRequest(queue.getConfigOtherCmd(), queue.getId(), getId());

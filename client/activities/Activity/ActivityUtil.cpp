@@ -1,12 +1,28 @@
 #include "Activity/ActivityUtil.h"
 
 #include <cstdlib>
+#include <nlohmann/json.hpp>
 
 #include "Metadatas/Table.h"
 
 REGISTER_TABLE(ActivityTypeConfig);
 REGISTER_TABLE(ActivityTimeConfig);
 REGISTER_TABLE(ActivityUIRuleConfig);
+
+void from_json(const nlohmann::json& json, ActDirtyReasons& reasons) {
+    using namespace ActDirtyReasonType;
+    static const std::map<std::string, int> kNames{{"kAllWays", kAllWays},
+                                                   {"kRecharge", kRecharge},
+                                                   {"kTime", kTime},
+                                                   {"kDay", kDay},
+                                                   {"kLevel", kLevel},
+                                                   {"kRankLevel", kRankLevel},
+                                                   {"kItemUpdate", kItemUpdate},
+                                                   {"kCostDiamond", kCostDiamond}};
+    reasons.bits = json.is_number() ? json.get<int>() : 0;
+    if (json.is_number()) return;
+    for (const std::string name : json) reasons.bits |= kNames.at(name);  // or complains
+}
 
 ActivityTab ActivityTab::of(const std::string& key) {
     const size_t at = key.find('@');

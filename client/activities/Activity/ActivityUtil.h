@@ -1,12 +1,22 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <map>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <vector>
 
 #include "Activity/ActivityTypes.h"
 #include "Metadatas/TableRows.h"
+#include "Missions/MissionTypes.h"
+
+// Bits of ActDirtyReasonType, which tables name: ["kLevel", "kAllWays"].
+struct ActDirtyReasons {
+    int bits = 0;
+    operator int() const { return bits; }
+};
+void from_json(const nlohmann::json& json, ActDirtyReasons& reasons);
 
 // Every activity. When one runs, the server says.
 struct ActivityTypeConfig : Table<ActivityTypeConfig> {
@@ -15,7 +25,8 @@ struct ActivityTypeConfig : Table<ActivityTypeConfig> {
     int type = 0;  // its kind, with which rewards are asked for
     ActFreshMode fresh = ActFreshMode::kNormal;
     int title_type = 0;  // of its title picture; 0: in no hall
-    int res_type = 0, refresh_type = 0;
+    int res_type = 0;
+    ActDirtyReasons refresh_type;
     int cmd = 0, subcmd = 0, othercmd = 0;  // for its state, a reward, an exchange or unlocking
     std::string type_name, sub_type;        // the kind of a queue activity; another class in place of the kind's
     std::string panel, r_key;               // its own dialog; the button whose red dot it lights
@@ -37,16 +48,17 @@ struct ActivityTimeConfig : Table<ActivityTimeConfig> {
 struct ActivityUIRuleConfig : Table<ActivityUIRuleConfig> {
     int id = 0, act_id = 0;
     std::string name, des;
-    std::vector<int> filter_ids;  // the kinds of progress whose rows stand there; empty: all
-    int valid = 0, priority = 0;  // its number, from 1
-    int ui_type = 0, refresh_type = 0;
+    std::vector<Deed> filter_ids;  // the kinds of progress whose rows stand there; empty: all
+    int valid = 0, priority = 0;   // its number, from 1
+    int ui_type = 0;
+    ActDirtyReasons refresh_type;
     std::string source, csfile;      // the page, and a layout in place of its own
     std::string url;                 // what a page of the web shows
     std::string data, package_data;  // what a partner's shop wants: from us, and from packages of their own
     FIELDS(id, name, act_id, filter_ids, valid, priority, ui_type, des, refresh_type, source, csfile, url, data,
            package_data);
 
-    bool shows(int progressType) const {
+    bool shows(Deed progressType) const {
         return filter_ids.empty() || std::ranges::count(filter_ids, progressType) > 0;
     }
 };

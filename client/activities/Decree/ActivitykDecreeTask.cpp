@@ -21,7 +21,7 @@
 static const TimedActivity<ActivitykDecreeTask> decree({NewActivityType::kDecreeTask});
 
 namespace {
-constexpr int kTask = 17;  // its type among the missions
+constexpr int kTask = static_cast<int>(AchieveType::kDecree);
 
 int argOf(const char* key) { return static_cast<int>(ArgConfig::getNumber(key)); }
 }  // namespace

@@ -1,6 +1,6 @@
 #include "Beasts/GodBeastManager.h"
 #include "Draws/WishPage.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Metadatas/ArgConfig.h"
 #include "Rewards/RewardShowPanel.h"
 #include "Serialize.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "Activity/NewActivityManager.h"
+#include "Draws/ActivityHappyTurnDayPanel.h"
 #include "Draws/WishPage.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"

@@ -7,6 +7,7 @@
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -38,11 +39,6 @@ void ActivityNewSpringUI::initTouchEvent() {
     const ActSpringFestivalQueueModel* model = spring();
     if (!model) return;
     if (Node* help = find("wenhao")) HelpTips::explainOnTap(*help, Serialize::text(model->getHelpTips()));
-    if (Node* send = find("songfu.button")) {
-        send->onTap([this] {
-            if (spring()) spring()->requestUnlock();
-        });
-    }
     if (Node* jump = find("jump")) {
         jump->onTap([this] {
             if (auto* festival = dynamic_cast<ActivityFestivalPanel*>(&dialogOwnerOf(*this)))
@@ -58,6 +54,12 @@ void ActivityNewSpringUI::refresh() {
     if (auto* blessing = find<Label>("zhufuzhi.num"))
         blessing->setString(std::to_string(model->getCurNum(1).value_or(0)));
     if (auto* held = find<Label>("songfu.text")) held->setString(Serialize::format("Activity_held", model->getHeld()));
+    if (auto* send = find<Button>("songfu.button")) {
+        const auto whyNot = [this] {
+            return spring() && spring()->getHeld() > 0 ? "" : Serialize::text("activity_AssassinsPanel_1_c");
+        };
+        onTapIf(*send, whyNot, [this] { spring()->requestUnlock(); });
+    }
 }
 
 // The bundles follow the activity by themselves.

@@ -2,8 +2,8 @@
 
 #include "Activity/ActivityManager.h"
 #include "Festivals/CelebrationTables.h"
-#include "Figures/PlayerPictures.h"
 #include "Gifts/GiftPage.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Rewards/RewardShowPanel.h"
 #include "Scene.h"

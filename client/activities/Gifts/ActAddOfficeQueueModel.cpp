@@ -6,6 +6,7 @@
 #include "Match/MatchingConfig.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "UI/ViewUtil.h"
 
 // A reward for the first time that the player reaches a tier of the ranked match.
 
@@ -26,7 +27,7 @@ public:
     std::optional<bool> getAllObjectState() const override { return getStateOrMore(); }
     std::string getCSFileName(int) const override { return "MenuScene/NodeUI/ActivityOffice"; }
     std::string getConditionDesc(int) const override;
-    void requestRecharge(int) override { g_scene->openDialog("Match.MatchPanel"); }  // where points are won
+    void requestRecharge(int) override { ViewUtil::jumpToPanel("JinRuZhengBa", nullptr); }  // where points are won
     bool showTimer() const override { return true; }
 };
 const QueueActivity<ActAddOfficeQueueModel> addOffice("AddOffice");

@@ -17,7 +17,7 @@ public:
     int64_t getCurNum() const override;
     int getTarget() const { return m_row.progress; }
     int getGroup() const override { return m_row.open_num; }
-    int getProgressType() const override { return m_row.progress_type; }
+    Deed getProgressType() const override { return m_row.progress_type; }
     WayThere getWay() const { return WayThere(m_row); }
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "Item/ItemTables.h"
 #include "Util/FindIn.h"
 

@@ -4,37 +4,10 @@
 #include <map>
 
 #include "Missions/AchieveTables.h"
+#include "Missions/MissionTypes.h"
 #include "Missions/WayThere.h"
 #include "RewardItem.h"
 #include "proto/Achievement.names.h"
-
-// Of missions, as the server numbers them. 4, 11, 14 and 17 are kept by the features that they belong to.
-enum class AchieveType {
-    kMainLine = 1,
-    kMapMission = 2,
-    kTianXiaDaShi = 3,  // world trend
-    kOpenTask = 4,
-    kWeekly = 5,  // vitality
-    kChapter = 6,
-    kGongXun = 7,         // merit
-    kFamilyActive = 8,    // vitality of the legion
-    kJunTuanDaShi = 9,    // a legion's war
-    kWeiWang = 10,        // prestige in that war
-    kTouMingZhuang = 11,  // pledges
-    kZhengJi = 12,        // political record: pays in war boxes
-    kLimitedTimePreferential = 13,
-    kNobility = 14,
-    kDayGift = 15,
-    kWeekGift = 16,
-    kGrowGift = 18
-};
-
-enum class AchieveState {
-    kHaseFinish = 1,  // its reward waits
-    kUpdating = 2,
-    kHaseReward = 3,
-    kGiveUp = 4
-};
 
 // The daily first wins. They are missions like others, but lists leave them out.
 constexpr bool isSpecialAchieve(int id) { return id == 99998 || id == 99999; }

@@ -78,10 +78,18 @@ bool AchieveManager::hasGongXunBoxReward() const {
                                [this](const auto& box) { return hasGongXunBoxReward(box.id); });
 }
 
-bool AchieveManager::canGongXunReward() const {
-    return std::ranges::any_of(MeritoriousMissionBoxConfig::rows(),
-                               [this](const auto& box) { return isCanRewardGongXunBox(box.id); }) ||
-           std::ranges::any_of(getCurGongXunAchieveWithSort(), &Achieve::isFinished);
+bool AchieveManager::canGongXunReward(AchieveType type) const {
+    const auto isOpen = [this](const auto& box) {
+        const auto* row = LegionWarMissionBoxConfig::find(box.first);
+        return row && !box.second && m_weiWang >= row->points;
+    };
+    const bool hasBox = type == AchieveType::kWeiWang
+                            ? std::ranges::any_of(m_weiWangBoxes, isOpen)
+                            : std::ranges::any_of(MeritoriousMissionBoxConfig::rows(),
+                                                  [this](const auto& box) { return isCanRewardGongXunBox(box.id); });
+    // At the highest total the missions are over.
+    return hasBox || (getGongXun(type) < getMaxGongXun() &&
+                      std::ranges::any_of(getCurGongXunAchieveWithSort(type), &Achieve::isFinished));
 }
 
 void AchieveManager::onGetGongXunBoxRewardRequest(int index) {

@@ -206,10 +206,9 @@ std::vector<Achieve> AchieveManager::getMainSubAchieve(int head) const {
     }
     // Taking part in the first match is done on its map. The next one waits until it has ended, so something else is
     // due.
-    constexpr int kMatchesFought = 402;
     const auto waits = [](const Achieve& step) {
         const auto& row = missionRow<RoleMissionConfig>(step.getId());
-        return GamePlayer::instance().isInWorld() && row.progress_type == kMatchesFought && row.progress > 1;
+        return GamePlayer::instance().isInWorld() && row.progress_type == Deed::kMatchFought && row.progress > 1;
     };
     std::ranges::stable_partition(steps, std::not_fn(waits));
     std::ranges::stable_partition(steps, &Achieve::isFinished);

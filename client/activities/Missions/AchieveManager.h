@@ -63,8 +63,8 @@ public:
     std::vector<Achieve> getCurGongXunAchieveWithSort(AchieveType type = AchieveType::kGongXun) const;
     bool isCanRewardGongXunBox(int index) const;
     bool hasGongXunBoxReward(int index) const { return m_merit.boxes.contains(index); }
-    bool hasGongXunBoxReward() const;  // every box was taken
-    bool canGongXunReward() const;     // a box or a mission waits
+    bool hasGongXunBoxReward() const;                                       // every box was taken
+    bool canGongXunReward(AchieveType type = AchieveType::kGongXun) const;  // a box or a mission waits
     void onGetGongXunBoxRewardRequest(int index);
     const std::map<int, bool>& getWeiWangBoxList() const { return m_weiWangBoxes; }  // id -> taken
     void onGetWeiWangBoxRewardRequest(int boxId);

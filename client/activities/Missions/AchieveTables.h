@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Metadatas/TableRows.h"
+#include "Missions/MissionTypes.h"
 
 // The missions, a table for each type.
 
@@ -21,7 +22,8 @@ struct MissionRow {
     int next_id = 0;            // the one after it in a chain
     int points = 0;             // merit, prestige or vitality that it brings
     // What the server counts.
-    int progress_type = 0, key1 = 0, key2 = 0, key3 = 0;
+    Deed progress_type{};
+    int key1 = 0, key2 = 0, key3 = 0;
     FIELDS(id, name, des, progress, reward, panel, guide_data, warming, next_id, progress_type, key1, key2, key3);
 };
 // Of a mission that the table lacks: an empty one.

@@ -21,11 +21,11 @@ const TrendRow& trendOf(const Achieve& achieve) {
 int numberOf(const Achieve& achieve) { return achieve.getId() % 100; }
 
 const char* pictureOf(const MissionRow& row) {
-    constexpr int kBuildings = 902, kOre = 903, kFights = 905, kBarracks = 2;
+    constexpr int kBarracks = 2;
     switch (row.progress_type) {
-        case kBuildings: return row.key1 == kBarracks ? "city-barracks" : "city-store";
-        case kOre: return "mine";
-        case kFights: return "standard";
+        case Deed::kBuildingsHeld: return row.key1 == kBarracks ? "city-barracks" : "city-store";
+        case Deed::kOreBrought: return "mine";
+        case Deed::kTroopsBeaten: return "standard";
         default: return "city-main";
     }
 }

@@ -1,6 +1,8 @@
 #include "Battle/BattleDataManager.h"
 
 #include "Battle/BattleLoadingView.h"
+#include "Figures/Moment.h"
+#include "Player/GamePlayer.h"
 #include "World/WorldMapManager.h"
 #include "proto/type.pb.h"
 
@@ -36,6 +38,18 @@ BattleHeroes heroesOf(const msg::msgfightplayer& side, bool isEnemy, const Battl
     }
     return heroes;
 }
+
+const bool tellsMoments = [] {
+    Moment::fighters = [](bool isFoe) {
+        const BattleDataManager& battle = BattleDataManager::instance();
+        const bool defends = battle.getDefenderInfo().id == GamePlayer::instance().getPlayerID();
+        std::vector<int> heroes;
+        for (const auto& [pos, hero] : defends == isFoe ? battle.getAttackerHero() : battle.getDefenderHero())
+            heroes.push_back(hero.heroId);
+        return heroes;
+    };
+    return true;
+}();
 
 // Reads the actions of a report; what doesn't belong to the attacker belongs to the defender.
 class ActionReader {
@@ -238,13 +252,13 @@ void BattleDataManager::queueBattle(PendingBattle battle) {
     notifyObservers(&BattleObserver::onBattleQueueChanged);
 }
 
-bool BattleDataManager::isWaitNextBattle() const {
+const WorldCity* BattleDataManager::getBesieged() const {
     const WorldCity* city = m_cityId > 0 ? WorldMapManager::instance().getCity(m_cityId) : nullptr;
-    return city && city->isFighting();
+    return city && city->isFighting() ? city : nullptr;
 }
 
 void BattleDataManager::nextBattle() {
-    if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !isWaitNextBattle()))
+    if (!BattlePlayMultiReport(m_player.getPlayMode()) || (m_newReportIdList.empty() && !getBesieged()))
         return exitBattle();
     m_player.pauseBattle();
     // Without a report the last fight's result holds.
@@ -259,10 +273,13 @@ void BattleDataManager::nextBattle() {
     Application::instance().addToUpdateList(*this);
 }
 
-// Until there is a report for the view that waits.
+// Until there is a report for the view that waits. The next fight may have begun while this one was still loading.
 void BattleDataManager::update(float) {
     const auto view = m_loadingView.lock();
-    if (view && m_newReportIdList.empty() && isWaitNextBattle()) return;
+    const WorldCity* town = getBesieged();
+    if (m_newReportIdList.empty() && town && town->getReportId() > 0 && town->getReportId() != m_battleId)
+        WorldMapManager::instance().joinBattle(*town);
+    if (view && m_newReportIdList.empty() && town) return;
     Application::instance().removeFromUpdateList(*this);
     if (!view || m_newReportIdList.empty()) return exitBattle();
     const PendingBattle next = m_newReportIdList.front();

@@ -10,6 +10,7 @@ class RepeatedPtrField;
 }
 
 class BattleLoadingView;
+class WorldCity;
 
 // An army that waits for its turn in a war.
 struct BattleArmy {
@@ -89,7 +90,7 @@ private:
     void nextBattle();
     void continueBattle(const msg::MSGReport& report);
     void queueBattle(PendingBattle battle);
-    bool isWaitNextBattle() const;
+    const WorldCity* getBesieged() const;  // the town that is watched, while more fights may follow
     void endWaiting();
 
     BattlePlayer m_player{[this] { nextBattle(); }};

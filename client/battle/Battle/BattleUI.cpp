@@ -6,7 +6,7 @@
 #include "Battle/BattleSceneView.h"
 #include "Battle/SkillBanner.h"
 #include "Drum/DrumTables.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerFile.h"
 #include "Serialize.h"

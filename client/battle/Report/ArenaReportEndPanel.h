@@ -9,8 +9,6 @@
 template <class Panel>
 class ArenaReportEndPanel : public Panel {
 public:
-    explicit ArenaReportEndPanel(typename Panel::Args = {}) : Panel({.isRobber = true}) {}
-
-protected:
-    void leave() override { ReportManager::instance().leaveReplay(); }
+    explicit ArenaReportEndPanel(typename Panel::Args = {})
+        : Panel({.leave = [] { ReportManager::instance().leaveReplay(); }}) {}
 };

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Legion/FamilyManager.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Number.h"
-#include "WarMap/LegionMapTables.h"
+#include "WarMap/GameMapManager.h"
+#include "WarMap/WarMap.h"
 #include "World/CityConfig.h"
 #include "proto/type.pb.h"
 
@@ -41,10 +43,9 @@ template Report::Report(const msg::MSGReport&);
 
 std::string Report::getPlace() const {
     if (m_cityId <= 0) return m_type == ReportType::kArena ? Serialize::text("Report_arena") : "";
-    if (m_type == ReportType::kLegion || m_type == ReportType::kEmperor) {
-        const LegionCityConfig* city = LegionCityConfig::find(m_cityId);
-        return city ? city->city_name : "";
-    }
+    if (m_type == ReportType::kLegion || m_type == ReportType::kEmperor)
+        return warMap(GameMapType::kLegionMap).getCityName(m_cityId);
+    if (m_type == ReportType::kRescue) return warMap(GameMapType::kRescueMap).getCityName(m_cityId);
     const CityConfig* city = CityConfig::find(m_cityId);
     return city ? city->name : "";
 }
@@ -56,6 +57,12 @@ bool Report::isInFighting() const {
 
 bool Report::isAttacker() const { return m_attack.id == GamePlayer::instance().getPlayerID(); }
 bool Report::isDefender() const { return m_defence.id == GamePlayer::instance().getPlayerID(); }
+
+bool Report::isOfDefence() const {
+    if (isMy()) return isDefender();
+    const std::string legion = FamilyManager::instance().getMyFamilyName();
+    return !legion.empty() && m_defence.legion == legion && m_attack.legion != legion;
+}
 
 RewardList Report::getMyReward() const {
     return isAttacker() ? m_attack.reward : isDefender() ? m_defence.reward : RewardList();

@@ -50,8 +50,9 @@ public:
     bool isAttacker() const;
     bool isDefender() const;
     bool isMy() const { return isAttacker() || isDefender(); }
-    // His result; for the fights of others the attacker's.
-    bool isWon() const { return isAttackerVictory() != isDefender(); }
+    // Whose result it is: his, else that of his legion's side, else the attacker's.
+    bool isOfDefence() const;
+    bool isWon() const { return isAttackerVictory() != isOfDefence(); }
     RewardList getMyReward() const;
     int64_t getGotReserveExpCount() const;  // for his heroes
 

@@ -1,6 +1,7 @@
 #include "Report/ReportManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <nlohmann/json.hpp>
 
 #include "Arena/ArenaManager.h"

@@ -23,7 +23,11 @@ struct SkillConfig : Table<SkillConfig> {
     int anger_cost = 0;
     std::vector<int> buffId;
     TargetSearchType damage_target_id = TargetSearchType::kOtherSideSingle;
-    FIELDS(id, skill_type, name, desp, herooo, type, anger_cost, buffId, damage_target_id);
+    // The numbers of its text, for whoever decides fights: of his attack that it deals or heals, or of what else it is
+    // about; and what a passive one adds to who has it.
+    double share = 0;
+    std::vector<std::pair<int, double>> attribute;
+    FIELDS(id, skill_type, name, desp, herooo, type, anger_cost, buffId, damage_target_id, share, attribute);
 };
 
 // How an effect looks on the troop that it strikes, and how long the next one waits.

@@ -16,9 +16,15 @@ int priceOfChallenge(int campaignId, int purchasesLeft) {
                                                          : 0;
 }
 
-void askMoreChallenges(int campaignId, int purchasesLeft, std::function<void()> buy) {
-    if (purchasesLeft <= 0) return g_scene->say("Stage_noPurchases");
-    g_scene->openDialog<CostConfirmPanel>({.cost = priceOfChallenge(campaignId, purchasesLeft),
+void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std::function<void()> buy) {
+    const ChallengesLeft asked = left();
+    if (asked.purchases <= 0) return g_scene->say("Stage_noPurchases");
+    g_scene->openDialog<CostConfirmPanel>({.cost = priceOfChallenge(campaignId, asked.purchases),
                                            .desc = Serialize::text("Stage_buyChallenge"),
-                                           .okHandler = std::move(buy)});
+                                           .okHandler = buy,
+                                           .check = [=] {
+                                               const bool isSame = left() == asked;
+                                               if (!isSame) askMoreChallenges(campaignId, left, buy);
+                                               return isSame;
+                                           }});
 }

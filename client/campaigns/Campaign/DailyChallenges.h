@@ -10,5 +10,11 @@
 std::string challengesLeftText(int left);
 // Of the next purchase, when so many are left today. The first of a day costs the first price.
 int priceOfChallenge(int campaignId, int purchasesLeft);
-// Asks the player, or tells him that there are no more today.
-void askMoreChallenges(int campaignId, int purchasesLeft, std::function<void()> buy);
+// What is left of a day.
+struct ChallengesLeft {
+    int times = 0, purchases = 0;
+    bool operator==(const ChallengesLeft&) const = default;
+};
+// Asks the player, or tells him that there are no more today. What has changed by his answer, as at midnight, is asked
+// anew.
+void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std::function<void()> buy);

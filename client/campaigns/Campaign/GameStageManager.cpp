@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "Campaign/EmbattleHeroPanel.h"
+#include "Campaign/StagePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Hero/HeroManager.h"
+#include "Home/MenuScene.h"
 #include "LogError.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
@@ -29,7 +32,9 @@ GameStageManagerStageType typeOf() {
 
 }  // namespace
 
-GameStageManager::GameStageManager() : m_fight(showResult, [] { Socket::instance().sendAndLock(msg::msgc10704()); }) {
+GameStageManager::GameStageManager()
+    : m_fight([this](const StageFight::Result& result) { showResult(result); },
+              [] { Socket::instance().sendAndLock(msg::msgc10704()); }) {
     HeroManager::instance().answers().isInEmbattle = [this](int heroId) { return isInEmbattle(heroId); };
     listen(day_passed, &GameStageManager::onGetStateInfoRequest);  // its tries are new
     listen(&GameStageManager::onGetStateInfoNotify);
@@ -216,16 +221,31 @@ template <class M>
 void GameStageManager::onChallengeReply(const M& reply) {
     m_from = std::exchange(m_nextFrom, {});
     const GameStage* stage = getStage(reply.copy().copy_id(), typeOf<M>());
+    m_fought = reply.copy().copy_id();
     m_fight.start(reply, {reply.win(), reply.star(), rewardsOf(reply.item())}, PlayMode::kStage,
                   stage ? stage->getBgId() : 1, false);
     EventDispatcher::instance().dispatcher(stage_star_changed);
 }
 
+// The way leads back to the screen that led here, or to the chapter.
 void GameStageManager::showResult(const StageFight::Result& result) {
+    const auto leave = [from = std::exchange(m_from, {})] {
+        if (!from.recoverUI) Scene::addDelayDialog<StagePanel>({.lastchapter = true});
+        switchScene<MenuScene>({.initHandler = from.recoverUI});
+    };
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items});
+        g_scene->openDialog<StageVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items, .leave = leave});
     else
-        g_scene->openDialog<StageFailedPanel>();
+        g_scene->openDialog<StageFailedPanel>({.embattle = getLineUpDoor(), .leave = leave});
+}
+
+// To the line-up for the stage that was lost; null: it can't be any better, or the stage not tried again.
+std::function<void()> GameStageManager::getLineUpDoor() const {
+    const GameStage* stage = getStage(m_fought, m_stageType);
+    if (!stage || stage->getLeftChallengeTimes() <= 0 || !hasBetterOnBench(getEmbattleHero())) return nullptr;
+    return [id = m_fought] {
+        g_scene->openDialog<StagePanel>({.lastchapter = true}).openDialog<EmbattleHeroPanel>({.stageId = id});
+    };
 }
 
 void GameStageManager::onSkipBattleReply(const msg::msgs10704& reply) { m_fight.onSkipReply(!isRefused(reply)); }

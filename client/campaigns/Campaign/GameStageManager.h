@@ -71,10 +71,6 @@ public:
     LineUp getEmbattleHero() const { return lineUpOf(m_cards); }
     bool isInEmbattle(int heroId) const;
 
-    // The way back from the fight that is on; null: to the campaign.
-    const StageFrom* getFrom() const { return m_from.recoverUI ? &m_from : nullptr; }
-    void clearFrom() { m_from = {}; }
-
     // --- requests
     void onGetStateInfoRequest();
     // Fights with the saved line-up.
@@ -89,7 +85,8 @@ public:
 private:
     template <class Normal, class Elite, class Fill>
     void request(Fill fill);
-    static void showResult(const StageFight::Result& result);
+    void showResult(const StageFight::Result& result);
+    std::function<void()> getLineUpDoor() const;
 
     void onGetStateInfoNotify(const msg::msgs10700& state);
     template <class M>
@@ -110,5 +107,6 @@ private:
     HeroCardList m_cards;  // the line-up; the heroes themselves may become known later
 
     StageFight m_fight;
+    int m_fought = 0;              // the stage that it is for
     StageFrom m_from, m_nextFrom;  // the latter is of the fight that was asked for
 };

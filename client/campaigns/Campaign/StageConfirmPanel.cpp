@@ -1,10 +1,9 @@
 #include "Campaign/StageConfirmPanel.h"
 
+#include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StageSweepResultPanel.h"
 #include "Item/ItemNodes.h"
-#include "LineUp/EmbattleHeroPanel.h"
 #include "Serialize.h"
-#include "UI/ConfirmPanel.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/ScrollView.h"
@@ -47,17 +46,12 @@ void StageConfirmPanel::challenge() {
     const StageSweepState state(getStage());
     if (state.leftTries <= 0) return askReset();
     if (!state.hasEnoughPower) return g_scene->handleErrorCode("powerLack");
-    GameStageManager& campaign = GameStageManager::instance();
-    const size_t heroes = campaign.getEmbattleHero().size();
-    const auto fight = [this] { GameStageManager::instance().enterStage(m_stageId, m_from); };
-    if (heroes == 0) {
-        g_scene->say("add_embattle_hero");
-        openLineUp();
-    } else if (heroes < kLineUpSize) {
-        openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = fight});
-    } else {
-        fight();
-    }
+    const LineUp lineUp = GameStageManager::instance().getEmbattleHero();
+    if (!lineUp.empty())
+        return confirmShortLineUp(*this, lineUp,
+                                  [this] { GameStageManager::instance().enterStage(m_stageId, m_from); });
+    g_scene->say("add_embattle_hero");
+    openLineUp();
 }
 
 // The results open on the scene: a dialog that closes takes its own along.

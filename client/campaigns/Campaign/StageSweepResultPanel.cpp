@@ -3,7 +3,7 @@
 #include <set>
 
 #include "Bag/DepotManager.h"
-#include "Item/ItemModel.h"
+#include "Bag/ItemModel.h"
 #include "Item/ItemRow.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
@@ -77,13 +77,12 @@ void StageSweepResultPanel::refreshSpallNotes() {
     }
     int note = 0;
     for (const int id : pieces) {
-        const auto* cost = ItemUtil::getTargetCost(id);
-        if (!cost || cost->empty() || ++note > 2) continue;
+        const int64_t needed = DepotManager::getSpallNeed(id);
+        if (needed == 0 || ++note > 2) continue;
         Node& node = need("rewardnote" + std::to_string(note));
         node.setVisible(true);
-        node.need<Label>("text").setRichText("<Q" + std::to_string(ItemUtil::getQuality(id)) + ">" +
-                                             ItemUtil::getName(id) + ":<A2>" +
-                                             std::to_string(DepotManager::instance().getItemCount(id)) + "<New3>/" +
-                                             std::to_string(cost->front().second));
+        node.need<Label>("text").setRichText(
+            "<Q" + std::to_string(ItemUtil::getQuality(id)) + ">" + ItemUtil::getName(id) + ":<A2>" +
+            std::to_string(DepotManager::instance().getItemCount(id)) + "<New3>/" + std::to_string(needed));
     }
 }

@@ -79,7 +79,8 @@ void SingleManager::onEmbattleHerosRequest(int stageId) {
 void SingleManager::askMoreChallenges(int chapterId) {
     const GameSingleChapter* chapter = getChapter(chapterId);
     if (!chapter) return;
-    ::askMoreChallenges(chapterId, chapter->resetTimes, [chapterId] {
+    const auto left = [chapter] { return ChallengesLeft{chapter->challengeTimes, chapter->resetTimes}; };
+    ::askMoreChallenges(chapterId, left, [chapterId] {
         Socket::instance().sendAndLock<msg::msgc12905>([=](auto& request) { request.set_copy_type(chapterId); });
     });
 }

@@ -18,9 +18,6 @@ static TowerEmbattleHeroPanel::Args argsOf(const SingleStageEmbattleHeroPanel::A
 SingleStageEmbattleHeroPanel::SingleStageEmbattleHeroPanel(Args args)
     : TowerEmbattleHeroPanel(argsOf(args)), m_place(args) {}
 
-void SingleStageEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
-    if (isOnceKey)
-        SingleManager::instance().setTeam(m_place.stageId, m_place.teamIndex, lineUp);
-    else
-        close();
+void SingleStageEmbattleHeroPanel::onChange() {
+    SingleManager::instance().setTeam(m_place.stageId, m_place.teamIndex, getLineUp());
 }

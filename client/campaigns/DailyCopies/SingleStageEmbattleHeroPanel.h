@@ -12,7 +12,8 @@ public:
     explicit SingleStageEmbattleHeroPanel(Args args);
 
 protected:
-    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+    void onChange() override;
+    std::string getRefusal() const override { return TerrBattleHeroPanel::getRefusal(); }
 
 private:
     const Args m_place;

@@ -1,5 +1,7 @@
 #include <nlohmann/json.hpp>
 
+#include <cstdlib>
+
 #include "DrillGround/WarfareManager.h"
 #include "Invite/InvitePopPanel.h"
 #include "Serialize.h"

@@ -2,8 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
 #include "Looks/LookPictures.h"
+#include "Looks/PlayerPictures.h"
+#include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Text.h"
@@ -30,7 +31,9 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role)
     }
     // Its owner is, unless he has nobody to fight with yet: his own client knows that before it opens the room.
     const bool isOwner = role->id == team.ownerId, isReady = role->isReady || (isOwner && team.id > 0);
-    need<Label>("role.level").setString(std::to_string(role->level));
+    // His own may have risen since he sat down.
+    const int level = role == team.getMainRole() ? GamePlayer::instance().getLevel() : role->level;
+    need<Label>("role.level").setString(std::to_string(level));
     need<Label>("role.name").setString(role->name);
     need<Label>("role.name").setColorId(role == team.getMainRole() ? "G2" : "A0");
     if (Node* worth = find("role.worth")) {

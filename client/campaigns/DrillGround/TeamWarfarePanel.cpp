@@ -126,9 +126,8 @@ void TeamWarfarePanel::refreshFoe(const WarfareTeam& team) {
         showHeroPicture(picture, *hero, hero->quality);
     else
         picture.setMissing(Theme::heroCard({.name = goal.foe, .quality = 4}, picture.getContentSize()));
-    const TerrRobber* chief = TerritoryManager::instance().getRobberBy(team.getBossPosId(), true);
     need<Label>("foe.name").setString(goal.foe);
-    need<Label>("foe.strength").setString(chief ? chief->getHardDesc() : goal.hardDesc);
+    need<Label>("foe.strength").setString(goal.strength.empty() ? goal.hardDesc : goal.strength);
 }
 
 void TeamWarfarePanel::openLineUp() {

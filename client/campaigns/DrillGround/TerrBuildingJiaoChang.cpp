@@ -105,10 +105,11 @@ void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     const auto goBack = [] {
         if (WarfareManager::instance().hasTeam()) TeamKind::openPage(TeamType::kWarTeam);
     };
-    if (!result.isWin) return void(g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = goBack}));
+    if (!result.isWin) return void(g_scene->openDialog<StageFailedPanel>({.callback = goBack}));
     RewardList rewards = result.rewards;
     rewards.insert(rewards.end(), result.ownerRewards.begin(), result.ownerRewards.end());
-    g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .isRobber = true, .callback = goBack});
+    const std::string note = rewards.empty() ? Serialize::text("Warfare_noReward") : "";
+    g_scene->openDialog<StageVictoryPanel>({.dropInfo = std::move(rewards), .callback = goBack, .note = note});
 }
 
 // ---------------------------------------------------------------- the server's records

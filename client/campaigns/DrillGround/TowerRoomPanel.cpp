@@ -1,6 +1,7 @@
 #include "DrillGround/TowerRoomPanel.h"
 
 #include "LineUp/TerrBattleHeroPanel.h"
+#include "Serialize.h"
 
 void TowerRoomPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
     if (type != m_type) return;
@@ -18,6 +19,12 @@ const WarfareTeam& TowerRoomPanel::showSeats() {
     for (size_t i = 0; i < m_seats.size(); ++i)
         m_seats[i]->setModel(team, i < team.roles.size() ? &team.roles[i] : nullptr);
     return team;
+}
+
+std::string TowerRoomPanel::getHelpNote() const {
+    const WarfareManager& rooms = WarfareManager::instance();
+    if (!rooms.hasTeam(m_type) || rooms.isTeamLeader(m_type)) return "";
+    return Serialize::format("Tower_helping", rooms.getMyTeam(m_type)->goal.hardDesc);
 }
 
 void TowerRoomPanel::openLineUp() {

@@ -33,6 +33,8 @@ protected:
     }
     // Shows who sits in the room. Until the server has one, the player sits in one that only he knows.
     const WarfareTeam& showSeats();
+    // On whose floor he fights who came into somebody else's room; empty for who has his own.
+    std::string getHelpNote() const;
     void openLineUp();
     LineUp needLineUp();  // who has none yet is told so, and led there
 

@@ -1,12 +1,13 @@
-#include "Bandits/TerritoryManager.h"
+#include "Bandits/TerrRobberConfig.h"
 #include "DrillGround/TeamCampaignConfig.h"
+#include "DrillGround/WarfareTeam.h"
 #include "Serialize.h"
 
 // What the rooms of the drill ground fight for.
 
 namespace {
 
-WarfareGoal describe(int copyId, int copyLevel) {
+WarfareGoal describe(int copyId, int copyLevel, int copyKey) {
     constexpr int kForTwo = 2, kMost = 3;
     if (const auto* beast = copyId == kBeastCampaign ? MythicalCampaignConfig::find(copyLevel) : nullptr) {
         return {.type = static_cast<int>(WarfareType::kAnimal),
@@ -19,8 +20,13 @@ WarfareGoal describe(int copyId, int copyLevel) {
     if (!row) return {};
     const int type = static_cast<int>(row->type);
     if (row->type == WarfareType::kBoss) {
-        const TerrRobber* chief = TerritoryManager::instance().getRobberBy(copyLevel, true);
-        return {.type = type, .name = row->name, .foe = chief ? chief->getKind().name : "", .maxPeople = kMost};
+        // Who helps with another lord's may have none left himself.
+        const auto* chief = PersonalBossConfig::find(copyKey);
+        return {.type = type,
+                .name = row->name,
+                .foe = chief ? chief->name : "",
+                .strength = chief ? Serialize::text("Robber_hard" + std::to_string(chief->difficulty)) : "",
+                .maxPeople = kMost};
     }
     return {.type = type,
             .name = row->name,

@@ -6,7 +6,7 @@
 #include "Dialog.h"
 #include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/TerrBuildingJiaoChang.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Rewards/CommonBox.h"

@@ -41,9 +41,9 @@ WarfareRole::WarfareRole(const msg::msg_team_member& record) : vipLevel(record.v
 
 TeamKind::TeamKind(TeamType type, Info info) { kinds()[type] = std::move(info); }
 
-WarfareGoal TeamKind::describe(TeamType type, int copyId, int copyLevel) {
+WarfareGoal TeamKind::describe(TeamType type, int copyId, int copyLevel, int copyKey) {
     const Info* kind = findIn(kinds(), type);
-    return kind ? kind->describe(copyId, copyLevel) : WarfareGoal();
+    return kind ? kind->describe(copyId, copyLevel, copyKey) : WarfareGoal();
 }
 
 void TeamKind::openPage(TeamType type) {
@@ -59,7 +59,7 @@ WarfareTeam::WarfareTeam(const msg::msgteaminfo& record)
     : id(record.team_id()),
       copyId(record.copy_id()),
       copyLevel(record.copy_level()),
-      goal(TeamKind::describe(type, copyId, copyLevel)),
+      goal(TeamKind::describe(type, copyId, copyLevel, record.copy_key())),
       ownerId(record.owner_id()),
       isAutoJoin(record.can_auto_join()),
       roles(record.role_list().begin(), record.role_list().end()) {}

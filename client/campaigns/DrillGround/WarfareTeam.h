@@ -48,23 +48,25 @@ struct WarfareRole {
 struct WarfareGoal {
     int type = 0;  // a WarfareType, or the kind of a campaign
     std::string name, hardDesc;
-    std::string foe;  // who leads the enemy
+    std::string foe;       // who leads the enemy
+    std::string strength;  // of the enemy, where hardDesc doesn't say
     int maxPeople = 2;
 };
 
 // Each feature with rooms says what they fight for and which dialog shows one, in its own folder:
 //
 //   static const TeamKind river(TeamType::kTowerTeam,
-//                               {[](int floor, int) { return WarfareGoal{...}; }, "SingleDaily.TowerPanel"});
+//                               {[](int floor, int, int) { return WarfareGoal{...}; }, "SingleDaily.TowerPanel"});
 struct TeamKind {
     struct Info {
-        std::function<WarfareGoal(int copyId, int copyLevel)> describe;
+        // `copyKey`: which of several foes it is, as the server says; 0 where it needn't.
+        std::function<WarfareGoal(int copyId, int copyLevel, int copyKey)> describe;
         std::string page;
         // Whom the player brings along to such a room, or back to it; without it he is asked there.
         std::function<LineUp()> lineUp;
     };
     TeamKind(TeamType type, Info info);
-    static WarfareGoal describe(TeamType type, int copyId, int copyLevel);
+    static WarfareGoal describe(TeamType type, int copyId, int copyLevel, int copyKey = 0);
     static void openPage(TeamType type);  // with the player's room
     static LineUp getLineUp(TeamType type);
 };

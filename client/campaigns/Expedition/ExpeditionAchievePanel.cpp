@@ -1,23 +1,23 @@
 #include "Expedition/ExpeditionManager.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "platform/Label.h"
 
 // Rewards for guards beaten.
-class ExpeditionAchieveView : public ActivityHappyTurnDayItemView {
+class ExpeditionAchieveView : public RewardBoxView {
 public:
     ExpeditionAchieveView(const RewardBox& box, std::function<void()> goBack)
-        : ActivityHappyTurnDayItemView(Args{.box = box}), m_goBack(std::move(goBack)) {
+        : RewardBoxView(Args{.box = box}), m_goBack(std::move(goBack)) {
         fileName = "MenuScene/NodeUI/RuinsAchievementItem";
     }
     void refresh(const RewardBox& box) override {
-        ActivityHappyTurnDayItemView::refresh(box);
+        RewardBoxView::refresh(box);
         need("button").setVisible(isOpening());
         need("gotobtn").setVisible(isLocked());
     }
 
 protected:
     void initTouchEvent() override {
-        ActivityHappyTurnDayItemView::initTouchEvent();
+        RewardBoxView::initTouchEvent();
         need("gotobtn").onTap(m_goBack);
     }
     void onPickUpBtnClick() override { ExpeditionManager::instance().onPickupAchieveRewardRequest(getBox().id); }
@@ -31,19 +31,17 @@ private:
     const std::function<void()> m_goBack;  // to the map, where they stand
 };
 
-class ExpeditionAchievePanel : public ActivityHappyTurnDayPanel, public ExpeditionObserver {
+class ExpeditionAchievePanel : public RewardBoxesPanel, public ExpeditionObserver {
 public:
     struct Args {};
-    explicit ExpeditionAchievePanel(Args = {}) : ActivityHappyTurnDayPanel({}) {
-        fileName = "MenuScene/NodeUI/RuinsAchievement";
-    }
+    explicit ExpeditionAchievePanel(Args = {}) : RewardBoxesPanel() { fileName = "MenuScene/NodeUI/RuinsAchievement"; }
     void onGetExpeditionInfo() override { onGetTurnBox(); }
     void onPickupAchieveReward() override { onGetTurnBox(); }
 
 protected:
     void addManager() override { observe(ExpeditionManager::instance()); }
     std::vector<RewardBox> getBoxes() const override { return ExpeditionManager::instance().getAchieveList(); }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override {
         return create<ExpeditionAchieveView>(box, [this] { close(); });
     }
 };

@@ -194,9 +194,9 @@ void ExpeditionManager::showResult(const StageFight::Result& result) {
              .scenes = {"MenuScene"}});
     };
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .isRobber = true, .callback = goBack});
+        g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .callback = goBack});
     else
-        g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = goBack});
+        g_scene->openDialog<StageFailedPanel>({.callback = goBack});
 }
 
 // ---------------------------------------------------------------- items

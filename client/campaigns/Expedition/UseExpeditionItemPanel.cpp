@@ -114,7 +114,12 @@ void UseExpeditionItemPanel::onUseExpItem(int itemId) {
     if (itemId != getItem().id) return;
     ++m_used;
     m_wasUsed = true;
-    if (getItem().type == ExpItemType::kExcalibur) m_struck = m_target;
+    if (getItem().type == ExpItemType::kExcalibur && m_target) {
+        m_struck = m_target;
+        const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
+        const auto* guard = chapter ? chapter->getLevel(static_cast<int>(m_target->id)) : nullptr;
+        if (guard) g_scene->showRewardInExp(guard->getReward());
+    }
     m_target.reset();
     refresh();
 }

@@ -26,9 +26,7 @@ void TowerEmbattleHeroPanel::onEmbattleOnceKey() {
     TerrBattleHeroPanel::onEmbattleOnceKey();
 }
 
-void TowerEmbattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
-    if (isOnceKey) return;
-    if (!canConfirm()) return g_scene->say("SingleDaily_TowerMain_8");
-    if (m_args.saveHeroCallBack) m_args.saveHeroCallBack(lineUp);
+void TowerEmbattleHeroPanel::onConfirm() {
+    if (m_args.saveHeroCallBack) m_args.saveHeroCallBack(getLineUp());
     close();
 }

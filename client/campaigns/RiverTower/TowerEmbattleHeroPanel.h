@@ -25,8 +25,8 @@ protected:
     std::vector<int> getAllHeroList() const override;
     void onEmbattleOnceKey() override;
     // A place of his own may be left without heroes.
-    bool canConfirm() const override { return m_args.okStr.empty() || !getLineUp().empty(); }
-    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+    std::string getRefusal() const override { return m_args.okStr.empty() ? "" : TerrBattleHeroPanel::getRefusal(); }
+    void onConfirm() override;
 
 private:
     const Args m_args;

@@ -3,8 +3,8 @@
 
 #include "Base/SecondTick.h"
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "Item/ItemRow.h"
+#include "Looks/PlayerPictures.h"
 #include "Metadatas/ArgConfig.h"
 #include "NodeView.h"
 #include "Player/SecondsUntil.h"

@@ -20,7 +20,7 @@ constexpr PlayerFile kLineUps{"ToweManagerLevelHeroFileName"};  // of both tower
 constexpr const char *kLineUp = "LevelHeroList", *kPage = "SingleDaily.TowerPanel";
 
 // What a room fights for.
-WarfareGoal describe(int floor, int) {
+WarfareGoal describe(int floor, int, int) {
     const auto* row = TierRewardConfig::find(floor);
     const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
     return {.name = Serialize::text("Tower_title"),

@@ -1,6 +1,6 @@
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "LineUp/ArenaHeroView.h"
+#include "Looks/PlayerPictures.h"
 #include "RiverTower/TowerManager.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"

@@ -1,8 +1,8 @@
 #include "DrillGround/RoomStart.h"
 #include "DrillGround/TowerRoomPanel.h"
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemRow.h"
+#include "Looks/PlayerPictures.h"
 #include "Metadatas/ArgConfig.h"
 #include "Questions/CostConfirmPanel.h"
 #include "RiverTower/TowerItemView.h"
@@ -188,8 +188,8 @@ void TowerPanel::refreshTeam() {
     RoomStart::show(need<Button>("ready"), kRoom);
     if (rooms.isTeamLeader(kRoom) && !refusal().empty()) need<Button>("ready").setEnabledLook(false);
     need("exit").setVisible(hasTeam);
-    need("goal").setVisible(GameTowerData::myNotTeamLeader());  // somebody else's floor
-    need<Label>("goal").setString(team.goal.hardDesc + " " + team.goal.foe);
+    need("goal").setVisible(GameTowerData::myNotTeamLeader());
+    need<Label>("goal").setString(getHelpNote());
     need("auto").setVisible(rooms.isTeamLeader(kRoom));
     need<CheckBox>("auto").setSelected(team.isAutoJoin);
 }
@@ -203,7 +203,8 @@ void TowerPanel::fight() {
 }
 
 std::string TowerPanel::getFloorName() const {
-    return Serialize::format("SingleDaily_TowerItem_2", TowerManager::instance().getTowerData().getLevelNum());
+    if (GameTowerData::myNotTeamLeader()) return WarfareManager::instance().getMyTeam(kRoom)->goal.hardDesc;
+    return Serialize::format("SingleDaily_TowerItem_2", TowerManager::instance().getTowerData().getShownLevel());
 }
 
 void TowerPanel::openMasters() {

@@ -9,13 +9,10 @@ REGISTER_DIALOG(TowerChallengeSucessPanel, "SingleDaily.TowerChallengeSucessPane
 REGISTER_DIALOG(TowerChallengeFailPanel, "SingleDaily.TowerChallengeFailPanel");
 
 TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
-    : StageVictoryPanel({.dropInfo = std::move(args.dropInfo), .isRobber = true}),
-      m_touchMask(std::move(args.touchMask)) {}
+    : StageVictoryPanel(
+          {.dropInfo = std::move(args.dropInfo), .leave = std::move(args.touchMask), .note = std::move(args.note)}) {}
 
-void TowerChallengeSucessPanel::leave() { m_touchMask ? m_touchMask() : StageVictoryPanel::leave(); }
-
-TowerChallengeFailPanel::TowerChallengeFailPanel(Args args)
-    : StageFailedPanel({.isRobber = true}), m_touchMask(std::move(args.touchMask)) {}
+TowerChallengeFailPanel::TowerChallengeFailPanel(Args args) : StageFailedPanel({.leave = std::move(args.touchMask)}) {}
 
 // It also says how much was missing.
 void TowerChallengeFailPanel::initNode() {
@@ -30,8 +27,6 @@ void TowerChallengeFailPanel::initNode() {
     left.setPosition(kMiddle, board.getContentSize().height - kTop);
 }
 
-void TowerChallengeFailPanel::leave() { m_touchMask ? m_touchMask() : StageFailedPanel::leave(); }
-
 void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, const nlohmann::json& arg) {
     std::function<void()> leave;
     if (!tower.empty()) {
@@ -40,8 +35,11 @@ void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, c
             switchScene<MenuScene>();
         };
     }
+    // Help is paid a few times a day.
+    const std::string note = tower.empty() && rewards.empty() ? Serialize::text("Warfare_noReward") : "";
     if (isWin)
-        g_scene->openDialog<TowerChallengeSucessPanel>({.dropInfo = std::move(rewards), .touchMask = std::move(leave)});
+        g_scene->openDialog<TowerChallengeSucessPanel>(
+            {.dropInfo = std::move(rewards), .touchMask = std::move(leave), .note = note});
     else
         g_scene->openDialog<TowerChallengeFailPanel>({.touchMask = std::move(leave)});
 }

@@ -15,14 +15,9 @@ public:
     struct Args {
         RewardList dropInfo;
         std::function<void()> touchMask;
+        std::string note = "";  // in place of rewards
     };
     explicit TowerChallengeSucessPanel(Args args);
-
-protected:
-    void leave() override;
-
-private:
-    const std::function<void()> m_touchMask;
 };
 
 class TowerChallengeFailPanel : public StageFailedPanel {
@@ -34,10 +29,6 @@ public:
 
 protected:
     void initNode() override;
-    void leave() override;
-
-private:
-    const std::function<void()> m_touchMask;
 };
 
 // Opens the one or the other. From there the player comes back to the tower's dialog; whoever only helped in somebody

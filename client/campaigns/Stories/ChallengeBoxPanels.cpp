@@ -21,8 +21,8 @@ std::string ChallengeRewardPanel::starsText() const {
     return chapter ? std::to_string(chapter->getTotalStar()) + "/" + std::to_string(chapter->getMaxStar()) : "";
 }
 
-std::shared_ptr<ActivityHappyTurnDayItemView> ChallengeRewardPanel::createItemView(const RewardBox& box) {
-    return create<ActivityHappyTurnDayItemView>(ActivityHappyTurnDayItemView::Args{
+std::shared_ptr<RewardBoxView> ChallengeRewardPanel::createItemView(const RewardBox& box) {
+    return create<RewardBoxView>(RewardBoxView::Args{
         .box = box, .caption = Serialize::text(captionKey()), .take = [this](int id) { take(id); }});
 }
 

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "Stories/ChallengeStageManager.h"
 
 // The boxes of the challenge stages. Those of a chapter, for its stars:
-class ChallengeRewardPanel : public ActivityHappyTurnDayPanel, public ChallengeStageObserver {
+class ChallengeRewardPanel : public RewardBoxesPanel, public ChallengeStageObserver {
 public:
     struct Args {
         int chapterId = 1;
     };
-    explicit ChallengeRewardPanel(Args args) : ActivityHappyTurnDayPanel({}), m_chapterId(args.chapterId) {}
+    explicit ChallengeRewardPanel(Args args) : RewardBoxesPanel(), m_chapterId(args.chapterId) {}
     void onChallengeState() override { refresh(); }
 
 protected:
@@ -17,7 +17,7 @@ protected:
     void addManager() override { observe(ChallengeStageManager::instance()); }
     std::vector<RewardBox> getBoxes() const override;
     bool keepsOrder() const override { return true; }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
     // What the boxes are for; the words of the title and beside the goals.
     virtual const char* titleKey() const { return "Stage_chapterBoxes"; }
     virtual const char* captionKey() const { return "Stage_starCount"; }

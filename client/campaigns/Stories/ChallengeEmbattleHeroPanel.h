@@ -1,20 +1,22 @@
 #pragma once
 
-#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/FormationPanel.h"
 
 // The line-up of the challenge stages.
-class ChallengeEmbattleHeroPanel : public EmbattleHeroPanel {
+class ChallengeEmbattleHeroPanel : public FormationPanel {
 public:
     struct Args {
         int stageId = 1;
         FIELDS(stageId);
     };
-    explicit ChallengeEmbattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{.stageId = args.stageId}), m_args(args) {}
+    explicit ChallengeEmbattleHeroPanel(Args args) : m_args(args) {}
 
 protected:
     LineUp getHeroSource() const override;
     void initBaseInfo() override;
-    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+    void onChange() override;
+    std::string getRefusal() const override;
+    void onConfirm() override;
 
 private:
     const Args m_args;

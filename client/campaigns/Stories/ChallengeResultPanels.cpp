@@ -14,5 +14,8 @@ static void returnToChapter() {
     switchScene<MenuScene>();
 }
 
-void ChallengeVictoryPanel::leave() { returnToChapter(); }
-void ChallengeFailedPanel::leave() { returnToChapter(); }
+ChallengeVictoryPanel::ChallengeVictoryPanel(Args args)
+    : StageVictoryPanel({.starLv = args.starLv, .dropInfo = std::move(args.dropInfo), .leave = returnToChapter}) {}
+
+ChallengeFailedPanel::ChallengeFailedPanel(Args args)
+    : StageFailedPanel({.embattle = std::move(args.embattle), .leave = returnToChapter}) {}

@@ -6,16 +6,10 @@
 // After a challenge the way leads back to its chapter.
 class ChallengeVictoryPanel : public StageVictoryPanel {
 public:
-    using StageVictoryPanel::StageVictoryPanel;
-
-protected:
-    void leave() override;
+    explicit ChallengeVictoryPanel(Args args);
 };
 
 class ChallengeFailedPanel : public StageFailedPanel {
 public:
-    using StageFailedPanel::StageFailedPanel;
-
-protected:
-    void leave() override;
+    explicit ChallengeFailedPanel(Args args = {});
 };

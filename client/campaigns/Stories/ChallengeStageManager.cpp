@@ -6,6 +6,7 @@
 #include "LogError.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
+#include "Stories/ChallengeEmbattleHeroPanel.h"
 #include "Stories/ChallengeResultPanels.h"
 #include "Util/FindIn.h"
 #include "proto/Challenge.pb.h"
@@ -18,7 +19,8 @@ constexpr int kOfChapter = 1, kOfAll = 2;
 }  // namespace
 
 ChallengeStageManager::ChallengeStageManager()
-    : m_fight(showResult, [] { Socket::instance().sendAndLock(msg::msgc12604()); }) {
+    : m_fight([this](const StageFight::Result& result) { showResult(result); },
+              [] { Socket::instance().sendAndLock(msg::msgc12604()); }) {
     for (const auto& row : ChallengeStageChapterConfig::rows())
         m_chapters[row.id] = std::make_unique<GameChallengeChapter>(row, getChapter(row.id - 1));
     for (const auto& row : ChallengeStageStageConfig::rows()) {
@@ -177,7 +179,8 @@ void ChallengeStageManager::onStageSweepRequest(int stageId) {
 }
 
 void ChallengeStageManager::askMoreChallenges() {
-    ::askMoreChallenges(kCampaign, m_resetTimes, [] {
+    const auto left = [this] { return ChallengesLeft{m_challengeTimes, m_resetTimes}; };
+    ::askMoreChallenges(kCampaign, left, [] {
         Socket::instance().sendAndLock<msg::msgc12606>([](auto& request) { request.set_op_type(1); });
     });
 }
@@ -194,6 +197,7 @@ void ChallengeStageManager::onChallengeReply(const msg::msgs12601& reply) {
     m_challengedTimes = reply.challenged_times();
     GameChallengeStage* stage = getStage(record.stage_id());
     if (stage) stage->setStarLv(record.star());
+    m_fought = record.stage_id();
     m_fight.start(reply, {record.win(), record.star(), rewardsOf(reply.item())}, PlayMode::kWarSingle,
                   stage ? stage->getBgId() : 1);
     tellChange();
@@ -201,9 +205,11 @@ void ChallengeStageManager::onChallengeReply(const msg::msgs12601& reply) {
 
 void ChallengeStageManager::showResult(const StageFight::Result& result) {
     if (result.isWin)
-        g_scene->openDialog<ChallengeVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items});
-    else
-        g_scene->openDialog<ChallengeFailedPanel>();
+        return void(g_scene->openDialog<ChallengeVictoryPanel>({.starLv = result.starLv, .dropInfo = result.items}));
+    std::function<void()> embattle;
+    if (getChallengeTimes() > 0 && hasBetterOnBench(getEmbattleHero()))
+        embattle = [id = m_fought] { g_scene->openDialog<ChallengeEmbattleHeroPanel>({.stageId = id}); };
+    g_scene->openDialog<ChallengeFailedPanel>({.embattle = std::move(embattle)});
 }
 
 void ChallengeStageManager::onSkipBattleReply(const msg::msgs12604& reply) { m_fight.onSkipReply(!isRefused(reply)); }

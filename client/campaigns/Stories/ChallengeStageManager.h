@@ -61,7 +61,7 @@ private:
     void onStageSweepReply(const msg::msgs12605& reply);
     void onStageResetReply(const msg::msgs12606& reply);
     void onDailyRewardReply(const msg::msgs12607& reply);
-    static void showResult(const StageFight::Result& result);
+    void showResult(const StageFight::Result& result);
     void tellChange() { notifyObservers(&ChallengeStageObserver::onChallengeState); }
 
     std::map<int, std::unique_ptr<GameChallengeChapter>> m_chapters;
@@ -71,4 +71,5 @@ private:
     std::vector<int> m_takenStarBoxes, m_takenDailyBoxes;
     HeroCardList m_cards;
     StageFight m_fight;
+    int m_fought = 0;  // the stage that it is for
 };

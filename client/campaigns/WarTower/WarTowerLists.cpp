@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Player/GamePlayer.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "Standings/RewardRankPanel.h"
 #include "Util/FindIn.h"
 #include "WarTower/WarTowerManager.h"
@@ -48,10 +48,10 @@ void WarTowerRankPanel::refresh() {
 }
 
 // The boxes for the sweeps of a week.
-class WarRewardPanel : public ActivityHappyTurnDayPanel, public WarTowerObserver {
+class WarRewardPanel : public RewardBoxesPanel, public WarTowerObserver {
 public:
     struct Args {};
-    explicit WarRewardPanel(Args = {}) : ActivityHappyTurnDayPanel({}) {}
+    explicit WarRewardPanel(Args = {}) : RewardBoxesPanel() {}
     void onGetInfo() override { refresh(); }
 
 protected:
@@ -61,11 +61,11 @@ protected:
     }
     void addManager() override { observe(WarTowerManager::instance()); }
     std::vector<RewardBox> getBoxes() const override { return WarTowerManager::instance().getRewardList(); }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
-        return create<ActivityHappyTurnDayItemView>(ActivityHappyTurnDayItemView::Args{
-            .box = box, .caption = Serialize::text("WarTower_count"), .take = [](int id) {
-                WarTowerManager::instance().onGetBoxRewardRequest(id);
-            }});
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override {
+        return create<RewardBoxView>(
+            RewardBoxView::Args{.box = box, .caption = Serialize::text("WarTower_count"), .take = [](int id) {
+                                    WarTowerManager::instance().onGetBoxRewardRequest(id);
+                                }});
     }
 
 private:

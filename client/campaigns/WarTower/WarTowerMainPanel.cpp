@@ -5,10 +5,10 @@
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Figures/Company.h"
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
@@ -238,7 +238,9 @@ void WarTowerMainPanel::refreshMinPower() {
     need("team.zuidi.item1.info2").setVisible(best != nullptr);
     const auto* mine = warTower().getMyMinPower(m_floor);
     show("item2", mine, Serialize::text("WarTower_mine"), GamePlayer::instance().getIcon());
-    if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text("WarTower_notYet"));
+    // A floor that was won beside a friend is nobody's record.
+    const char* none = m_floor <= warTower().getCurentLv() ? "WarTower_noRecord" : "WarTower_notYet";
+    if (!mine) need<Label>("team.zuidi.item2.zhanli").setString(Serialize::text(none));
 }
 
 void WarTowerMainPanel::refreshGifts() {

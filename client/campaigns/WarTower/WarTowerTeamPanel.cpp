@@ -14,7 +14,7 @@ namespace {
 constexpr TeamType kType = TeamType::kWarTowerTeam;
 
 // What a room fights for.
-WarfareGoal describe(int floor, int) {
+WarfareGoal describe(int floor, int, int) {
     const auto* row = DrumTowerConfig::find(floor);
     const auto* keeper = row ? HeroConfig::find(row->icon) : nullptr;
     return {.name = Serialize::text("WarTower_title"),
@@ -103,7 +103,7 @@ void WarTowerTeamPanel::refresh() {
     need<Label>("floor").setString(Serialize::format("SingleDaily_TowerMain_1_c", m_floor));
     need<Label>("plaque").setString(Serialize::format("WarTower_plaque", Number::numberToWord(m_floor)));
     need("exitbtn").setVisible(hasTeam);
-    need<Label>("refusal").setString(getRefusal());
+    need<Label>("refusal").setString(getRefusal().empty() ? getHelpNote() : getRefusal());
     if (hasTeam) {
         RoomStart::show(need<Button>("battle"), kType);
         if (!getRefusal().empty()) need<Button>("battle").setEnabledLook(false);

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Battle/BattleDataManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
-#include "Player/GamePlayer.h"
 #include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "platform/Application.h"
@@ -36,13 +34,11 @@ Vec fromTop(Vec place) { return {place.x, kPicture.height - place.y}; }
 
 // Those of the side that the player was on; without a fight, his best.
 std::vector<int> heroesOf(bool isFoe) {
-    const BattleDataManager& battle = BattleDataManager::instance();
-    const bool defends = battle.getDefenderInfo().id == GamePlayer::instance().getPlayerID();
-    std::vector<int> heroes;
-    for (const auto& [pos, hero] : defends == isFoe ? battle.getAttackerHero() : battle.getDefenderHero()) {
-        const HeroConfig* row = HeroConfig::find(hero.heroId);
-        if (row && !personOf(*row).face.art.empty()) heroes.push_back(hero.heroId);
-    }
+    std::vector<int> heroes = Moment::fighters(isFoe);
+    std::erase_if(heroes, [](int heroId) {
+        const HeroConfig* row = HeroConfig::find(heroId);
+        return !row || personOf(*row).face.art.empty();
+    });
     if (heroes.empty() && !isFoe) {
         for (const Hero* hero : HeroManager::instance().getSaintInfo().getStrongestGroup())
             heroes.push_back(hero->getId());
@@ -165,7 +161,7 @@ void Moment::showFight(Places places, bool hasBoss) {
     const float foot = m_at + 12;
     std::vector<int> heroes = heroesOf(false);
     const bool isAside = places == Places::Aside, isNarrow = Application::instance().visibleRect().width < kNarrow;
-    const size_t most = isAside && !hasBoss && isNarrow ? 4 : 6;
+    const size_t most = isAside && isNarrow ? 4 : 6;
     if (heroes.size() > most) heroes.resize(most);
     const std::vector<int> foes = hasBoss ? heroesOf(true) : std::vector<int>();
     if (!foes.empty()) {

@@ -31,6 +31,8 @@ public:
         bool hasBoss = false;
     };
     explicit Moment(const Look& look);
+    // Who fought last on the player's side, or against it; the battle says so.
+    static inline std::vector<int> (*fighters)(bool isFoe) = nullptr;
 
     void setWord(const std::string& word);
     // In place of the word; it runs up.

@@ -8,7 +8,6 @@
 #include "Item/ItemIds.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Recharge/RechargeMainUI.h"
 #include "Scene.h"
 #include "Util/Number.h"
 #include "platform/Flow.h"
@@ -60,6 +59,8 @@ bool BalanceView::isEnough() const {
     return m_item.id <= 0 || DepotManager::instance().getItemOrResCount(m_item.id) >= m_item.count;
 }
 
+bool BalanceView::isPayable() const { return m_item.id == ItemId::kDiamond || isEnough(); }
+
 // ---------------------------------------------------------------- in a title bar
 
 void Purse::init() {
@@ -99,7 +100,7 @@ void Purse::refresh() {
     if (!canBuy) return explainItem(*this, [id = m_item.id] { return id; });
     onTap([id = m_item.id] {
         if (id == ItemId::kDiamond)
-            g_scene->openDialog<RechargeMainUI>();
+            g_scene->openDialog("System.RechargeMainUI");
         else
             GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true});
     });
@@ -131,7 +132,7 @@ bool Cost::isLacking(const Node& panel, const std::string& button) const {
     return std::ranges::any_of(panel.getChildren(), [&](const std::shared_ptr<Node>& child) {
         if (!child->isVisible()) return false;
         const auto* cost = dynamic_cast<const Cost*>(child.get());
-        return cost ? std::ranges::count(cost->m_buttons, button) > 0 && !cost->isEnough() : isLacking(*child, button);
+        return cost ? std::ranges::count(cost->m_buttons, button) > 0 && !cost->isPayable() : isLacking(*child, button);
     });
 }
 
@@ -195,5 +196,5 @@ void Price::refresh() {
     m_count->setString(Number::formatFloat(static_cast<double>(m_item.count) - m_fraction, 1));
     m_count->setColorId(isEnough() ? "A2" : "R0");
     setContentSize(m_row->getContentSize());
-    if (m_button) m_button->setEnabledLook(m_mayBuy && isEnough());
+    if (m_button) m_button->setEnabledLook(m_mayBuy && isPayable());
 }

@@ -26,6 +26,8 @@ public:
     void show(const RewardItem& item);
     const RewardItem& getItem() const { return m_item; }
     bool isEnough() const;
+    // What asks for diamonds leads to where there are more of them.
+    bool isPayable() const;
 
 protected:
     explicit BalanceView(const RewardItem& item) : m_item(item) {}

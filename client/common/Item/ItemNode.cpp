@@ -1,12 +1,10 @@
 #include "Item/ItemNode.h"
 
 #include "Bag/DepotManager.h"
-#include "Equip/EquipManager.h"
 #include "Hero/Hero.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemPicture.h"
 #include "Scene.h"
-#include "Treasures/FabaoManager.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/LayoutElement.h"
@@ -85,14 +83,7 @@ void ItemNode::initItem(int itemId, std::optional<int64_t> count) {
 
 void ItemNode::initItem(const BaseItemModel& item, std::optional<int64_t> count) {
     initItem(item.getId(), count);
-    if (const Equip* equip = EquipManager::instance().getEquip(item.getUid()))
-        setToEquip(equip->getStrengthLv(), equip->getLevel());
-    if (const Fabao* fabao = FabaoManager::instance().getFabao(item.getUid()))
-        setToFabao(fabao->getLevel(), fabao->getJinglianDegree(), fabao->getStarLevel());
-    if (const auto* tactics = dynamic_cast<const TacticsItemModel*>(&item)) {
-        setGrowth(starMarks(tactics->getStar(), TacticsItemModel::getMaxStar()), 0);
-        m_mark->setVisible(false);  // which says the same, and lies below them
-    }
+    item.showGrowth(*this);
 }
 
 void ItemNode::initItem(const Hero& hero) {
@@ -153,6 +144,11 @@ void ItemNode::setToEquip(int strength, int level) { setGrowth(plus(strength), l
 
 void ItemNode::setToFabao(int level, int refine, int star) {
     setGrowth(plus(refine) + (star > 0 ? "<A2>★" + std::to_string(star) : ""), level);
+}
+
+void ItemNode::setToTactics(int star, int maxStar) {
+    setGrowth(starMarks(star, maxStar), 0);
+    m_mark->setVisible(false);  // which says the same, and lies below them
 }
 
 void ItemNode::setToNormal() {

@@ -42,6 +42,7 @@ public:
 
     void setToEquip(int strength, int level);
     void setToFabao(int level, int refine, int star);
+    void setToTactics(int star, int maxStar);
     void setToNormal();
     void setCustomCount(const std::string& text, bool visible = true);
     void showName(float wrap = 0);  // in lines no longer than that

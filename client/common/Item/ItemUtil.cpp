@@ -1,8 +1,6 @@
 #include "Item/ItemUtil.h"
 
-#include "Equip/EquipTables.h"
 #include "Item/ItemIds.h"
-#include "Item/ItemModel.h"
 #include "Metadatas/Table.h"
 #include "Util/NodeUtil.h"
 #include "platform/Log.h"
@@ -25,24 +23,6 @@ const ItemConfig& rowOf(int itemId) {
     return row ? *row : none;
 }
 }  // namespace
-
-std::shared_ptr<BaseItemModel> ItemUtil::createItemModel(const msg::msgbagitem& record) {
-    const int id = static_cast<int>(record.type_id());
-    switch (getType(id)) {
-        case ItemCommonType::kProps:
-        case ItemCommonType::kPropPack:
-            if (isPlan(id)) return std::make_shared<PlanItemModel>(record);
-            return std::make_shared<PropsItemModel>(record);
-        case ItemCommonType::kEquip: return std::make_shared<EquipItemModel>(record);
-        case ItemCommonType::kFaBao: return std::make_shared<FabaoItemModel>(record);
-        case ItemCommonType::kSpall: return std::make_shared<SpallItemModel>(record);
-        case ItemCommonType::kInscription: return std::make_shared<InscriptionItemModel>(record);
-        case ItemCommonType::kLordEquip: return std::make_shared<LordEquipItemModel>(record);
-        case ItemCommonType::kRune: return std::make_shared<RuneItemModel>(record);
-        case ItemCommonType::kTactics: return std::make_shared<TacticsItemModel>(record);
-        default: return std::make_shared<BaseItemModel>(record);
-    }
-}
 
 ItemCommonType ItemUtil::getType(int itemId) {
     if (!ItemConfig::find(itemId)) logLine(std::to_string(itemId) + "道具不存在");

@@ -12,7 +12,6 @@
 #include "Util/Text.h"
 #include "proto/type2.names.h"
 
-class BaseItemModel;
 class Node;
 
 // The finer kind of an item.
@@ -43,9 +42,6 @@ enum class ItemUsageType {
 // What the item table says of an id. Ids without a row are shown as they can be.
 namespace ItemUtil {
 
-// The model of a bag record.
-std::shared_ptr<BaseItemModel> createItemModel(const msg::msgbagitem& record);
-
 ItemCommonType getType(int itemId);
 const std::string& getName(int itemId);
 const std::string& getComment(int itemId);
@@ -66,7 +62,6 @@ constexpr bool isPlan(int id) { return id > 2000 && id < 3000; }
 constexpr bool isPassiveSkill(int id) { return id > 60000 && id < 60999; }
 constexpr bool isAnimalSpall(int id) { return id > 101000 && id < 102000; }
 constexpr bool isInscriptionBooks(int id) { return id > 1100 && id < 1110; }
-constexpr bool isInscription(int id) { return id >= 120011 && id <= 120085; }
 constexpr bool isRefinement(int id) { return id > 92100 && id < 93300; }
 
 bool isItemVisible(int itemId);

@@ -1,6 +1,8 @@
 #include "LineUp/LineUp.h"
 
 #include <algorithm>
+#include <limits>
+#include <set>
 
 #include "Hero/HeroManager.h"
 
@@ -22,7 +24,7 @@ HeroCardList cardsOf(const LineUp& lineUp) {
     return cards;
 }
 
-std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps) {
+TroopList withoutAbsent(TroopList lineUps) {
     for (auto& lineUp : lineUps) {
         std::erase_if(lineUp, [](int64_t uid) {
             const Hero* hero = HeroManager::instance().getHeroByUid(uid);
@@ -38,4 +40,16 @@ LineUp withoutAbsent(LineUp lineUp) {
         return !hero || !hero->isGot() || hero->isDeputy();
     });
     return lineUp;
+}
+
+bool hasBetterOnBench(const LineUp& lineUp) {
+    int64_t weakest = lineUp.size() < kLineUpSize ? -1 : std::numeric_limits<int64_t>::max();
+    std::set<int> chosen;
+    for (const auto& [pos, heroId] : lineUp) {
+        chosen.insert(heroId);
+        weakest = std::min(weakest, HeroManager::instance().getHero(heroId)->getFightPower());
+    }
+    return std::ranges::any_of(HeroManager::instance().getNotDeputyHeros(), [&](const Hero* hero) {
+        return !chosen.contains(hero->getId()) && hero->getFightPower() > weakest;
+    });
 }

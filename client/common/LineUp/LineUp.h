@@ -16,7 +16,11 @@ using HeroCardList = google::protobuf::RepeatedField<int64_t>;
 LineUp lineUpOf(const HeroCardList& cards);
 HeroCardList cardsOf(const LineUp& lineUp);
 
-// Line-ups as lists of uids, without those who aren't owned any more or have become deputies.
-std::vector<std::vector<int64_t>> withoutAbsent(std::vector<std::vector<int64_t>> lineUps);
+// Several line-ups: the uids of the heroes in each, without gaps. A hero stands in one of them at most.
+using TroopList = std::vector<std::vector<int64_t>>;
+// Without those who aren't owned any more or have become deputies.
+TroopList withoutAbsent(TroopList lineUps);
 // Without those who can't fight any more: who was saved may be a deputy by now, or gone.
 LineUp withoutAbsent(LineUp lineUp);
+// Whether one who could stand there is stronger than one who does, or a place is free for him.
+bool hasBetterOnBench(const LineUp& lineUp);

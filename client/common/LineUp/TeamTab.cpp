@@ -4,8 +4,8 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/LineUp.h"
-#include "LineUp/PeakContestArrayPanel.h"
 #include "LineUp/TeamFlag.h"
+#include "LineUp/TeamsPanel.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
 

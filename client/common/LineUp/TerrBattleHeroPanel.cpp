@@ -3,9 +3,6 @@
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "UI/ConfirmPanel.h"
-#include "UI/ViewUtil.h"
-#include "platform/Label.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(TerrBattleHeroPanel, "Territory.TerrBattleHeroPanel");
@@ -17,13 +14,9 @@ void TerrBattleHeroPanel::initBaseInfo() {
                           : target == TerrBattleTarget::kTower ? "LineUp_tower"
                                                                : "LineUp_war";
     need("helpbutton").setVisible(false);
-    need("march").setVisible(false);
-    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
     need<Label>("bg3.tagettext").setString(Serialize::text(caption));
-    need<Label>("bg3.taget")
-        .setString(target == TerrBattleTarget::kLegionAboss ? Serialize::text("LineUp_legionBoss") : m_args.attacker);
-    constexpr float kBesideCaption = 110;
-    ViewUtil::shrinkToWidth(need("bg3.taget"), kBesideCaption);
+    showTarget(target == TerrBattleTarget::kLegionAboss ? Serialize::text("LineUp_legionBoss") : m_args.attacker,
+               GamePlayer::instance().getRoleName());
     need("bg3.consume").setVisible(isRobber);
     need("bg3.cost").setVisible(isRobber);
     need<Label>("bg3.consume").setString(Serialize::text("LineUp_tries"));
@@ -33,7 +26,7 @@ void TerrBattleHeroPanel::initBaseInfo() {
 }
 
 std::vector<int> TerrBattleHeroPanel::getAllHeroList() const {
-    return m_args.heroList ? *m_args.heroList : EmbattleHeroPanel::getAllHeroList();
+    return m_args.heroList ? *m_args.heroList : FormationPanel::getAllHeroList();
 }
 
 void TerrBattleHeroPanel::openSelectPanel(int pos) {
@@ -43,19 +36,17 @@ void TerrBattleHeroPanel::openSelectPanel(int pos) {
     openDialog<StageSelectHeroPanel>(std::move(args));
 }
 
-void TerrBattleHeroPanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
-    if (lineUp.empty()) {
-        if (!isOnceKey) g_scene->say("SingleDaily_TowerMain_8");
-        return;
-    }
-    if (isOnceKey) {
-        if (m_args.emBattleHandler) m_args.emBattleHandler(lineUp);
-        return;
-    }
+void TerrBattleHeroPanel::onChange() {
+    if (m_args.emBattleHandler && !getLineUp().empty()) m_args.emBattleHandler(getLineUp());
+}
+
+std::string TerrBattleHeroPanel::getRefusal() const {
+    return getLineUp().empty() ? Serialize::text("SingleDaily_TowerMain_8") : "";
+}
+
+void TerrBattleHeroPanel::onConfirm() {
     if (!m_args.battleHandler) return;
-    const auto confirm = [this, lineUp] {
-        if (m_args.battleHandler(lineUp)) close();
-    };
-    if (lineUp.size() >= kLineUpSize) return confirm();
-    openDialog<ConfirmPanel>({.text = Serialize::text("Stage_notFull"), .okHandler = confirm});
+    confirmShortLineUp(*this, getLineUp(), [this] {
+        if (m_args.battleHandler(getLineUp())) close();
+    });
 }

@@ -3,7 +3,7 @@
 #include <functional>
 #include <optional>
 
-#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/FormationPanel.h"
 
 // What a line-up is for.
 enum class TerrBattleTarget {
@@ -19,7 +19,7 @@ enum class TerrBattleTarget {
 //                                    .attacker = floorName,
 //                                    .heroSource = m_lineUp,
 //                                    .battleHandler = [this](const LineUp& lineUp) { save(lineUp); return true; }});
-class TerrBattleHeroPanel : public EmbattleHeroPanel {
+class TerrBattleHeroPanel : public FormationPanel {
 public:
     struct Args {
         TerrBattleTarget targetType = TerrBattleTarget::kRobber;
@@ -29,15 +29,16 @@ public:
         std::function<bool(const LineUp&)> battleHandler;    // true: the dialog closes
         std::function<void(const LineUp&)> emBattleHandler;  // after each change
     };
-    explicit TerrBattleHeroPanel(Args args) : EmbattleHeroPanel(Setup{}), m_args(std::move(args)) {}
-    void initListener() override {}  // the campaign's line-up is another
+    explicit TerrBattleHeroPanel(Args args) : m_args(std::move(args)) {}
 
 protected:
     LineUp getHeroSource() const override { return withoutAbsent(m_args.heroSource); }
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void openSelectPanel(int pos) override;
-    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+    void onChange() override;
+    std::string getRefusal() const override;
+    void onConfirm() override;
 
 private:
     const Args m_args;

@@ -15,30 +15,29 @@ void ArenaEmbattlePanel::initBaseInfo() {
     const auto text = [this](const char* label, const char* key) {
         need<Label>(label).setString(Serialize::text(key));
     };
-    need("march").setVisible(false);
     text("title", isDefender ? "Arena_EmbattlePanel_2" : "Arena_EmbattlePanel_6");
     text("bg3.consume", isDefender ? "Arena_EmbattlePanel_3" : "Arena_EmbattlePanel_8");
     text("bg3.tagettext", isDefender ? "Arena_EmbattlePanel_4" : "Arena_EmbattlePanel_7");
-    need<Label>("bg3.taget").setString(isDefender ? Serialize::text("Arena_EmbattlePanel_5") : m_args.player.getName());
-    need<Label>("bg3.name").setString(GamePlayer::instance().getRoleName());
+    showTarget(isDefender ? Serialize::text("Arena_EmbattlePanel_5") : m_args.player.getName(),
+               GamePlayer::instance().getRoleName());
     need<Button>("Battlebutton")
         .setString(Serialize::text(isDefender ? "Arena_EmbattlePanel_1" : "Arena_EmbattlePanel_9"));
 }
 
 void ArenaEmbattlePanel::refreshBaseInfo() {
-    EmbattleHeroPanel::refreshBaseInfo();
+    FormationPanel::refreshBaseInfo();
     need<Label>("bg3.cost").setString(std::to_string(ArenaManager::powerOf(getLineUp())));
 }
 
-void ArenaEmbattlePanel::onConfirmBtnClick() {
-    const LineUp& lineUp = getLineUp();
-    if (lineUp.empty()) {
-        g_scene->say(m_args.isDefender ? "Arena_EmbattlePanel_10" : "Arena_EmbattlePanel_11");
-        return;
-    }
+std::string ArenaEmbattlePanel::getRefusal() const {
+    if (!getLineUp().empty()) return {};
+    return Serialize::text(m_args.isDefender ? "Arena_EmbattlePanel_10" : "Arena_EmbattlePanel_11");
+}
+
+void ArenaEmbattlePanel::onConfirm() {
     if (m_args.isDefender)
-        ArenaManager::instance().onSetCardListRequest(lineUp);
+        ArenaManager::instance().onSetCardListRequest(getLineUp());
     else if (m_args.battleHandler)
-        m_args.battleHandler(lineUp);
+        m_args.battleHandler(getLineUp());
     close();
 }

@@ -3,10 +3,11 @@
 #include <functional>
 
 #include "Arena/BasePlayer.h"
-#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/FormationPanel.h"
 
 // The line-up for the arena: the defence, which is saved, or the attack on a lord, which begins as the defence stands.
-class ArenaEmbattlePanel : public EmbattleHeroPanel {
+// Nothing is sent before the player confirms.
+class ArenaEmbattlePanel : public FormationPanel {
 public:
     struct Args {
         bool isDefender = true;
@@ -14,14 +15,14 @@ public:
         std::function<void(const LineUp&)> battleHandler;  // begins it
         FIELDS(isDefender);
     };
-    explicit ArenaEmbattlePanel(Args args) : EmbattleHeroPanel(Setup{}), m_args(std::move(args)) {}
+    explicit ArenaEmbattlePanel(Args args) : m_args(std::move(args)) {}
 
 protected:
     LineUp getHeroSource() const override;
     void initBaseInfo() override;
     void refreshBaseInfo() override;
-    void gotoBattle(const LineUp&, bool /*isOnceKey*/) override {}  // nothing is sent before the player confirms
-    void onConfirmBtnClick() override;
+    std::string getRefusal() const override;
+    void onConfirm() override;
 
 private:
     const Args m_args;

@@ -38,7 +38,10 @@ ArenaManager::ArenaManager() : m_fight([this](const StageFight::Result& result) 
     listenReply(&ArenaManager::onClearChallengeCDReply);
     listenReply(&ArenaManager::onGetFristRankRoleReply);
     listen(init_data_finish, &ArenaManager::onGetFristRankRoleRequest);
-    listen(day_passed, &ArenaManager::onGetArenaInfoRequest);  // the day's challenges are back
+    listen(day_passed, [this] {
+        onGetArenaInfoRequest();  // the day's challenges are back
+        onGetFristRankRoleRequest();
+    });
 }
 
 bool ArenaManager::isArenaOpened(bool warns) const {
@@ -152,6 +155,7 @@ void ArenaManager::onChallengeArenaReply(const msg::msgs12205& reply) {
     m_challengePlayers = playersOf(reply);
     const bool isWin = reply.report().state() == static_cast<int>(BattleResult::kAttackerVictory);
     m_fight.start(reply, {.isWin = isWin}, PlayMode::kArena);
+    if (isWin && m_rankIndex == 1) onGetFristRankRoleRequest();  // who stands over the gate
     notifyObservers(&ArenaObserver::onChallengeArena);
 }
 

@@ -1,8 +1,8 @@
 #include "Arena/ArenaPlayerInfoPanel.h"
 
 #include "Arena/PlacePlate.h"
-#include "Figures/PlayerPictures.h"
 #include "LineUp/PeakContestTeamRow.h"
+#include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "platform/Sprite.h"
 

@@ -1,6 +1,6 @@
 #include "Arena/ArenaManager.h"
 #include "Arena/ArenaPlayerInfoPanel.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

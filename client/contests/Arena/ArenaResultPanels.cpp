@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Arena/ArenaEmbattlePanel.h"
 #include "Arena/ArenaPanel.h"
 #include "Arena/PlacePlate.h"
 #include "Figures/Moment.h"
@@ -37,6 +38,12 @@ void showRewards(ItemRow& row, RewardList rewards) {
 void returnToArena(ArenaPanel::Args args = {}) {
     if (ArenaManager::instance().isArenaOpened()) Scene::addDelayDialog<ArenaPanel>(std::move(args));
     switchScene<MenuScene>();
+}
+
+// Attacks begin as the defence stands.
+std::function<void()> getLineUpDoor() {
+    if (!hasBetterOnBench(ArenaManager::instance().getDefence())) return nullptr;
+    return [] { g_scene->openDialog<ArenaPanel>().openDialog<ArenaEmbattlePanel>({}); };
 }
 
 }  // namespace
@@ -86,7 +93,8 @@ void ArenaVictoryPanel::leave() const {
 
 // ---------------------------------------------------------------- lost
 
-ArenaFailedPanel::ArenaFailedPanel(Args args) : StageFailedPanel({.isRobber = true}), m_result(std::move(args)) {
+ArenaFailedPanel::ArenaFailedPanel(Args args)
+    : StageFailedPanel({.embattle = getLineUpDoor(), .leave = [] { returnToArena(); }}), m_result(std::move(args)) {
     fileName = "GameScene/NodeUI/ArenFail";
 }
 
@@ -97,5 +105,3 @@ void ArenaFailedPanel::initNode() {
     std::erase_if(rewards, [](const RewardItem& reward) { return reward.count == 0; });
     showRewards(need<ItemRow>("board.reward"), std::move(rewards));
 }
-
-void ArenaFailedPanel::leave() { returnToArena(); }

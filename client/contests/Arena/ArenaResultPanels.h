@@ -27,7 +27,6 @@ public:
 
 protected:
     void initNode() override;
-    void leave() override;
 
 private:
     const ArenaResult m_result;

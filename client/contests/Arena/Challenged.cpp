@@ -1,7 +1,7 @@
 #include "Arena/Challenged.h"
 
 #include "Arena/PlacePlate.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"

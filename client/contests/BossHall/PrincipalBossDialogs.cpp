@@ -50,9 +50,9 @@ std::optional<WarStanding> PrincipalBossRankPanel::getMyRank() const {
 
 namespace {
 
-class PrincipalRewardItemView : public ActivityHappyTurnDayItemView {
+class PrincipalRewardItemView : public RewardBoxView {
 public:
-    explicit PrincipalRewardItemView(const RewardBox& box) : ActivityHappyTurnDayItemView(Args{.box = box}) {}
+    explicit PrincipalRewardItemView(const RewardBox& box) : RewardBoxView(Args{.box = box}) {}
 
 protected:
     void onPickUpBtnClick() override { PrincipalBossManager::instance().onReceiveBoxRequest(getBox().id); }
@@ -68,10 +68,10 @@ void PrincipalRewardPanel::initNode() {
 void PrincipalRewardPanel::onGetTurnBox() {
     const int times = PrincipalBossManager::instance().getWholeBossChallegeTime();
     need<Label>("number").setString(Serialize::format("Boss_myTimes", times));
-    ActivityHappyTurnDayPanel::onGetTurnBox();
+    RewardBoxesPanel::onGetTurnBox();
 }
 
-std::shared_ptr<ActivityHappyTurnDayItemView> PrincipalRewardPanel::createItemView(const RewardBox& box) {
+std::shared_ptr<RewardBoxView> PrincipalRewardPanel::createItemView(const RewardBox& box) {
     return create<PrincipalRewardItemView>(box);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "BossHall/PrincipalBossManager.h"
-#include "LineUp/BossEmbattlePanel.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "LegionBoss/BossEmbattlePanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "Standings/WarStandingsPanel.h"
 
 // What the boss hall opens.
@@ -37,10 +37,10 @@ private:
 };
 
 // Boxes for so many challenges of the nation's bosses.
-class PrincipalRewardPanel : public ActivityHappyTurnDayPanel, public PrincipalBossObserver {
+class PrincipalRewardPanel : public RewardBoxesPanel, public PrincipalBossObserver {
 public:
     struct Args {};
-    explicit PrincipalRewardPanel(Args = {}) : ActivityHappyTurnDayPanel({}) {}
+    explicit PrincipalRewardPanel(Args = {}) : RewardBoxesPanel() {}
     void onReceiveWholeBossBox() override { onGetTurnBox(); }
     void onGetSelfWholeBossInfo() override { onGetTurnBox(); }
     void onGetTurnBox() override;
@@ -49,7 +49,7 @@ protected:
     void initNode() override;
     void addManager() override { observe(PrincipalBossManager::instance()); }
     std::vector<RewardBox> getBoxes() const override { return PrincipalBossManager::instance().getBoxList(); }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
 };
 
 // Crusade orders for diamonds: each costs more the more were bought.

@@ -254,11 +254,10 @@ void PrincipalBossManager::showResult(const StageFight::Result& result) {
     if (result.isWin)
         g_scene->openDialog<StageVictoryPanel>(
             {.dropInfo = result.items,
-             .isRobber = true,
              .callback = goBack,
              .note = result.items.empty() ? Serialize::text("Boss_rewardLater") : ""});
     else
-        g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = goBack});
+        g_scene->openDialog<StageFailedPanel>({.callback = goBack});
 }
 
 void PrincipalBossManager::onBuyChallegeOrderReply(const msg::msgs12413& reply) {

@@ -26,7 +26,7 @@ REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel"
 
 // Who closes it goes on with what is saved.
 void CrossServerBossArrayPanel::initNode() {
-    PeakContestArrayPanel::initNode();
+    TeamsPanel::initNode();
     need("close").onTap([this] {
         close();
         if (!crossServerBoss().reqGetTroopData().empty())
@@ -46,20 +46,17 @@ std::vector<Hero*> CrossServerBossArrayPanel::getHeroSource() const {
 
 // Whoever fills ten teams goes on with the next one by himself.
 void CrossServerBossArrayPanel::refresh() {
-    PeakContestArrayPanel::refresh();
+    TeamsPanel::refresh();
     const int team = getSelectTroop();
     const std::pair now(team, getTroop(team).size()), before = std::exchange(m_last, now);
     const bool isFull = now.second == kLineUpSize && before == std::pair<int, size_t>(team, kLineUpSize - 1);
     if (isFull && team < getTroopCount() && getTroop(team + 1).size() < kLineUpSize) selectTroop(team + 1);
 }
 
-void CrossServerBossArrayPanel::onSave() {
-    const std::string refusal = CrossServerBossManager::getRefusal(getTroops());
-    if (refusal.empty()) {
-        AudioEngineEx::playEffect("TopArenaSave.mp3");
-        crossServerBoss().reqSaveTroopData(getTroops());
-    }
-    g_scene->showTips(refusal.empty() ? Serialize::text("PeakContest_saved") : refusal);
+void CrossServerBossArrayPanel::saveTroops(const TroopList& troops) {
+    AudioEngineEx::playEffect("TopArenaSave.mp3");
+    crossServerBoss().reqSaveTroopData(troops);
+    g_scene->say("PeakContest_saved");
 }
 
 // ---------------------------------------------------------------- before the fight
@@ -105,7 +102,6 @@ void CrossServerBossDefensePanel::initNode() {
         close();
         g_scene->openDialog<CrossServerBossArrayPanel>();
     });
-    need("fight").onTap([this] { fight(); });
     refresh();
     fitToList(*m_csNode, need<ScrollView>("list"));
 }
@@ -116,6 +112,8 @@ void CrossServerBossDefensePanel::refresh() {
     showRows<CrossServerBossDefenseItem>(need("list"), std::move(entries), [this](size_t team) { toggleMorale(team); });
     need("price").setVisible(getPrice() > 0);
     need<Price>("price.value").show({ItemId::kDiamond, getPrice()});
+    onTapIf(
+        need<Button>("fight"), [this] { return CrossServerBossManager::getRefusal(m_teams); }, [this] { fight(); });
 }
 
 int64_t CrossServerBossDefensePanel::getPrice() const {
@@ -138,11 +136,6 @@ void CrossServerBossDefensePanel::toggleMorale(size_t team) {
 }
 
 void CrossServerBossDefensePanel::fight() {
-    const std::string refusal = CrossServerBossManager::getRefusal(m_teams);
-    if (!refusal.empty()) {
-        g_scene->showTips(refusal);
-        return;
-    }
     if (!GamePlayer::instance().checkDiamond(getPrice())) return;
     crossServerBoss().onFightBossRequest(m_teams, m_isRaised);
     close();

@@ -1,26 +1,27 @@
 #pragma once
 
 #include "CrossServerBoss/CrossServerBossManager.h"
-#include "LineUp/BossEmbattlePanel.h"
-#include "LineUp/PeakContestArrayPanel.h"
-#include "Standings/WarRulePanel.h"
+#include "LegionBoss/BossEmbattlePanel.h"
+#include "LineUp/TeamsPanel.h"
+#include "WarWeek/WarRulePanel.h"
 
 // What the panel of the boss across servers opens.
 
 // Up to ten teams of six.
-class CrossServerBossArrayPanel : public PeakContestArrayPanel {
+class CrossServerBossArrayPanel : public TeamsPanel {
 public:
     struct Args {};
     explicit CrossServerBossArrayPanel(Args = {})
-        : PeakContestArrayPanel(
-              Setup{.troops = static_cast<int>(CrossServerBossManager::kTeams), .title = "CrossBoss_array"}) {}
+        : TeamsPanel(Setup{.troops = static_cast<int>(CrossServerBossManager::kTeams), .title = "CrossBoss_array"}) {}
 
 protected:
     void initNode() override;
     TroopList getTroopSource() const override;
     std::vector<Hero*> getHeroSource() const override;
     bool canSaveHere() const override { return true; }
-    void onSave() override;
+    std::string getRefusal() const override { return CrossServerBossManager::getRefusal(getTroops()); }
+    void onSave() override { saveTroops(getTroops()); }  // it stays open
+    void saveTroops(const TroopList& troops) override;
     void refresh() override;
 
 private:

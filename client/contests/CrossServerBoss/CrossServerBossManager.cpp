@@ -14,9 +14,8 @@
 
 CrossServerBossManager::CrossServerBossManager()
     : m_fight([](const StageFight::Result& result) {
-          g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items, .isRobber = true, .callback = [] {
-                                                      Scene::addDelayDialog<CrossServerBossPanel>();
-                                                  }});
+          g_scene->openDialog<StageVictoryPanel>(
+              {.dropInfo = result.items, .callback = [] { Scene::addDelayDialog<CrossServerBossPanel>(); }});
       }) {
     listen(&CrossServerBossManager::onGetBossInfoReply);
     listenReply(&CrossServerBossManager::onFightBossReply);

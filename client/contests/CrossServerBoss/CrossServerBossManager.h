@@ -8,7 +8,7 @@
 #include "Base/Singleton.h"
 #include "CrossServerBoss/CrossServerBossTables.h"
 #include "Fight/StageFight.h"
-#include "PeakArena/PeakContestUtil.h"
+#include "LineUp/LineUp.h"
 #include "proto/wroldboss.pb.h"
 
 class Hero;

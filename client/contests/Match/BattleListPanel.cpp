@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
@@ -48,10 +48,18 @@ private:
 
 class PlayerRow : public NodeView {
 public:
-    PlayerRow() { fileName = "MenuScene/NodeUI/WarBattlefieldNewItem"; }
-    void setModel(const msg::msgmatchscore& score) {
-        const bool isOwn = score.id() == GamePlayer::instance().getPlayerID();
-        need<ThemeBox>("bg").setLook(isOwn ? Look::ListRowSelected : Look::ListRow);
+    explicit PlayerRow(std::function<void(int64_t)> mark) : m_mark(std::move(mark)) {
+        fileName = "MenuScene/NodeUI/WarBattlefieldNewItem";
+    }
+    struct Info {
+        msg::msgmatchscore score;
+        bool isMarked = false;
+    };
+    void setModel(const Info& info) {
+        const msg::msgmatchscore& score = info.score;
+        m_playerId = score.id();
+        const bool isOwn = m_playerId == GamePlayer::instance().getPlayerID();
+        need<ThemeBox>("bg").setLook(info.isMarked ? Look::ListRowSelected : Look::ListRow);
         setPlayerIconNodeImage(need<Sprite>("icon"), score.icon(), score.name());
         need<Label>("name").setString(score.name());
         need<Label>("name").setColorId(isOwn ? "G2" : "A0");
@@ -59,6 +67,15 @@ public:
         need<Label>("score").setString(std::to_string(score.pingfen()));
         need<Label>("kas").setString(MatchResult::countsOf(score));
     }
+
+protected:
+    void initData() override {
+        need("bg").onTap([this] { m_mark(m_playerId); });
+    }
+
+private:
+    int64_t m_playerId = 0;
+    std::function<void(int64_t)> m_mark;
 };
 
 }  // namespace
@@ -82,10 +99,16 @@ void BattleListPanel::choose(int64_t mapId) {
     const auto infoOf = [this](const auto& result) { return BattleRow::Info{result, result->map_id() == m_chosen}; };
     showRows<BattleRow>(need("ScrollViewLeft"), m_battles | std::views::transform(infoOf),
                         [this](int64_t id) { choose(id); });
-    const auto result = MatchResult::find(mapId);
-    std::vector<msg::msgmatchscore> players(result->score_list().begin(), result->score_list().end());
-    std::ranges::stable_partition(
-        players, [](int64_t id) { return id == GamePlayer::instance().getPlayerID(); }, &msg::msgmatchscore::id);
     need("players").setVisible(!m_battles.empty());
-    showRows<PlayerRow>(need("players.ScrollViewRight"), std::move(players));
+    mark(0);
+}
+
+void BattleListPanel::mark(int64_t playerId) {
+    const auto result = MatchResult::find(m_chosen);
+    std::vector<PlayerRow::Info> players;
+    for (const msg::msgmatchscore& score : result->score_list()) players.push_back({score, score.id() == playerId});
+    std::ranges::stable_partition(
+        players, [](const auto& info) { return info.score.id() == GamePlayer::instance().getPlayerID(); });
+    if (playerId == 0 && !players.empty()) players.front().isMarked = true;
+    showRows<PlayerRow>(need("players.ScrollViewRight"), std::move(players), [this](int64_t id) { mark(id); });
 }

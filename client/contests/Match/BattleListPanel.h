@@ -20,6 +20,7 @@ protected:
 private:
     void refresh();
     void choose(int64_t mapId);
+    void mark(int64_t playerId);  // 0: the first, who is the player himself
 
     std::vector<std::shared_ptr<const msg::msgmapresult>> m_battles;  // the latest first
     int64_t m_chosen = 0;                                             // by its map

@@ -1,5 +1,7 @@
 #include "Match/InviteMatchPopPanel.h"
 
+#include <cstdlib>
+
 #include <nlohmann/json.hpp>
 
 #include "Serialize.h"

@@ -1,4 +1,4 @@
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchBattleEndPanel.h"
 #include "Match/MatchResult.h"
 #include "Match/MatchTier.h"

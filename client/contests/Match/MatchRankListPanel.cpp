@@ -1,9 +1,10 @@
 #include "Match/MatchRankListPanel.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "NodeView.h"
 #include "Rank/RankItemViews.h"
+#include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
@@ -21,7 +22,7 @@ public:
         need<RankRow>("bg").setPlace(place, isMine);
         setPlayerIconNodeImage(need<Sprite>("icon"), record.role_icon(), record.role_name());
         need<Label>("name").setString(record.role_name());
-        need<Label>("level").setString("Lv." + std::to_string(record.role_level()));
+        need<Label>("level").setString(Serialize::format("Rank_levelOf", record.role_level()));
         MatchTier::show(*this, record.rank_first_key() / kRankTier);
         need<Label>("starnumber").setString("x" + std::to_string(record.rank_first_key() % kRankTier));
     }

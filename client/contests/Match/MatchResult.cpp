@@ -53,8 +53,8 @@ int MatchResult::countOf(const google::protobuf::RepeatedPtrField<msg::msgitemre
 
 std::string MatchResult::deedsOf(const msg::msgmapresult& result) {
     const msg::msgmatchscore own = ownScoreOf(result);
-    if (stateOf(result) == ResultState::kFailed && own.city_num() == 0) return Serialize::text("Match_fallen");
-    return Serialize::format("Match_deeds", own.kill(), own.city_num());
+    return Serialize::format("Match_deeds", own.kill(), own.city_num()) +
+           (stateOf(result) == ResultState::kFailed ? Serialize::text("Match_advice") : "");
 }
 
 void MatchResult::showGround(const Node& view, const msg::msgmapresult& result) {

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"

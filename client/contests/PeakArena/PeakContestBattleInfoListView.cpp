@@ -1,8 +1,8 @@
 #include "PeakArena/PeakContestBattleInfoListView.h"
 
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroTables.h"
 #include "LineUp/PeakContestTeamRow.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Report/ReportManager.h"

@@ -1,7 +1,7 @@
 #include "PeakArena/PeakContestManager.h"
 #include "PeakArena/PeakContestTables.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
 #include "Rewards/CommonBox.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
 #include "proto/SuperCompete.pb.h"
@@ -12,9 +12,9 @@ using BoxType = PeakContestChallengeBoxRewardType;
 using BoxState = PeakContestChallengeBoxRewardState;
 
 // A box for so many challenges in a day.
-class PeakContestChallengeBoxItem : public ActivityHappyTurnDayItemView {
+class PeakContestChallengeBoxItem : public RewardBoxView {
 public:
-    explicit PeakContestChallengeBoxItem(const RewardBox& box) : ActivityHappyTurnDayItemView(Args{.box = box}) {
+    explicit PeakContestChallengeBoxItem(const RewardBox& box) : RewardBoxView(Args{.box = box}) {
         fileName = "MenuScene/NodeUI/PeakContestChallengeBoxList";
     }
 
@@ -52,10 +52,10 @@ private:
 REGISTER_DIALOG(PeakContestChallengeBoxReward, "PeakContest.PeakContestChallengeBoxReward");
 
 // The boxes for challenges, whoever won them: a row for each of the day's, above them those of the week.
-class PeakContestChallengeBoxPanel : public ActivityHappyTurnDayPanel, public PeakContestObserver {
+class PeakContestChallengeBoxPanel : public RewardBoxesPanel, public PeakContestObserver {
 public:
     struct Args {};
-    explicit PeakContestChallengeBoxPanel(Args = {}) : ActivityHappyTurnDayPanel({}) {
+    explicit PeakContestChallengeBoxPanel(Args = {}) : RewardBoxesPanel() {
         fileName = "MenuScene/NodeUI/PeakContestChallengeBox";
     }
     void setMyPeakContestData() override { refresh(); }
@@ -65,7 +65,7 @@ protected:
     void initNode() override;
     void addManager() override { observe(peakArena()); }
     std::vector<RewardBox> getBoxes() const override;
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override {
         return create<PeakContestChallengeBoxItem>(box);
     }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "AudioEngineEx.h"
-#include "Figures/PlayerPictures.h"
 #include "LineUp/LineUp.h"
-#include "LineUp/PeakContestArrayPanel.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamFlag.h"
+#include "Looks/PlayerPictures.h"
+#include "PeakArena/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestTables.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -28,7 +28,6 @@ void PeakContestDefenseFightPanel::initNode() {
         refresh();
     });
     HelpTips::explainOnTap(need("help"), Serialize::text("peak_contest_att_help_tips"));
-    need("fight").onTap([this] { fight(); });
     need("replace").onTap([this] { openDialog<PeakContestArrayPanel>({.type = TroopType::Attack}); });
     need("change").onTap([this] {
         m_exchange.start();
@@ -78,17 +77,13 @@ void PeakContestDefenseFightPanel::refresh() {
     int64_t power = 0;
     for (const auto& troop : m_troops) power += powerOf(troop);
     need<Label>("ownPower").setString(std::to_string(power));
-    showNextStep(m_troops, need<Button>("replace"), need<Button>("fight"));
+    showNextStep(m_troops, need<Button>("replace"), need<Button>("fight"), [this] { fight(); });
     const bool isChanging = m_exchange.isActive();
     for (const char* button : {"replace", "change", "fight"}) need(button).setVisible(!isChanging);
     for (const char* button : {"cancel", "save"}) need(button).setVisible(isChanging);
 }
 
 void PeakContestDefenseFightPanel::fight() {
-    if (hasEmptyTroop(m_troops)) {
-        g_scene->say("PeakContest_noTroop");
-        return;
-    }
     PeakContestManager::instance().reqChallengeRole(m_player.rank_id(), m_player.role_id());
     close();
 }

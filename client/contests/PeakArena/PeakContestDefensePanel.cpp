@@ -2,8 +2,8 @@
 
 #include "AudioEngineEx.h"
 #include "LineUp/LineUp.h"
-#include "LineUp/PeakContestArrayPanel.h"
 #include "LineUp/PeakContestTeamRow.h"
+#include "PeakArena/PeakContestArrayPanel.h"
 #include "Serialize.h"
 #include "platform/Label.h"
 

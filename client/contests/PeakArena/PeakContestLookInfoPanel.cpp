@@ -1,9 +1,9 @@
 #include "PeakArena/PeakContestLookInfoPanel.h"
 
 #include "Arena/PlacePlate.h"
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroTables.h"
 #include "LineUp/PeakContestTeamRow.h"
+#include "Looks/PlayerPictures.h"
 #include "PeakArena/PeakContestTables.h"
 #include "Serialize.h"
 #include "platform/Sprite.h"

@@ -109,10 +109,6 @@ TroopList PeakContestManager::getMyTroop(TroopType type) const {
     return withoutAbsent(std::move(troops));
 }
 
-std::vector<Hero*> PeakContestManager::getHeroList() const {
-    return HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
-}
-
 // --- boxes for challenges
 
 PeakContestManager::BoxState PeakContestManager::getTaskState(int id, BoxType type) const {

@@ -7,6 +7,7 @@
 
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
+#include "LineUp/LineUp.h"
 #include "PeakArena/PeakContestUtil.h"
 #include "proto/SuperCompete.names.h"
 
@@ -56,7 +57,6 @@ public:
     bool isDefened() const;                                                // somebody stands in the defence
     bool hasRankReward() const;                                            // for his place or his legion's
     TroopList getMyTroop(TroopType type) const;                            // three, empty ones too
-    std::vector<Hero*> getHeroList() const;                                // who may stand there, the strongest first
 
     // --- boxes for challenges
     using BoxType = PeakContestChallengeBoxRewardType;

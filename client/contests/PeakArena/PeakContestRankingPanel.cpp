@@ -1,5 +1,5 @@
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "PeakArena/PeakContestLookInfoPanel.h"
 #include "PeakArena/PeakContestManager.h"

@@ -1,7 +1,7 @@
 #include "Arena/PlacePlate.h"
 #include "Fight/FightResultBasePanel.h"
-#include "Figures/PlayerPictures.h"
 #include "Home/MenuScene.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Registry.h"
 #include "Report/ReportManager.h"

@@ -2,9 +2,9 @@
 
 #include "Arena/PlacePlate.h"
 #include "Figures/Moment.h"
-#include "Figures/PlayerPictures.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemRow.h"
+#include "Looks/PlayerPictures.h"
 #include "PeakArena/PeakContestBattleInfoListView.h"
 #include "Player/GamePlayer.h"
 #include "Report/Report.h"

@@ -3,7 +3,7 @@
 #include "PeakArena/PeakContestManager.h"
 #include "PeakArena/PeakContestTables.h"
 #include "Serialize.h"
-#include "Standings/WarRulePanel.h"
+#include "WarWeek/WarRulePanel.h"
 #include "platform/ScrollView.h"
 #include "platform/Theme.h"
 #include "proto/SuperCompete.pb.h"

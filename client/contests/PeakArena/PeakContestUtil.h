@@ -1,15 +1,10 @@
 #pragma once
 
-#include <cstdint>
-#include <vector>
-
 // The two sets of line-ups, as the server numbers them.
 enum class TroopType {
     Attack = 1,
     Defened
 };
-// The uids of the heroes in each line-up, without gaps. A hero stands in one line-up of a set at most.
-using TroopList = std::vector<std::vector<int64_t>>;
 
 // Its two shops: that of the day, and that for the best places ever reached.
 enum class PeakContestShopType {

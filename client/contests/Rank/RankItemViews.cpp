@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
 #include "Legion/FamilyManager.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"

@@ -1,7 +1,7 @@
 #include "Tournament/BetsPanel.h"
 
-#include "Figures/PlayerPictures.h"
 #include "Item/CountSelector.h"
+#include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "platform/Sprite.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Tournament/BetsPanel.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

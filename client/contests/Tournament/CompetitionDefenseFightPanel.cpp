@@ -1,10 +1,10 @@
 #include "AudioEngineEx.h"
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "LineUp/LineUp.h"
-#include "LineUp/PeakContestArrayPanel.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamExchange.h"
+#include "LineUp/TeamsPanel.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Tournament/CompetitionManager.h"
@@ -68,7 +68,6 @@ void CompetitionDefenseFightPanel::initNode() {
         manager().reqSaveTroopData(m_troops);
         AudioEngineEx::playEffect("TopArenaSave.mp3");
     });
-    need("submit").onTap([this] { submit(); });
     need("close").onTap([this] { leave(); });
     light(1);
     readTroops();
@@ -86,7 +85,7 @@ void CompetitionDefenseFightPanel::refresh() {
         row.need<PeakContestTeamRow>("team").showOwn(m_troops[i]);
         row.need<Label>("num").setString(countOf(m_troops[i]));
     }
-    showNextStep(m_troops, need<Button>("replace"), need<Button>("submit"));
+    showNextStep(m_troops, need<Button>("replace"), need<Button>("submit"), [this] { submit(); });
     for (const char* button : {"replace", "change", "submit"}) need(button).setVisible(!m_exchange.isActive());
     for (const char* button : {"cancel", "save"}) need(button).setVisible(m_exchange.isActive());
 }

@@ -121,10 +121,6 @@ void CompetitionManager::readTroops(const google::protobuf::RepeatedPtrField<msg
     }
 }
 
-std::vector<Hero*> CompetitionManager::getHeroList() const {
-    return HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
-}
-
 void CompetitionManager::reqSaveTroopData(const TroopList& troopList) {
     m_draft = troopList;
     g_scene->say("Competition_saved");

@@ -11,7 +11,7 @@
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
-#include "PeakArena/PeakContestUtil.h"
+#include "LineUp/LineUp.h"
 #include "Tournament/CompetitionBracket.h"
 #include "Tournament/CompetitionCalendar.h"
 #include "proto/BetsHonor.names.h"
@@ -93,7 +93,6 @@ public:
     // What he has changed last, else what the server has.
     TroopList getMyTroop() const { return m_draft.value_or(m_troops); }
     bool isSubmitted(const TroopList& troops) const { return troops == m_troops; }
-    std::vector<Hero*> getHeroList() const;             // who may stand there, the strongest first
     void reqSaveTroopData(const TroopList& troopList);  // here only: onSignUpRequest() submits them
 
     // --- what is on show: one of both tournaments, and a zone of it

@@ -7,7 +7,7 @@
 class CompetitionResultPanel : public WarStandingsPanel, public CompetitionObserver {
 public:
     explicit CompetitionResultPanel(Args = {})
-        : WarStandingsPanel({.title = "Competition_preliminaries", .value = "Competition_score"}) {
+        : WarStandingsPanel({.title = "Competition_preliminaries", .value = "Competition_score", .level = ""}) {
         fileName = "GameScene/NodeUI/CompetitionResult";
     }
 

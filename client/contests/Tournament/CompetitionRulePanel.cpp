@@ -1,6 +1,6 @@
 #include "Serialize.h"
-#include "Standings/WarRulePanel.h"
 #include "Tournament/CompetitionTables.h"
+#include "WarWeek/WarRulePanel.h"
 
 namespace {
 

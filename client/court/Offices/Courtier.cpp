@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Offices/GameOfficialPosition.h"
 #include "Player/GamePlayer.h"
 #include "UI/ViewUtil.h"

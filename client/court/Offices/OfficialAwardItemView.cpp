@@ -1,6 +1,6 @@
 #include "Offices/OfficialAwardItemView.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"

@@ -2,10 +2,10 @@
 #include <optional>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Looks/PlayerPictures.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficeView.h"
 #include "Offices/OfficialAwardItemView.h"

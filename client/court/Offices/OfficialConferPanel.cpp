@@ -2,7 +2,7 @@
 #include <map>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficialManager.h"

@@ -1,5 +1,5 @@
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficeView.h"
 #include "Offices/OfficialManager.h"

@@ -1,7 +1,7 @@
 #include <array>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Offices/CourtTalk.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficialManager.h"

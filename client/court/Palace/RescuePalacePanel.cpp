@@ -7,7 +7,7 @@
 #include "Palace/RescuePalaceManager.h"
 #include "Palace/WinnerCard.h"
 #include "Registry.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "WarWeek/CompetitionArea.h"
@@ -94,10 +94,9 @@ private:
 REGISTER_VIEW(RescuePalacePanel, "Palace.RescuePalacePanel");
 
 // One of the boxes that likes fill.
-class RescuePalaceBoxItemView : public ActivityHappyTurnDayItemView {
+class RescuePalaceBoxItemView : public RewardBoxView {
 public:
-    RescuePalaceBoxItemView(const RewardBox& box, RescueRankType type)
-        : ActivityHappyTurnDayItemView(Args{.box = box}), m_type(type) {
+    RescuePalaceBoxItemView(const RewardBox& box, RescueRankType type) : RewardBoxView(Args{.box = box}), m_type(type) {
         fileName = "MenuScene/NodeUI/KingPalaceBoxItem";
     }
 
@@ -113,27 +112,27 @@ private:
 };
 
 // All of them, for the first of one ranking.
-class RescuePalaceBoxPanel : public ActivityHappyTurnDayPanel, public RescuePalaceObserver {
+class RescuePalaceBoxPanel : public RewardBoxesPanel, public RescuePalaceObserver {
 public:
     struct Args {
         RescueRankType type = RescueRankType::kShaDi;
         FIELDS(type);
     };
-    explicit RescuePalaceBoxPanel(Args args) : ActivityHappyTurnDayPanel({}), m_type(args.type) {
+    explicit RescuePalaceBoxPanel(Args args) : RewardBoxesPanel(), m_type(args.type) {
         fileName = "MenuScene/NodeUI/KingPalaceBox";
     }
 
 protected:
     void initNode() override {
         need<Label>("title").setString(RescuePalaceManager::getGiftBagName(m_type));
-        ActivityHappyTurnDayPanel::initNode();
+        RewardBoxesPanel::initNode();
     }
     void addManager() override { observe(RescuePalaceManager::instance()); }
     std::vector<RewardBox> getBoxes() const override {
         const RescuePalaceItemData* rank = RescuePalaceManager::instance().getRank(m_type);
         return rank ? rank->getBoxs() : std::vector<RewardBox>();
     }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override {
         return create<RescuePalaceBoxItemView>(box, m_type);
     }
 

@@ -1,4 +1,4 @@
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeUI.h"
 #include "Offices/Courtier.h"
 #include "Offices/OfficialManager.h"

@@ -1,6 +1,6 @@
 #include "Palace/WinnerCard.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"

@@ -17,8 +17,8 @@ public:
 protected:
     virtual void show(const GameBeast& beast) = 0;
     const GameBeast* getBeast() const { return GodBeastManager::instance().getBeast(m_beastId); }
+    int m_beastId = 0;
 
 private:
     void refresh();
-    int m_beastId = 0;
 };

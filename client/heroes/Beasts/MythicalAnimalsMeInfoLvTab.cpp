@@ -3,9 +3,10 @@
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
-#include "Scene.h"
+#include "Registry.h"
 #include "Serialize.h"
-#include "platform/Label.h"
+#include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
 
 // Its level: what the next one adds, and the fruits that lead there.
 class MythicalAnimalsMeInfoLvTab : public BeastGrowthTab {
@@ -17,14 +18,11 @@ public:
     }
 
 protected:
-    void initNode() override {
-        need("cailiao.shengxing.button1").onTap([this] { feed(); });
-    }
     void show(const GameBeast& beast) override;
 
 private:
     void showFruits();
-    void feed();
+    std::string whyNot() const;
     int m_rows = 0;
 };
 REGISTER_VIEW(MythicalAnimalsMeInfoLvTab, "GodBeast.MythicalAnimalsMeInfoLvTab");
@@ -41,6 +39,9 @@ void MythicalAnimalsMeInfoLvTab::show(const GameBeast& beast) {
     need("cailiao.shengxing").setVisible(!isTop);
     need("cailiao.shangxian").setVisible(isTop);
     showFruits();
+    onTapIf(
+        need<Button>("cailiao.shengxing.button1"), [this] { return whyNot(); },
+        [this] { GodBeastManager::instance().onGetUpLvRequest(m_beastId); });
 }
 
 void MythicalAnimalsMeInfoLvTab::showFruits() {
@@ -56,11 +57,11 @@ void MythicalAnimalsMeInfoLvTab::showFruits() {
     }
 }
 
-void MythicalAnimalsMeInfoLvTab::feed() {
+std::string MythicalAnimalsMeInfoLvTab::whyNot() const {
     const GameBeast* beast = getBeast();
     const auto* next = beast ? MythicalAnimalsExpConfig::find(beast->getLv() + 1) : nullptr;
-    if (!next) return;
-    if (GamePlayer::instance().getLevel() < next->need_level)
-        return void(g_scene->showTips(Serialize::format("GodBeast_lordLevel", next->need_level)));
-    GodBeastManager::instance().onGetUpLvRequest(beast->getId());
+    if (next && GamePlayer::instance().getLevel() < next->need_level)
+        return Serialize::format("GodBeast_lordLevel", next->need_level);
+    const bool canEat = beast && (beast->getExp() >= beast->getMaxExp() || GodBeastManager::getMyAllExp() > 0);
+    return canEat ? "" : Serialize::text("activity_AssassinsPanel_1_c");
 }

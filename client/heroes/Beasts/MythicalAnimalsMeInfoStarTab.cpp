@@ -4,9 +4,10 @@
 #include "Figures/SkillCell.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNodes.h"
-#include "Scene.h"
+#include "Registry.h"
 #include "Serialize.h"
-#include "platform/Label.h"
+#include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
 
 // Its stars: what the next one brings, and what it takes.
 class MythicalAnimalsMeInfoStarTab : public BeastGrowthTab {
@@ -19,14 +20,10 @@ public:
     }
 
 protected:
-    void initNode() override {
-        need("cailiao.shengxing.button1").onTap([this] { raise(); });
-    }
     void show(const GameBeast& beast) override;
 
 private:
     void showNext(const GameBeast& beast, const GameBeastStar& now, const GameBeastStar& next);
-    void raise();
 };
 REGISTER_VIEW(MythicalAnimalsMeInfoStarTab, "GodBeast.MythicalAnimalsMeInfoStarTab");
 
@@ -61,13 +58,11 @@ void MythicalAnimalsMeInfoStarTab::showNext(const GameBeast& beast, const GameBe
     auto& level = costs.need<Label>("num1");
     level.setString(std::to_string(beast.getLv()) + "/" + std::to_string(now.getNeedLv()));
     level.setColorId(beast.getLv() >= now.getNeedLv() ? "G2" : "R0");
-}
-
-void MythicalAnimalsMeInfoStarTab::raise() {
-    const GameBeast* beast = getBeast();
-    const GameBeastStar* star = beast ? beast->getStar() : nullptr;
-    if (!star) return;
-    if (beast->getLv() < star->getNeedLv())
-        return void(g_scene->showTips(Serialize::format("GodBeast_beastLevel", star->getNeedLv())));
-    GodBeastManager::instance().onGetUpStarRequest(beast->getId());
+    const auto whyNot = [this] {
+        const GameBeast* shown = getBeast();
+        const int needed = shown && shown->getStar() ? shown->getStar()->getNeedLv() : 0;
+        return shown && shown->getLv() < needed ? Serialize::format("GodBeast_beastLevel", needed) : std::string();
+    };
+    onTapIf(costs.need<Button>("button1"), whyNot,
+            [this] { GodBeastManager::instance().onGetUpStarRequest(m_beastId); });
 }

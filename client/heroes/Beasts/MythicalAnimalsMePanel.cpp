@@ -1,10 +1,10 @@
 #include <nlohmann/json.hpp>
 
 #include "Bag/DepotManager.h"
+#include "Bag/ItemModel.h"
 #include "Beasts/BeastRow.h"
 #include "Beasts/GodBeastManager.h"
 #include "Dialog.h"
-#include "Item/ItemModel.h"
 #include "Serialize.h"
 #include "Store/StoreMainPanel.h"
 #include "UI/ShowRows.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Bag/DepotItemView.h"
+#include "Bag/ItemModel.h"
 #include "Equip/CultivateTab.h"
-#include "Item/DepotItemView.h"
-#include "Item/ItemModel.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"

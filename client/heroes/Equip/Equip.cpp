@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroUtil.h"
-#include "Item/ItemModel.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "proto/type2.pb.h"

@@ -2,8 +2,8 @@
 
 #include <set>
 
+#include "Bag/BagSlots.h"
 #include "Equip/EquipTabNode.h"
-#include "Item/BagSlots.h"
 
 // Turns a piece into the next of its line. That takes other pieces, which the player puts in, and items.
 class EquipAscendNode : public EquipTabNode {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Item/PropChoosePanel.h"
+#include "Bag/PropChoosePanel.h"
 
 // Picks a piece of equipment, or a magic treasure, that nobody wears.
 class EquipChoosePanel : public PropChoosePanel {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
+#include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemModel.h"
 #include "Net/Socket.h"
 #include "Scene.h"
 #include "Serialize.h"

@@ -1,8 +1,8 @@
 #include "Equip/EquipStrengthItemView.h"
 
+#include "Bag/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Hero/Hero.h"
-#include "Item/ItemModel.h"
 
 EquipStrengthItemView::EquipStrengthItemView(Handlers handlers)
     : WearerView("GameScene/NodeUI/EquipStrengthenHero", {"weaponslot", "clothesslot", "horseslot"},

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Bag/ItemModel.h"
 #include "Equip/EquipAscendNode.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Equip/EquipClearNode.h"
 #include "Equip/EquipStrengthItemView.h"
 #include "Equip/EquipStrengthNode.h"
 #include "Equip/EquipUpLevelNode.h"
-#include "Item/ItemModel.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"

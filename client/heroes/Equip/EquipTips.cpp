@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Bag/ItemModel.h"
 #include "Dialog.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Equip/EquipDisplay.h"
@@ -7,7 +8,6 @@
 #include "Equip/EquipStrengthPanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

@@ -1,7 +1,7 @@
 #include "Equip/WearerView.h"
 
+#include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemNode.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"

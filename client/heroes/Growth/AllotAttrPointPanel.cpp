@@ -96,11 +96,16 @@ void AllotAttrPointPanel::wash() {
         if (const auto self = std::static_pointer_cast<AllotAttrPointPanel>(panel.lock())) self->m_isAsking = true;
         HeroManager::instance().onClearAttrPointRequest(heroId);
     };
-    if (HeroManager::instance().getLeftAttrPointClearTime() > 0) return ask();
+    const auto isFree = [] { return HeroManager::instance().getLeftAttrPointClearTime() > 0; };
+    if (isFree()) return ask();
     GamePlayer::instance().costDiamond({.cost = HeroUtil::kBuyAttrPointCost,
                                         .okHandler = ask,
                                         .title = Serialize::text("Allot_wash"),
-                                        .desc = Serialize::text("Allot_wash")});
+                                        .desc = Serialize::text("Allot_wash"),
+                                        .check = [=] {  // a new day has another free one
+                                            if (isFree()) ask();
+                                            return !isFree();
+                                        }});
 }
 
 // Awakening and fates tell of points as well: only what was asked for here is answered.

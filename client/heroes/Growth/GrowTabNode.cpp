@@ -121,7 +121,7 @@ void GrowTabNode::refreshLevel(const Hero& hero) {
     for (const char* child : {"exp", "expbg", "levelupbotton", "weixuanzhong"}) need(child).setVisible(!isFull);
     need("exp").getParent()->setVisible(!isFull);
     if (isFull) return;
-    need<Label>("exp").setString("0/" + std::to_string(next->exp));
+    need<Label>("exp").setString(std::to_string(reserve) + "/" + std::to_string(next->exp));
     need<Label>("exp").setColorId(reserve >= next->exp ? "A0" : "R0");
 }
 

@@ -4,6 +4,7 @@
 
 #include "Item/ItemNode.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 PieceSwapPanel::PieceSwapPanel(std::string texts) : m_texts(std::move(texts)) {
@@ -21,12 +22,6 @@ void PieceSwapPanel::start(const Rate& rate) {
     need("increase").onTap([this] { add(1); });
     need("jia10").onTap([this] { add(10); });
     need("Max").onTap([this] { add(most()); });
-    need("exchange").onTap([this] {
-        if (m_count > 0 && m_count <= most())
-            exchange(m_count);
-        else  // the pieces may have gone elsewhere meanwhile
-            tell(most() > 0 ? "_choose" : "_tooFew");
-    });
     refresh();
     observe(DepotManager::instance());
 }
@@ -50,5 +45,9 @@ void PieceSwapPanel::refresh() {
     gained.initItem(m_rate.to);
     gained.setCustomCount(std::to_string(m_count));
     need<Label>("changecount").setString(std::to_string(m_count));
-    need<Button>("exchange").setEnabledLook(most() > 0);
+    const auto whyNot = [this] {  // the pieces may have gone elsewhere meanwhile
+        const bool canPay = m_count > 0 && m_count <= most();
+        return canPay ? "" : Serialize::text(m_texts + (most() > 0 ? "_choose" : "_tooFew"));
+    };
+    onTapIf(need<Button>("exchange"), whyNot, [this] { exchange(m_count); });
 }

@@ -9,6 +9,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(ResetPanel, "Hero.ResetPanel");
 
@@ -23,7 +24,14 @@ void ResetPanel::initNode() {
         cell->showName();
         list.pushNode(cell, {100, 118}, 4);
     }
+    need("confirm").onTap([this] { confirm(); });
+    HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
+    refresh();
+    observe(HeroManager::instance());
+}
 
+// What it costs, or why it can't be done.
+void ResetPanel::refresh() {
     const int price = HeroManager::instance().getHeroResetCost();
     const int64_t cards = DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem);
     need("free").setVisible(price <= 0);
@@ -31,7 +39,7 @@ void ResetPanel::initNode() {
     need<Label>("price").setString(cards > 0 ? "1/" + std::to_string(cards) : std::to_string(price));
     if (cards > 0 && price > 0) showItemIcon(need<Sprite>("icon"), HeroUtil::kHeroResetItem);
 
-    const HeroCheck check = hero->isCanReset();
+    const HeroCheck check = HeroManager::instance().getHero(m_args.heroId)->isCanReset();
     if (!check) {  // the reason stands in the price's place
         for (const char* child : {"icon", "price"}) need(child).setVisible(false);
         auto& why = need<Label>("free");
@@ -39,11 +47,7 @@ void ResetPanel::initNode() {
         why.setString(Serialize::text(check.error));
         why.setColorId("R0");
     }
-    auto& button = need<Button>("confirm");
-    button.setEnabledLook(bool(check));
-    button.onTap([this] { confirm(); });
-    HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
-    observe(HeroManager::instance());
+    need<Button>("confirm").setEnabledLook(bool(check));
 }
 
 void ResetPanel::confirm() {
@@ -55,7 +59,12 @@ void ResetPanel::confirm() {
     GamePlayer::instance().costDiamond({.cost = price,
                                         .okHandler = reset,
                                         .title = Serialize::text("Reset_title"),
-                                        .desc = Serialize::text("Reset_title")});
+                                        .desc = Serialize::text("Reset_title"),
+                                        .check = [this, price] {  // a new week has other prices
+                                            const bool isSame = HeroManager::instance().getHeroResetCost() == price;
+                                            if (!isSame) confirm();
+                                            return isSame;
+                                        }});
 }
 
 void ResetPanel::onHeroReset(int heroId) {

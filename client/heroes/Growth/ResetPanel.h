@@ -12,11 +12,13 @@ public:
     };
     explicit ResetPanel(Args args);
     void onHeroReset(int heroId) override;
+    void onClearHeroResetTime() override { refresh(); }
 
 protected:
     void initNode() override;
 
 private:
+    void refresh();
     void confirm();
     Args m_args;
 };

@@ -164,6 +164,12 @@ std::string Hero::getLegionName() const {
 
 const QualityStarConfig* Hero::getQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star); }
 const QualityStarConfig* Hero::getNextQualityStarConfig() const { return QualityStarConfig::of(m_quality, m_star + 1); }
+int Hero::getStarPieces() const {
+    const int star = getStarLv() + 1;
+    const QualityStarConfig* row =
+        star > HeroUtil::kMaxStarLv ? nullptr : QualityStarConfig::of(m_quality, star * HeroUtil::kPhases);
+    return row ? row->debris_cost : 0;
+}
 Hero::StepLack Hero::getStepLack() const {
     const QualityStarConfig* next = getNextQualityStarConfig();
     if (!next) return StepLack::kNothing;

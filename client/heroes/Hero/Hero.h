@@ -82,6 +82,7 @@ public:
         kPieces
     };
     StepLack getStepLack() const;
+    int getStarPieces() const;         // that his next star takes; 0 after the last
     double getPowerGrowValue() const;  // a level
     double getChiefGrowValue() const;
     double getIntelligenceGrowValue() const;

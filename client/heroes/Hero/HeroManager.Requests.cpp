@@ -215,11 +215,15 @@ void HeroManager::listenToCards() {
             shown.push_back({added.back(), false});
             notifyObservers(&HeroObserver::onAddHero, added.back());
         }
+        RewardList pieces;
         for (const msg::msgitemreward& item : push.item_list()) {
             // The pieces of a hero: he came although he is owned.
-            if (item.id() > 20000 && item.id() < 30000) shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
+            if (item.id() <= 20000 || item.id() >= 30000) continue;
+            shown.push_back({item.id() - HeroUtil::pieceOf(0), true});
+            if (item.num() > 0) pieces.emplace_back(item.id(), item.num());
         }
         if (!shown.empty()) g_scene->showCard(shown);
+        if (!pieces.empty()) g_scene->showReward(pieces);  // after the cards
         if (added.empty()) return calcSaintFightPower();
         tellChanges();
         onGetSaintHeroInfoRequest();

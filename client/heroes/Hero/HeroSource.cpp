@@ -1,5 +1,7 @@
 #include "Hero/HeroSource.h"
 
+#include <cstdint>
+
 namespace {
 std::vector<const HeroSource*>& sources() {
     static std::vector<const HeroSource*> list;

@@ -5,7 +5,7 @@
 #include "Deputies/LegionItemView.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/StageHeroItemView.h"
-#include "Questions/QueueRenamePanel.h"
+#include "Queues/QueueRenamePanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "UI/SwapLayer.h"

@@ -51,18 +51,18 @@ SelectFavourCardPanel::SelectFavourCardPanel() : SelectCountryPanel({}) {
 void SelectFavourCardPanel::confirm() { RecruitManager::instance().onRecruitFavoursRequest(m_args.country); }
 
 void RecruitRewardPanel::initNode() {
-    ActivityHappyTurnDayPanel::initNode();
+    RewardBoxesPanel::initNode();
     need<Label>("title").setString(Serialize::text("Recruit_box"));
 }
 
 void RecruitRewardPanel::onGetTurnBox() {
     need<Label>("number").setString(Serialize::text("Recruit_score") + " " +
                                     std::to_string(RecruitManager::instance().getBoxRewardScore()));
-    ActivityHappyTurnDayPanel::onGetTurnBox();
+    RewardBoxesPanel::onGetTurnBox();
 }
 
-std::shared_ptr<ActivityHappyTurnDayItemView> RecruitRewardPanel::createItemView(const RewardBox& box) {
-    return create<RecruitRewardItemView>(ActivityHappyTurnDayItemView::Args{.box = box});
+std::shared_ptr<RewardBoxView> RecruitRewardPanel::createItemView(const RewardBox& box) {
+    return create<RecruitRewardItemView>(RewardBoxView::Args{.box = box});
 }
 
 void RecruitRewardItemView::onPickUpBtnClick() { RecruitManager::instance().onGetBoxRewardRequest(getBox().id); }

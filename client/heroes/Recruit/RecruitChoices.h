@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "Recruit/RecruitManager.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 
 // Whose heroes the next draws give.
 class SelectCountryPanel : public Dialog {
@@ -37,10 +37,10 @@ protected:
 };
 
 // The boxes for the day's score.
-class RecruitRewardPanel : public ActivityHappyTurnDayPanel, public RecruitObserver {
+class RecruitRewardPanel : public RewardBoxesPanel, public RecruitObserver {
 public:
     struct Args {};
-    RecruitRewardPanel() : ActivityHappyTurnDayPanel({}) {}
+    RecruitRewardPanel() : RewardBoxesPanel() {}
     void onGetBoxReward() override { onGetTurnBox(); }
     void onGetTurnBox() override;
 
@@ -48,12 +48,12 @@ protected:
     void initNode() override;
     void addManager() override { observe(RecruitManager::instance()); }
     std::vector<RewardBox> getBoxes() const override { return RecruitManager::instance().getRewardList(); }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
 };
 
-class RecruitRewardItemView : public ActivityHappyTurnDayItemView {
+class RecruitRewardItemView : public RewardBoxView {
 public:
-    using ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView;
+    using RewardBoxView::RewardBoxView;
 
 protected:
     std::string captionText() const override { return Serialize::text("Recruit_score"); }

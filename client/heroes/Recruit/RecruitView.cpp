@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Figures/Moment.h"
-#include "Hero/Hero.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemPicture.h"
@@ -66,7 +66,7 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place) {
     Node& node = add(Layout::load("GameScene/NodeUI/RecruitCard"));
     node.setAnchorPoint({0.5f, 0.5f});
     node.setPosition(place);
-    const auto hero = Hero::create({.heroId = card.heroId});
+    const Hero* hero = HeroManager::instance().getHero(card.heroId);
     const int quality = hero ? hero->getQuality() : 1;
     if (hero) {
         showHeroCard(node, *hero);
@@ -87,7 +87,7 @@ Node& RecruitView::addCard(const HeroCard& card, Vec place) {
 // He steps out of the light in his colour; his name unrolls beside him.
 Node& RecruitView::addHero(const HeroCard& card) {
     constexpr float kSilk = 424, kFigure = 1.98f;
-    const auto hero = Hero::create({.heroId = card.heroId});
+    const Hero* hero = HeroManager::instance().getHero(card.heroId);
     const int quality = hero ? hero->getQuality() : 1;
     const Theme::QualityColors colors = Theme::quality(quality);
     Moment::Look look{.sky = "aura", .at = kSilk};
@@ -198,11 +198,14 @@ void RecruitView::deal(size_t index) {
         setTimer(kUntilBest, [this] { presentBest(); });
 }
 
-// When all have turned, the best one comes forward for a second.
+// When all have turned, the strongest of the new ones comes forward for a second.
 void RecruitView::presentBest() {
     constexpr float kWay = 0.3f, kRests = 1, kLarge = 1.8f, kShade = 158;
-    const auto best = std::ranges::max_element(m_heroes, {}, qualityOf);
-    if (m_isHurried || m_isFinishing || qualityOf(*best) < Quality::kOrange) return;
+    const auto best = std::ranges::max_element(m_heroes, {}, [](const HeroCard& card) {
+        const Hero* hero = HeroManager::instance().getHero(card.heroId);
+        return hero && !card.isGot ? hero->getFightPower() : -1;
+    });
+    if (m_isHurried || m_isFinishing || best->isGot || qualityOf(*best) < Quality::kOrange) return;
     Node& card = *m_cards[static_cast<size_t>(best - m_heroes.begin())];
     auto& shade = add(std::make_shared<ColorLayer>(kBlack, 0), 1);
     shade.setContentSize(getContentSize());

@@ -1,7 +1,7 @@
 #include "Rune/RuneDisplay.h"
 
+#include "Bag/ItemModel.h"
 #include "Hero/HeroDisplay.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemNodes.h"
 #include "Rune/RunePreviewItemView.h"
 #include "Rune/RuneTables.h"

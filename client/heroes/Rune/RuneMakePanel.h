@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Bag/BagSlots.h"
 #include "Dialog.h"
-#include "Item/BagSlots.h"
 #include "Rune/RuneManager.h"
 
 // Makes one rune of up to five of one quality. More of them make it likelier.

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Bag/ItemModel.h"
 #include "Dialog.h"
-#include "Item/ItemModel.h"
 #include "RewardItem.h"
 #include "Rune/RuneManager.h"
 

@@ -1,8 +1,8 @@
 #include "Rune/RuneWearPanel.h"
 
+#include "Bag/ItemModel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemNode.h"
 #include "Rune/RuneDisplay.h"
 #include "Rune/RuneManager.h"

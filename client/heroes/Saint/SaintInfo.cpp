@@ -92,10 +92,12 @@ SaintInfo::Progress SaintInfo::getSaintProgress() const {
     return {std::clamp(m_saintPower - now->militarypower, int64_t{0}, std::max(width, int64_t{0})), width};
 }
 
-bool SaintInfo::canUpgradeSaintLev() const {
+int64_t SaintInfo::getNextPower() const {
     const SaintLevelConfig* next = SaintLevelConfig::find(m_saintLev + 1);
-    return next && m_saintPower >= next->militarypower;
+    return next ? next->militarypower : 0;
 }
+
+bool SaintInfo::canUpgradeSaintLev() const { return getNextPower() > 0 && m_saintPower >= getNextPower(); }
 
 AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const { return HeroWorth::ofSaint(level); }
 

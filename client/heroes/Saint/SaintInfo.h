@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "Hero/AttributeMap.h"
@@ -56,6 +57,7 @@ public:
         int64_t done = 0, width = 0;  // 0 of 0 at the highest level
     };
     Progress getSaintProgress() const;
+    int64_t getNextPower() const;  // that the next level takes; 0 at the highest
     bool canUpgradeSaintLev() const;
     // What a level gives to every hero.
     AttributeMap getSaintAttrAdditionList(int level) const;

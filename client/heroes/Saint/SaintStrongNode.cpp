@@ -7,8 +7,8 @@
 
 #include "Dialog.h"
 #include "Equip/EquipManager.h"
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroCardNode.h"
+#include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "platform/Label.h"

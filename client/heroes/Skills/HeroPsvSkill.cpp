@@ -29,15 +29,17 @@ int HeroPsvSkill::getMaxCanEquipNum() const {
 }
 
 HeroCheck HeroPsvSkill::isCanEquiped(const Hero& hero) const {
-    constexpr int kLearningSolts = 4;  // the last two don't count
     if (isHeroEquiped(hero.getUid())) return {"PsvSkill_learned"};
-    int open = 0, free = 0;
-    for (int pos = 1; pos <= kLearningSolts; ++pos) {
-        const bool isOpen = hero.getSoltByPos(pos)->isUnlock();
-        open += isOpen;
-        free += isOpen && pos != hero.getPsvSlotLock();
+    // One of the first four must be open; the book may then come to any that isn't locked.
+    constexpr int kLearningSolts = 4;
+    bool isLearning = false, isFree = false;
+    for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
+        if (!hero.getSoltByPos(pos)->isUnlock()) continue;
+        isLearning |= pos <= kLearningSolts;
+        isFree |= pos != hero.getPsvSlotLock();
     }
-    if (free == 0) return {open == 0 ? "PsvSkill_noSolt" : "PsvSkill_onlyLocked"};
+    if (!isLearning) return {"PsvSkill_noSolt"};
+    if (!isFree) return {"PsvSkill_onlyLocked"};
     if (!isOwned()) return {"PsvSkill_noBook"};
     return {getHeroCount() >= getMaxCanEquipNum() ? "PsvSkill_tooMany" : nullptr};
 }

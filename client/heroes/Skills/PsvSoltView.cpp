@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "Bag/ItemModel.h"
 #include "Hero/Hero.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemNode.h"
 #include "Rune/RuneManager.h"
 #include "Rune/RuneSkillPanel.h"

@@ -1,15 +1,16 @@
 #include <ranges>
 #include <tuple>
 
+#include "Bag/DepotItemView.h"
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPlace.h"
-#include "Item/DepotItemView.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Tactics/TacticsUtil.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 // Puts a free card into a slot.
@@ -30,8 +31,7 @@ private:
     void sortBy(Sort sort);
     void showItems();
     void refreshItemInfo();
-    void wear();
-    void raiseStar();
+    std::string whyNotWear() const;
 
     const HeroPlace m_slot;
     DepotManager::ItemList m_items;
@@ -51,8 +51,6 @@ void HeroTacticsChoosePanel::initNode() {
         star.setSelected(false);
         sortBy(isOn ? Sort::Type : Sort::Quality);
     });
-    need("chosen.btnWear").onTap([this] { wear(); });
-    need("chosen.btnStar").onTap([this] { raiseStar(); });
     for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kTactics)) {
         if (item->getEquipCardId() == 0) m_items.push_back(item);
     }
@@ -96,25 +94,27 @@ void HeroTacticsChoosePanel::refreshItemInfo() {
     showItemName(chosen.need<Label>("itemname"), card->getId());
     chosen.need<Label>("comment").setString(card->getComment());
     showAttributeLines(chosen.need("shuxing"), getAttrTexts(card->getAttrs(), true));
-    chosen.need<Button>("btnStar").setEnabledLook(!card->isMaxStar());
+    onTapIf(
+        chosen.need<Button>("btnWear"), [this] { return whyNotWear(); },
+        [this] {
+            HeroManager::instance().onTacticsWearRequest(m_selected, m_slot.getHero()->getUid(), m_slot.pos);
+            close();
+        });
+    const auto whyNotRaise = [isTop = card->isMaxStar()] {
+        return isTop ? Serialize::text("HeroTactics_maxStar") : std::string();
+    };
+    onTapIf(chosen.need<Button>("btnStar"), whyNotRaise, [this] {
+        g_scene->openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", m_selected}});
+        close();
+    });
 }
 
-void HeroTacticsChoosePanel::wear() {
+// A hero wears one card of a type.
+std::string HeroTacticsChoosePanel::whyNotWear() const {
     const auto card = TacticsUtil::getItem(m_selected);
-    if (!card) return;
-    const Hero& hero = *m_slot.getHero();
-    for (int pos = 1; pos <= HeroTactics::kSlots; ++pos) {
-        const auto other = pos == m_slot.pos ? nullptr : TacticsUtil::getItem(hero, pos);
-        if (other && other->getTacticsType() == card->getTacticsType()) return g_scene->say("HeroTactics_typeLimit");
+    for (int pos = 1; card && pos <= HeroTactics::kSlots; ++pos) {
+        const auto other = pos == m_slot.pos ? nullptr : TacticsUtil::getItem(*m_slot.getHero(), pos);
+        if (other && other->getTacticsType() == card->getTacticsType()) return Serialize::text("HeroTactics_typeLimit");
     }
-    HeroManager::instance().onTacticsWearRequest(m_selected, hero.getUid(), m_slot.pos);
-    close();
-}
-
-void HeroTacticsChoosePanel::raiseStar() {
-    const auto card = TacticsUtil::getItem(m_selected);
-    if (!card) return;
-    if (card->isMaxStar()) return g_scene->say("HeroTactics_maxStar");
-    g_scene->openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", m_selected}});
-    close();
+    return {};
 }

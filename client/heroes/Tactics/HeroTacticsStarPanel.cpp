@@ -1,17 +1,18 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Bag/DepotItemView.h"
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/Balance.h"
-#include "Item/DepotItemView.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Tactics/TacticsUtil.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Grounds.h"
-#include "platform/Label.h"
+#include "platform/Widgets.h"
 
 // The card that rises is no material for itself.
 static int64_t countFor(const TacticsItemModel& card, int itemId) {
@@ -39,7 +40,7 @@ private:
     void refresh();
     DepotManager::ItemList getItems() const;
     void showSide(Node& side, int cardId);
-    void raise();
+    std::string whyNot() const;
 
     const int64_t m_from;
     int64_t m_selected;
@@ -48,7 +49,6 @@ REGISTER_DIALOG(HeroTacticsStarPanel, "HeroTactics.HeroTacticsStarPanel");
 
 void HeroTacticsStarPanel::initNode() {
     if (!TacticsUtil::getItem(m_from)) return addOpenCallBack([this] { close(); });
-    need("chosen.button").onTap([this] { raise(); });
     refresh();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
@@ -91,6 +91,9 @@ void HeroTacticsStarPanel::refresh() {
     need<Label>("chosen.costs.nowitemnum").setString(std::to_string(held) + "/" + std::to_string(needed));
     need<Label>("chosen.costs.nowitemnum").setColorId(held < needed ? "R0" : "A7");
     need<Cost>("chosen.costs.icon").show(costs.at(1));
+    onTapIf(
+        need<Button>("chosen.button"), [this] { return whyNot(); },
+        [this] { HeroManager::instance().onTacticsUpgradeStarRequest(m_selected); });
 }
 
 void HeroTacticsStarPanel::showSide(Node& side, int cardId) {
@@ -101,12 +104,10 @@ void HeroTacticsStarPanel::showSide(Node& side, int cardId) {
     showAttributeLines(side.need("attributes"), row ? getAttrTexts(row->attributes, true) : std::vector<AttrText>());
 }
 
-void HeroTacticsStarPanel::raise() {
+std::string HeroTacticsStarPanel::whyNot() const {
     const auto card = TacticsUtil::getItem(m_selected);
-    if (!card || card->isMaxStar()) return;
-    for (const auto& [id, needed] : card->getUpgradeStarCost()) {
-        if (countFor(*card, id) < needed)
-            return void(g_scene->showTips(Serialize::format("HeroTactics_lack", ItemUtil::getName(id))));
+    for (const auto& [id, needed] : card ? card->getUpgradeStarCost() : ItemPairs()) {
+        if (countFor(*card, id) < needed) return Serialize::format("HeroTactics_lack", ItemUtil::getName(id));
     }
-    HeroManager::instance().onTacticsUpgradeStarRequest(m_selected);
+    return {};
 }

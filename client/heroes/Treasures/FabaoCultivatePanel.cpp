@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Bag/ItemModel.h"
 #include "Equip/EquipChoosePanel.h"
-#include "Item/ItemModel.h"
 #include "Treasures/FabaoCultivateJingLianView.h"
 #include "Treasures/FabaoCultivateUpgradeLevelView.h"
 #include "Treasures/FabaoCultivateUpgradeStarView.h"

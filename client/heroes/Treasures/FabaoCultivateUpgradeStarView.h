@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Item/BagSlots.h"
+#include "Bag/BagSlots.h"
 #include "Treasures/FabaoTabNode.h"
 
 // The next star, for other treasures of the kind with as many stars.

@@ -2,9 +2,9 @@
 
 #include <tuple>
 
+#include "Bag/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Hero/Hero.h"
-#include "Item/ItemModel.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"

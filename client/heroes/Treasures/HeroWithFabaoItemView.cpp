@@ -1,7 +1,7 @@
 #include "Treasures/HeroWithFabaoItemView.h"
 
+#include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemNode.h"
 #include "Treasures/FabaoManager.h"
 #include "Treasures/FabaoSkillView.h"

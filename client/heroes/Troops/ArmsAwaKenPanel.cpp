@@ -1,7 +1,7 @@
-#include "Figures/TroopStand.h"
 #include "Item/ItemNodes.h"
 #include "Troops/ArmTables.h"
 #include "Troops/TroopPanel.h"
+#include "Troops/TroopStand.h"
 #include "platform/Label.h"
 
 // The first awakening of a troop: the two arms that it opens.

@@ -1,9 +1,9 @@
 #include "Buildings/TerrBuildManager.h"
-#include "Figures/TroopStand.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Troops/ArmTables.h"
 #include "Troops/TroopPanel.h"
+#include "Troops/TroopStand.h"
 #include "Util/Number.h"
 #include "platform/Label.h"
 

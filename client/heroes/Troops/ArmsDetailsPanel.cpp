@@ -1,7 +1,7 @@
-#include "Figures/TroopStand.h"
 #include "Troops/ArmTables.h"
 #include "Troops/TroopFeature.h"
 #include "Troops/TroopPanel.h"
+#include "Troops/TroopStand.h"
 #include "platform/Label.h"
 
 // One of the arms that an awakened troop can be, with all that the troop has.

@@ -1,7 +1,7 @@
 #include "Troops/SoilderBtnView.h"
 
-#include "Figures/TroopStand.h"
 #include "Hero/Hero.h"
+#include "Troops/TroopStand.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 

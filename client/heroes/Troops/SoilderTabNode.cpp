@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Figures/TroopStand.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/HeroTables.h"
@@ -9,6 +8,7 @@
 #include "Troops/ArmTables.h"
 #include "Troops/SoilderBtnView.h"
 #include "Troops/TroopFeature.h"
+#include "Troops/TroopStand.h"
 #include "UI/ConfirmPanel.h"
 #include "Util/Number.h"
 #include "platform/Grounds.h"
@@ -117,9 +117,12 @@ void SoilderTabNode::showTroop(const Soilder& troop) {
     view.need("lock").setVisible(!isOpen);
     view.need("led").setVisible(isOpen && isLed());
     view.need("change").setVisible(isOpen && !isLed());
-    for (size_t i = 0; i < std::size(kTroopStats); ++i)
+    for (size_t i = 0; i < std::size(kTroopStats); ++i) {
+        const int own = troop.getAttrPoint(kTroopStats[i]);
+        const int barracks = static_cast<int>(troop.getAttr(kTroopStats[i])) - own;
         view.need<Label>("stat" + std::to_string(i + 1) + ".value")
-            .setString(std::to_string(static_cast<int64_t>(troop.getAttr(kTroopStats[i]))));
+            .setRichText(std::to_string(own) + (barracks > 0 ? "<A7>+" + std::to_string(barracks) : ""));
+    }
     TroopFeature::showAll(view, troop);
 
     Node& side = view.need("side");

@@ -1,10 +1,10 @@
 #include "Buildings/TerrBuild.h"
-#include "Figures/TroopStand.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "Troops/TroopFeature.h"
 #include "Troops/TroopPanel.h"
+#include "Troops/TroopStand.h"
 #include "UI/HelpTips.h"
 #include "platform/Label.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Bag/DepotItemView.h"
 #include "Bag/DepotTabNodes.h"
-#include "Item/DepotItemView.h"
 #include "Serialize.h"
 #include "Stratagems/PlanShopUtil.h"
 #include "UI/ShowRows.h"

@@ -33,7 +33,7 @@ auto byKeys(Key... key) {
 }
 const auto quality = [](const BaseItemModel& item) { return -item.getQuality(); };
 const auto itemId = [](const BaseItemModel& item) { return item.getId(); };
-const auto uid = [](const BaseItemModel& item) { return item.getUid(); };
+const auto entryUid = [](const BaseItemModel& item) { return item.getUid(); };
 const auto unusable = [](const BaseItemModel& item) { return !item.canUsed(); };
 const auto product = [](const BaseItemModel& item) {
     return -static_cast<int>(static_cast<const SpallItemModel&>(item).getProductType());
@@ -60,7 +60,7 @@ DepotManager::DepotManager() {
 
 DepotManager::ItemPtr DepotManager::makeModel(const msg::msgbagitem& record) const {
     if (const Equip* equip = EquipManager::instance().getEquip(record.id())) return equip->getItem();
-    return ItemUtil::createItemModel(record);
+    return createItemModel(record);
 }
 
 void DepotManager::updateAloneCount() {
@@ -195,7 +195,7 @@ DepotManager::ItemList DepotManager::getItemListByTypeList(const std::vector<Ite
     for (const auto& [key, item] : m_items) {
         if (std::ranges::find(types, item->getType()) != types.end() && item->isVisible()) list.push_back(item);
     }
-    std::ranges::sort(list, byKeys(unusable, quality, itemId, uid));
+    std::ranges::sort(list, byKeys(unusable, quality, itemId, entryUid));
     return list;
 }
 
@@ -210,7 +210,7 @@ DepotManager::ItemList DepotManager::getPropsItemListForInScription() const {
 
 DepotManager::ItemList DepotManager::getSpallItemList() const {
     ItemList list = getItemListByType(ItemCommonType::kSpall);
-    std::ranges::sort(list, byKeys(unusable, product, quality, itemId, uid));
+    std::ranges::sort(list, byKeys(unusable, product, quality, itemId, entryUid));
     return list;
 }
 
@@ -297,6 +297,15 @@ void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
     add(reply.get_item_id(), reply.get_item_num());
     add(reply.resource_type(), reply.resource_num());
     notifyObservers(&DepotObserver::useItem, gains);
+}
+
+int64_t DepotManager::getSpallNeed(int spallId) {
+    const ItemPairs* target = ItemUtil::getTargetInfo(spallId);
+    const ItemPairs* cost = ItemUtil::getTargetCost(spallId);
+    if (!target || target->empty() || !cost || cost->empty()) return 0;
+    const int made = target->front().first;
+    const HeroManager& heroes = HeroManager::instance();
+    return heroes.isGotHero(made) ? heroes.getAllHero().at(made)->getStarPieces() : cost->front().second;
 }
 
 void DepotManager::synthesizeSpall(int64_t id, int64_t count) {

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
+#include "Bag/ItemModel.h"
 #include "Base/BaseModel.h"
 #include "Base/Singleton.h"
-#include "Item/ItemModel.h"
 #include "Item/ItemTables.h"
 #include "RewardItem.h"
 #include "proto/Bag.names.h"
@@ -57,6 +57,8 @@ public:
     int64_t getItemOrResCount(int itemId) const;
     int64_t getItemCount(int itemId) const;
     int64_t getHeroSpallCount(int heroId) const { return getItemCount(heroId + 10000); }
+    // Fragments of a kind that the next step takes: the next star of a hero who is there, else what they make. 0: none.
+    static int64_t getSpallNeed(int spallId);
     struct Enough {
         bool isEnough = false;
         std::string error;  // the way out for gold and diamonds; to be read when there isn't enough

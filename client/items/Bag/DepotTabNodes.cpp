@@ -203,8 +203,8 @@ void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
         return Serialize::text(spall.isTargetOwned() ? "depot_MainUI_heroOwned" : "depot_MainUI_spallLack");
     };
     const auto& spall = static_cast<const SpallItemModel&>(item);
-    if (const int64_t cost = spall.getSynthesizeCost(); cost > 0)
-        m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(cost));
+    if (const int64_t need = DepotManager::getSpallNeed(item.getId()); need > 0)
+        m_pane.need<Label>("count").setString(std::to_string(item.getCount()) + "/" + std::to_string(need));
     if (item.canBeSold()) showSell(item);
     // Souls wake their beast, and raise it, where the beasts are.
     if (ItemUtil::isAnimalSpall(item.getId()))

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "Bag/BagSlots.h"
 #include "Hero/HeroManager.h"
-#include "Item/BagSlots.h"
 #include "LordEquip/LordEquipManager.h"
 #include "NodeUI.h"
 #include "Player/GamePlayer.h"

@@ -31,9 +31,7 @@ void RecycleOneNode::initNode() {
 void RecycleOneNode::refreshInner() {
     const int cost = DepotManager::instance().getRecycleCost(target());
     need("free").setVisible(cost == 0);
-    need("price").setVisible(cost > 0);
-    const int64_t cards = m_tab == RecycleTab::kHero ? RecyclePreviewPanel::resetCards() : 0;
-    RecyclePreviewPanel::showPrice(need("price"), cards > 0, std::to_string(cards > 0 ? cards : cost));
+    RecyclePreviewPanel::showPrice(need("price"), m_tab == RecycleTab::kHero, cost);
 }
 
 void RecycleOneNode::choose() {

@@ -17,11 +17,12 @@ namespace {
 constexpr int64_t kHero = 0;
 }  // namespace
 
-int64_t RecyclePreviewPanel::resetCards() { return DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem); }
-
-void RecyclePreviewPanel::showPrice(Node& price, bool isCard, const std::string& value) {
-    showItemIcon(price.need<Sprite>("icon"), isCard ? HeroUtil::kHeroResetItem : ItemId::kDiamond);
-    price.need<Label>("value").setString(value);
+bool RecyclePreviewPanel::showPrice(Node& price, bool isHero, int cost) {
+    const int64_t cards = isHero ? DepotManager::instance().getItemCount(HeroUtil::kHeroResetItem) : 0;
+    price.setVisible(cost > 0);
+    showItemIcon(price.need<Sprite>("icon"), cards > 0 ? HeroUtil::kHeroResetItem : ItemId::kDiamond);
+    price.need<Label>("value").setString(cards > 0 ? std::to_string(cards) + "/1" : std::to_string(cost));
+    return cards == 0;
 }
 
 void RecyclePreviewPanel::initNode() {
@@ -30,10 +31,7 @@ void RecyclePreviewPanel::initNode() {
         Serialize::text(m_args.reborn ? "recycle_confirm_reborn" : "recycle_confirm_sell"));
     need("confirm").onTap([this] { confirm(); });
 
-    const int64_t cards = m_args.heroId ? resetCards() : 0;
-    m_pay = cards > 0 ? 0 : m_args.cost;
-    need("price").setVisible(m_args.cost > 0);
-    showPrice(need("price"), cards > 0, cards > 0 ? std::to_string(cards) + " / 1" : std::to_string(m_args.cost));
+    m_pay = showPrice(need("price"), m_args.heroId > 0, m_args.cost) ? m_args.cost : 0;
 
     bool isPrecious = false;
     if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) m_returns[kHero] = hero->getRebornReturn();

@@ -25,10 +25,8 @@ public:
     void onSellItemNew(const std::vector<int64_t>& uids) override;
     void onHeroReset(int heroId) override;
 
-    // A card pays for the rebirth of a hero.
-    static int64_t resetCards();
-    // An icon and a value: cards, or diamonds.
-    static void showPrice(Node& price, bool isCard, const std::string& value);
+    // In diamonds; for a hero one card pays, while there are some. False when a card does.
+    static bool showPrice(Node& price, bool isHero, int cost);
 
 protected:
     void initNode() override;

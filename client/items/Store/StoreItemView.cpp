@@ -25,11 +25,10 @@ const char* layoutOf(StoreType store) {
     }
 }
 
-// How many pieces there are of those that it takes.
+// How many pieces there are of those that the next step takes.
 std::string piecesText(int itemId) {
-    const ItemPairs* cost = ItemUtil::getTargetCost(itemId);
-    if (ItemUtil::getType(itemId) != ItemCommonType::kSpall || !cost || cost->empty()) return {};
-    return Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), cost->front().second);
+    const int64_t need = DepotManager::getSpallNeed(itemId);
+    return need > 0 ? Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), need) : "";
 }
 
 // What the player should know before he buys: the pieces that he has, how often he may, what he lacks.

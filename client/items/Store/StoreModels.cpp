@@ -67,16 +67,7 @@ bool StoreCommonModel::endPeriods() {
 
 int64_t StoreCommonModel::getTokenCount() const { return DepotManager::instance().getItemCount(kindOf(m_type).token); }
 
-// The next one's; the last row's when there were more.
-int StoreCommonModel::getRefreshPrice() const {
-    const auto price = kindOf(m_type).refresh;
-    const StorePriceConfig* row = stepOf(StorePriceConfig::rows(), m_period.paid);
-    if (price && row) return row->*price;
-    // Steps: up to so many refreshes, each takes so much.
-    const auto steps = ArgConfig::getPairs("remains_shop_refresh_cost");
-    const auto step = std::ranges::find_if(steps, [this](const auto& entry) { return m_period.paid < entry.first; });
-    return steps.empty() ? 0 : step == steps.end() ? steps.back().second : step->second;
-}
+int StoreCommonModel::getRefreshPrice() const { return refreshOf(m_type, m_period.paid).price; }
 
 void StoreCommonModel::requestRefresh() const {
     const auto refresh = [type = m_type] { StoreManager::instance().onRefreshCommonStoreRequest(type); };

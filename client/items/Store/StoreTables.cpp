@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <map>
 
+#include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Store/StoreTypes.h"
+#include "Util/FindIn.h"
 
 REGISTER_TABLE(StorePriceConfig);
 REGISTER_TABLE(JLevelConfig);
@@ -53,22 +55,15 @@ constexpr int kToken = 118, kWarToken = 119;
 using enum StoreType;
 using enum StoreGroup;
 const StoreKind kKinds[] = {
-    {kZhangong, "kZhangong", kCommon, kMerit, true, kWarToken, kZhangongMystery, &StorePriceConfig::price2,
-     limitsIn<ZLevelConfig>},
-    {kJianghun, "kJianghun", kCommon, kSoul, false, kToken, kJianghunMystery, &StorePriceConfig::price1,
-     limitsIn<JLevelConfig>},
-    {kJifen, "kJifen", kCommon, kSkillScroll, false, kWarToken, kJifenMystery, &StorePriceConfig::price3,
-     limitsIn<BudoLevelConfig>},
-    {kAnimalShop, "kAnimalShop", kCommon, kBeastSoul, false, kToken, kAnimalMystery, &StorePriceConfig::price4,
-     limitsIn<JLevelConfig>},
+    {kZhangong, "kZhangong", kCommon, kMerit, true, kWarToken, kZhangongMystery, limitsIn<ZLevelConfig>},
+    {kJianghun, "kJianghun", kCommon, kSoul, false, kToken, kJianghunMystery, limitsIn<JLevelConfig>},
+    {kJifen, "kJifen", kCommon, kSkillScroll, false, kWarToken, kJifenMystery, limitsIn<BudoLevelConfig>},
+    {kAnimalShop, "kAnimalShop", kCommon, kBeastSoul, false, kToken, kAnimalMystery, limitsIn<JLevelConfig>},
     {kBattlefieldShop, "kBattlefieldShop", kCommon, 0, false, kWarToken},
-    {kZhangongMystery, "kZhangongMystery", kMystery, kMerit, true, 0, kZhangongMystery, nullptr,
-     limitsIn<ZLevelConfig>},
-    {kJianghunMystery, "kJianghunMystery", kMystery, kSoul, false, 0, kJianghunMystery, nullptr,
-     limitsIn<JLevelConfig>},
-    {kJifenMystery, "kJifenMystery", kMystery, kSkillScroll, true, 0, kJifenMystery, nullptr,
-     limitsIn<BudoLevelConfig>},
-    {kAnimalMystery, "kAnimalMystery", kMystery, kBeastSoul, false, 0, kAnimalMystery, nullptr, limitsIn<JLevelConfig>},
+    {kZhangongMystery, "kZhangongMystery", kMystery, kMerit, true, 0, kZhangongMystery, limitsIn<ZLevelConfig>},
+    {kJianghunMystery, "kJianghunMystery", kMystery, kSoul, false, 0, kJianghunMystery, limitsIn<JLevelConfig>},
+    {kJifenMystery, "kJifenMystery", kMystery, kSkillScroll, true, 0, kJifenMystery, limitsIn<BudoLevelConfig>},
+    {kAnimalMystery, "kAnimalMystery", kMystery, kBeastSoul, false, 0, kAnimalMystery, limitsIn<JLevelConfig>},
     {kJianghunBaoge, "kJianghunBaoge", kBaoge},
     {kRankBaoge, "kRankBaoge", kBaoge},
     {kMingWangBaoge, "kMingWangBaoge", kBaoge},
@@ -86,6 +81,21 @@ const StoreKind kNone;
 const StoreKind& kindOf(StoreType type) {
     const auto* found = std::ranges::find(kKinds, type, &StoreKind::type);
     return found == std::end(kKinds) ? kNone : *found;
+}
+
+// The relics have steps: up to so many refreshes, each takes so much, and nobody comes for them.
+StoreRefresh refreshOf(StoreType type, int paid) {
+    const StorePriceConfig* row = stepOf(StorePriceConfig::rows(), paid);
+    switch (row ? type : kBattlefieldShop) {
+        case kJianghun: return {row->price1, row->favours1};
+        case kZhangong: return {row->price2, row->favours2};
+        case kJifen: return {row->price3, row->favours3};
+        case kAnimalShop: return {row->price4, row->favours4};
+        default: break;
+    }
+    const auto steps = ArgConfig::getPairs("remains_shop_refresh_cost");
+    const auto step = std::ranges::find_if(steps, [paid](const auto& entry) { return paid < entry.first; });
+    return {steps.empty() ? 0 : step == steps.end() ? steps.back().second : step->second, 0};
 }
 
 StoreType storeByName(std::string_view name) {

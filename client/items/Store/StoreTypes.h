@@ -40,8 +40,6 @@ enum class StoreGroup {
     kHeroEquip  // the lord's equipment, listed by the client
 };
 
-struct StorePriceConfig;
-
 // What the shops differ in.
 struct StoreKind {
     StoreType type = StoreType::kFabao;
@@ -49,9 +47,8 @@ struct StoreKind {
     StoreGroup group = StoreGroup::kOther;
     int currency = 0;  // that all its goods take; 0: they differ
     bool showsGold = false;
-    int token = 0;                             // an item for which there are other goods
-    StoreType mystery = type;                  // the mystery shop that may take its place
-    int StorePriceConfig::*refresh = nullptr;  // what other goods take in diamonds
+    int token = 0;             // an item for which there are other goods
+    StoreType mystery = type;  // the mystery shop that may take its place
 
     // The favour at which the mystery shop opens, for a lord of a level and for the next band of levels.
     struct Limits {
@@ -60,5 +57,12 @@ struct StoreKind {
     Limits (*limits)(int level) = nullptr;
 };
 const StoreKind& kindOf(StoreType type);
+
+// What other goods take in diamonds when so many paid refreshes were made today, and the favour that they win.
+struct StoreRefresh {
+    int price = 0, favour = 0;
+};
+StoreRefresh refreshOf(StoreType type, int paid);
+
 // The shop that other screens call by this name; none: the first one that a player sees.
 StoreType storeByName(std::string_view name);

@@ -39,11 +39,10 @@ bool canChoose() {
 
 // What a pledge asks for, as a picture.
 std::array<const char*, 3> sceneOf(const LegionAdvancedTaskConfig& row) {
-    using enum LegionAdvancedTaskConfig::Deed;
     switch (row.progress_type) {
-        case kCities: return {"city-store", "city-main", "city-tower"};
-        case kBarracks: return {"city-barracks", "city-barracks", "city-barracks"};
-        case kOre: return {"mine", "cart", "cart"};
+        case Deed::kCitiesHeld: return {"city-store", "city-main", "city-tower"};
+        case Deed::kBuildingsHeld: return {"city-barracks", "city-barracks", "city-barracks"};
+        case Deed::kOreBrought: return {"mine", "cart", "cart"};
         default: return {"soldier-foot", "soldier-horse", "soldier-bow"};
     }
 }

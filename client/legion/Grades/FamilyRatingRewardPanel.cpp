@@ -11,10 +11,9 @@ namespace {
 using Kind = FamilyRatingRewardType;
 
 // What a reward takes: a grade, or prestige.
-class FamilyRatingRewardItemView : public ActivityHappyTurnDayItemView {
+class FamilyRatingRewardItemView : public RewardBoxView {
 public:
-    FamilyRatingRewardItemView(const RewardBox& box, Kind kind)
-        : ActivityHappyTurnDayItemView(Args{.box = box}), m_kind(kind) {
+    FamilyRatingRewardItemView(const RewardBox& box, Kind kind) : RewardBoxView(Args{.box = box}), m_kind(kind) {
         fileName = "MenuScene/NodeUI/FamilyRatingRewardList";
     }
 
@@ -33,7 +32,7 @@ private:
 
 }  // namespace
 
-FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : ActivityHappyTurnDayPanel({}), m_kind(args.types) {
+FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : RewardBoxesPanel(), m_kind(args.types) {
     fileName = "MenuScene/NodeUI/FamilyRatingReward";
 }
 
@@ -42,14 +41,14 @@ void FamilyRatingRewardPanel::initNode() {
     need<Label>("title").setString(Serialize::text(isOwn ? "family_RatingReward_4" : "family_RatingReward_3"));
     HelpTips::explainOnTap(need("help"), Serialize::text(isOwn ? "family_RatingReward_2" : "family_RatingReward_1"));
     need("own").setVisible(isOwn);
-    ActivityHappyTurnDayPanel::initNode();
+    RewardBoxesPanel::initNode();
 }
 
 void FamilyRatingRewardPanel::onGetTurnBox() {
     const GameRatingData* rating = FamilyRatingManager::instance().getRatingData();
     need<Label>("own").setString(Serialize::text("family_RatingReward_5") + ":" +
                                  std::to_string(rating ? rating->getPersonScore() : 0));
-    ActivityHappyTurnDayPanel::onGetTurnBox();
+    RewardBoxesPanel::onGetTurnBox();
 }
 
 void FamilyRatingRewardPanel::addManager() {
@@ -62,6 +61,6 @@ std::vector<RewardBox> FamilyRatingRewardPanel::getBoxes() const {
     return rating ? rating->getSeasonOrPersonalRewards(m_kind) : std::vector<RewardBox>();
 }
 
-std::shared_ptr<ActivityHappyTurnDayItemView> FamilyRatingRewardPanel::createItemView(const RewardBox& box) {
+std::shared_ptr<RewardBoxView> FamilyRatingRewardPanel::createItemView(const RewardBox& box) {
     return create<FamilyRatingRewardItemView>(box, m_kind);
 }

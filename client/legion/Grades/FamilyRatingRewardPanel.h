@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Grades/FamilyRatingManager.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 
 // The rewards of the season, for the legion's grade or for the member's own prestige.
-class FamilyRatingRewardPanel : public ActivityHappyTurnDayPanel, public FamilyObserver, public FamilyRatingObserver {
+class FamilyRatingRewardPanel : public RewardBoxesPanel, public FamilyObserver, public FamilyRatingObserver {
 public:
     struct Args {
         FamilyRatingRewardType types = FamilyRatingRewardType::kType1;
@@ -17,7 +17,7 @@ protected:
     void initNode() override;
     void addManager() override;
     std::vector<RewardBox> getBoxes() const override;
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override;
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override;
 
 private:
     void onGetRatingInfo() override { onGetTurnBox(); }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Metadatas/TableRows.h"
+#include "Missions/MissionTypes.h"
 #include "Util/Text.h"
 #include "WarMap/GameMap.h"
 
@@ -36,13 +37,7 @@ struct LegionAdvancedTaskConfig : Table<LegionAdvancedTaskConfig> {
     GameMapType type = GameMapType::kNone;
     int factor = 1;    // 1 to 3, the easiest first
     int progress = 0;  // the goal
-    enum class Deed {
-        kCities = 901,  // that the legion holds
-        kBarracks = 902,
-        kOre = 903,     // that it carries
-        kEnemies = 905  // that it kills
-    };
-    Deed progress_type = Deed::kCities;
+    Deed progress_type = Deed::kCitiesHeld;
     int key1 = 0;  // for the server alone
     std::vector<std::pair<int, int>> reward;
     std::string factor_text, task_text;

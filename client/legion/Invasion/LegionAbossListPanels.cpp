@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "Invasion/LegionAbossManager.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Item/ItemUtil.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"

@@ -30,10 +30,10 @@ void returnToBoss() {
 void showResult(const StageFight::Result& result) {
     const BattleSide& boss = BattleDataManager::instance().getDefenderInfo();
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.isRobber = true, .callback = returnToBoss});
+        g_scene->openDialog<StageVictoryPanel>({.callback = returnToBoss});
     else
         g_scene->openDialog<StageFailedPanel>(
-            {.isRobber = true, .callback = returnToBoss, .damage = std::max<int64_t>(0, boss.initHp - boss.leftHp)});
+            {.callback = returnToBoss, .damage = std::max<int64_t>(0, boss.initHp - boss.leftHp)});
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 #include "Figures/Warlord.h"
 #include "Hero/HeroTables.h"
-#include "LineUp/BossEmbattlePanel.h"
+#include "LegionBoss/BossEmbattlePanel.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Text.h"

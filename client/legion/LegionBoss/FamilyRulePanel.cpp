@@ -1,6 +1,6 @@
 #include "LegionBoss/LegionBossTables.h"
 #include "Serialize.h"
-#include "Standings/WarRulePanel.h"
+#include "WarWeek/WarRulePanel.h"
 
 namespace {
 

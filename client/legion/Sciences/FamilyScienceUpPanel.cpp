@@ -1,3 +1,5 @@
+#include <fmt/printf.h>
+
 #include "Item/Balance.h"
 #include "Item/ItemUtil.h"
 #include "Scene.h"

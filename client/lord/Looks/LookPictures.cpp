@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "Figures/PlayerPictures.h"
 #include "Looks/AppearanceTables.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 #include "Serialize.h"

@@ -5,20 +5,20 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Legion/FamilyPowerConfig.h"
 #include "Login/LoginManager.h"
 #include "Looks/LookPictures.h"
 #include "Looks/LordLook.h"
+#include "Looks/PlayerPictures.h"
 #include "LordCard/RoleHeroPanel.h"
 #include "Match/MatchNpcConfig.h"
 #include "Match/MatchTier.h"
 #include "Match/MatchingConfig.h"
 #include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"
-#include "Questions/QueueRenamePanel.h"
+#include "Queues/QueueRenamePanel.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"

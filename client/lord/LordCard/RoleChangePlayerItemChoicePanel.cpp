@@ -4,7 +4,7 @@
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
-#include "platform/Label.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(RoleChangePlayerItemChoicePanel, "Player.RoleChangePlayerItemChoicePanel");
 
@@ -47,6 +47,7 @@ void RoleChangePlayerItemChoicePanel::choose(int itemId) {
     for (auto* cell : m_cells) cell->setSelect(cell->getId() == itemId);
     need("text").setVisible(false);
     need("button1").setVisible(true);
+    need<Button>("button1").setEnabledLook(DepotManager::instance().getItemCount(itemId) > 0);
 }
 
 void RoleChangePlayerItemChoicePanel::use() {

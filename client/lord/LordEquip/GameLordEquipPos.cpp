@@ -61,10 +61,13 @@ int64_t GameLordEquipPos::getBetterEquipUid() const {
         return piece ? std::tuple(ItemUtil::getQuality(piece->id), piece->level) : std::tuple(0, 0);
     };
     auto best = rankOf(getEquipData());
+    const int64_t score = getAttrScore(getEquipId());  // which must not fall
     int64_t uid = 0;
     for (const auto& item : LordEquipManager::instance().getAllEquipBagItem(getPos())) {
         const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
-        if (piece->level > GamePlayer::instance().getLevel() || rankOf(piece) <= best) continue;
+        if (piece->level > GamePlayer::instance().getLevel() || rankOf(piece) <= best ||
+            getAttrScore(piece->id) < score)
+            continue;
         best = rankOf(piece);
         uid = item->getUid();
     }

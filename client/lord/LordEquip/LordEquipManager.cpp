@@ -4,9 +4,9 @@
 #include <tuple>
 
 #include "Bag/DepotManager.h"
+#include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSource.h"
-#include "Item/ItemModel.h"
 #include "LordEquip/LordEquipWorth.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"

@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
@@ -35,7 +36,7 @@ protected:
 
 private:
     void showAttributes(const InscriptionItemModel& stone);
-    void set();
+    std::string whyNot() const;
     const Args m_args;
 };
 REGISTER_DIALOG(LordEquipMasterNameplate, "Awake.LordEquipMasterNameplate");
@@ -98,7 +99,12 @@ void LordEquipMasterNameplate::initNode() {
     });
     need("genghuan").setVisible(m_args.isReplace);
     if (m_args.isPutOut) need<Button>("genghuan").setString(Serialize::text("LordEquip_takeOff"));
-    need("genghuan").onTap([this] { set(); });
+    onTapIf(
+        need<Button>("genghuan"), [this] { return whyNot(); },
+        [this] {
+            LordEquipManager::instance().onModifyLordEquipInScriptionRequest(
+                m_args.isPutOut ? 0 : m_args.inScriptItemid, m_args.m_selectPos, m_args.m_equipMakeSelectPos);
+        });
     observe(LordEquipManager::instance());
 }
 
@@ -114,16 +120,11 @@ void LordEquipMasterNameplate::showAttributes(const InscriptionItemModel& stone)
     showRows<LordEquipNameAttributeNode>(need("ranges"), rangesOf(m_args.m_selectPos, stone));
 }
 
-void LordEquipMasterNameplate::set() {
+std::string LordEquipMasterNameplate::whyNot() const {
     const GameLordEquipPos& pos = *LordEquipManager::instance().getPos(m_args.m_selectPos);
     const int slot = m_args.m_equipMakeSelectPos;
-    if (m_args.isPutOut) return LordEquipManager::instance().onModifyLordEquipInScriptionRequest(0, pos.getPos(), slot);
-    if (slot == 0)
-        g_scene->say("LordEquip_noSlot");
-    else if (!pos.isSlotOpen(slot))
-        g_scene->showTips(Serialize::format("LordEquip_slotShut", pos.getSlotBreakLv(slot).value_or(0)));
-    else if (pos.getEquipUid() == 0)
-        g_scene->say("LordEquip_wearFirst");
-    else
-        LordEquipManager::instance().onModifyLordEquipInScriptionRequest(m_args.inScriptItemid, pos.getPos(), slot);
+    if (m_args.isPutOut) return {};
+    if (slot == 0) return Serialize::text("LordEquip_noSlot");
+    if (!pos.isSlotOpen(slot)) return Serialize::format("LordEquip_slotShut", pos.getSlotBreakLv(slot).value_or(0));
+    return pos.getEquipUid() == 0 ? Serialize::text("LordEquip_wearFirst") : std::string();
 }

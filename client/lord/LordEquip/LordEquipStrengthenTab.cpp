@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Hero/AttributeGains.h"
 #include "Hero/HeroDisplay.h"
 #include "Item/ItemNode.h"
@@ -7,6 +9,7 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
@@ -28,7 +31,6 @@ REGISTER_VIEW(LordEquipStrengthenTab, "Awake.LordEquipStrengthenTab");
 void LordEquipStrengthenTab::initNode() {
     LordOverviewTab::initNode();
     need("qianghua").setVisible(true);
-    need("qianghua").onTap([] { LordEquipManager::instance().onOneKeyBreakRequest(); });
 }
 
 LordOverviewTab::Mark LordEquipStrengthenTab::getMark(const GameLordEquipPos& pos) const {
@@ -67,6 +69,12 @@ void LordEquipStrengthenTab::refreshRight(bool hasGrown) {
         return (chosen.needsBreak() ? chosen.isCanBreak() : chosen.isCanUp()).hint;
     };
     onTapIf(button, whyNot, [this] { grow(); });
+    const auto whyNone = [] {
+        const auto canRise = [](const auto& entry) { return bool(entry.second.isCanUp()); };
+        const bool isAny = std::ranges::any_of(LordEquipManager::instance().getPositions(), canRise);
+        return isAny ? "" : Serialize::text("10458");
+    };
+    onTapIf(need<Button>("qianghua"), whyNone, [] { LordEquipManager::instance().onOneKeyBreakRequest(); });
     if (hasGrown) createAttrEffect(&need("anim"), rows, kRow);
 }
 

@@ -8,6 +8,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 // A piece of equipment in the bag; red: the lord is too young for it.
@@ -40,7 +41,8 @@ protected:
     void choose(const GameLordEquipPos& pos) override;
     bool isCanSelectLeft() const override { return false; }
     void refreshRight(bool) override {
-        need<Button>("zhuangbei").setEnabledLook(!findBetter().empty());
+        const auto whyNot = [] { return findBetter().empty() ? Serialize::text("LordEquip_noneBetter") : ""; };
+        onTapIf(need<Button>("zhuangbei"), whyNot, wearBest);
         showRows<LordOverviewItemView>(need("scrollView"), LordEquipManager::instance().getAllEquipBagItem());
     }
 
@@ -56,7 +58,6 @@ void LordEquipWearTab::initNode() {
         constexpr int kLordEquip = 5;
         g_scene->openDialog<RecyclePanel>({.groupIndx = RecyclePanel::kSell, .selectSubIndex = kLordEquip});
     });
-    need("zhuangbei").onTap(wearBest);
 }
 
 LordOverviewTab::Mark LordEquipWearTab::getMark(const GameLordEquipPos& pos) const {
@@ -82,7 +83,5 @@ std::map<int, int64_t> LordEquipWearTab::findBetter() {
 }
 
 void LordEquipWearTab::wearBest() {
-    const std::map<int, int64_t> better = findBetter();
-    for (const auto& [number, uid] : better) LordEquipManager::instance().onModifyLordEquipRequest(number, uid);
-    if (better.empty()) g_scene->say("LordEquip_noneBetter");
+    for (const auto& [number, uid] : findBetter()) LordEquipManager::instance().onModifyLordEquipRequest(number, uid);
 }

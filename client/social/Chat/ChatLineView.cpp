@@ -4,7 +4,7 @@
 
 #include "Chat/ChatKind.h"
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "platform/Art.h"

@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "Friend/FriendManager.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"

@@ -1,6 +1,6 @@
 #include "Invite/InvitePopPanel.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "platform/Label.h"
@@ -20,12 +20,12 @@ void InvitePopPanel::initNode() {
     need<Label>("level").setString("Lv." + std::to_string(m_invitation.level));
     need<Label>("text").setString(m_invitation.inviteText);
     need<Label>("time").setString(Serialize::format("invite_time", m_left));
-    setTimer(
-        1, [this] { countDown(); }, kCountDown, m_left);
 }
 
-// It springs up under the finger: nothing is answered before it has.
+// It springs up under the finger: nothing is answered before it has, and its seconds begin then.
 void InvitePopPanel::initTouchEvent() {
+    setTimer(
+        1, [this] { countDown(); }, kCountDown, m_left);
     const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {
         need(button).onTap([this, action] {
             removeTimer(kCountDown);

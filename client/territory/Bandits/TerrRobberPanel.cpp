@@ -72,16 +72,18 @@ void TerrRobberPanel::refresh() {
     need<Button>("fight").setString(Serialize::text(isWon() ? "Robber_inFight" : "Robber_fight"));
 }
 
-void TerrRobberPanel::fight() {
-    const TerrRobber* robber = getRobber();
+void TerrRobberPanel::fight() { openLineUp(*this, m_posId); }
+
+void TerrRobberPanel::openLineUp(DialogOwner& owner, int posId) {
+    const TerrRobber* robber = TerritoryManager::instance().getRobberBy(posId);
     if (!robber) return;
-    openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kRobber,
-                                     .attacker = robber->getHardDesc(),
-                                     .heroSource = TerritoryManager::instance().getEmbattleHero(),
-                                     .battleHandler = [posId = m_posId](const LineUp& lineUp) {
-                                         TerritoryManager::instance().onFightRobbersRequest(lineUp, posId);
-                                         return false;  // the fight takes the place of it all
-                                     }});
+    owner.openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kRobber,
+                                           .attacker = robber->getHardDesc(),
+                                           .heroSource = TerritoryManager::instance().getEmbattleHero(),
+                                           .battleHandler = [posId](const LineUp& lineUp) {
+                                               TerritoryManager::instance().onFightRobbersRequest(lineUp, posId);
+                                               return false;  // the fight takes the place of it all
+                                           }});
 }
 
 void TerrBossRobberPanel::initNode() {

@@ -10,6 +10,7 @@ public:
         int posId = 0;
     };
     explicit TerrRobberPanel(Args args) : TerrRobberPanel(args, false) {}
+    static void openLineUp(DialogOwner& owner, int posId);  // which begins the fight
     void onGetRobbersInfo(bool hasNew) override;
 
 protected:

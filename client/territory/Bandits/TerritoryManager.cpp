@@ -1,5 +1,6 @@
 #include "Bandits/TerritoryManager.h"
 
+#include "Bandits/TerrRobberPanel.h"
 #include "Campaign/GameStageManager.h"
 #include "Campaign/StageTables.h"
 #include "Fight/StageFailedPanel.h"
@@ -85,12 +86,18 @@ bool TerritoryManager::isWonFight(int posId) const {
 void TerritoryManager::showResult() {
     const auto fight = std::exchange(m_fought, std::nullopt);
     if (!fight) return;
-    if (fight->result.isWin)
-        return void(g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items, .isRobber = true}));
-    g_scene->openDialog<StageFailedPanel>({.isRobber = true, .callback = [posId = fight->posId] {
-                                               if (auto* home = dynamic_cast<MenuScene*>(g_scene))
-                                                   home->focuseRobber(posId, false);
-                                           }});
+    if (fight->result.isWin) return void(g_scene->openDialog<StageVictoryPanel>({.dropInfo = fight->result.items}));
+    const auto focuse = [posId = fight->posId] {
+        if (auto* home = dynamic_cast<MenuScene*>(g_scene)) home->focuseRobber(posId, false);
+    };
+    std::function<void()> embattle;
+    if (hasBetterOnBench(getEmbattleHero())) {
+        embattle = [posId = fight->posId, focuse] {
+            focuse();
+            TerrRobberPanel::openLineUp(*g_scene, posId);
+        };
+    }
+    g_scene->openDialog<StageFailedPanel>({.embattle = std::move(embattle), .callback = focuse});
 }
 
 // ---------------------------------------------------------------- chiefs

@@ -1,5 +1,8 @@
 #include "Home/HomeChatView.h"
 
+#include <nlohmann/json.hpp>
+
+#include "Scene.h"
 #include "platform/Label.h"
 
 namespace {
@@ -26,6 +29,9 @@ void HomeChatView::onAddChat(const ChatLine& line) {
         "", Label::Style{.size = 16, .cut = getContentSize().width - 2 * kMargin, .lineHeight = row});
     label->setRichText(text);
     label->setAnchorPoint({0, 0});
+    // A friend's line stands in the talk with him; the strip leads to all others.
+    if (const int64_t partner = line.getPartner(); partner > 0)
+        label->onTap([partner] { g_scene->openDialog("Friend.FriendPanel", {{"defaultFriendId", partner}}); });
     addChild(label);
     m_lines.push_back(label);
     if (m_door) m_door->setVisible(false);

@@ -5,7 +5,6 @@
 
 #include "Buildings/TerrBuildQueueView.h"
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "Home/ActivityButtons.h"
 #include "Home/HomeChatView.h"
 #include "Home/HomeDangerView.h"
@@ -13,6 +12,7 @@
 #include "Home/HomeTeamView.h"
 #include "Home/Turn.h"
 #include "Item/Balance.h"
+#include "Looks/PlayerPictures.h"
 #include "Metadatas/Table.h"
 #include "Player/PlayerAttr.h"
 #include "Player/PlayerTables.h"

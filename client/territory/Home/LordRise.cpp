@@ -1,7 +1,7 @@
 #include "Home/LordRise.h"
 
 #include "Figures/Moment.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"

@@ -110,20 +110,27 @@ constexpr const char* kNewFeatureAction = "animation2";
 void MenuButton::newBtnAnimation(float wait, std::function<void()> done) {
     Node* icon = button().find("icon");
     if (!icon) return;
-    icon->setVisible(m_isPlaying);  // boxes fly into it already
-    if (std::exchange(m_isPlaying, true)) return;
+    if (std::exchange(m_isPlaying, true)) return button().setOpacity(255);  // boxes fly into it already
     constexpr float kTime = 0.85f;
     const Vec home = icon->getPosition();
-    const auto begin = [this, icon] {
+    const auto showRest = [this, icon](float opacity) {  // its name and its dots wait where it goes
+        for (const auto& child : button().getChildren()) {
+            if (child.get() != icon) child->setOpacity(opacity);
+        }
+    };
+    button().setOpacity(0);
+    const auto begin = [this, icon, showRest] {
         icon->setPosition(button().convertToNodeSpace(Application::instance().visibleCenter()));
-        icon->setVisible(true);
+        showRest(0);
+        button().setOpacity(255);
         const auto effect = createEffect(kNewFeature, {.action = kNewFeatureAction});
         effect->setPosition(icon->getPosition());
         button().addChild(effect, -1);
         effect->runAction(sequence(delay(effect->getDuration(kNewFeatureAction)), removeSelf()));
     };
     const float shown = createEffect(kNewFeature)->getDuration(kNewFeatureAction);
-    runAction(sequence(delay(wait), call(begin), delay(shown + kTime), call([this, done = std::move(done)] {
+    runAction(sequence(delay(wait), call(begin), delay(shown + kTime), call([this, showRest, done = std::move(done)] {
+                           showRest(255);
                            m_isPlaying = false;
                            if (done) done();
                        })));
@@ -243,7 +250,7 @@ void MenuBtnHelper::refresh() {
         const bool wasShown = button->getParent()->isVisible();
         button->refresh();
         if (wasShown || !button->getParent()->isVisible()) continue;
-        if (Node* icon = button->getParent()->find("icon")) icon->setVisible(false);
+        if (button->getParent()->find("icon")) button->getParent()->setOpacity(0);
         m_new.push_back(button);
     }
     if (m_new.empty()) return;

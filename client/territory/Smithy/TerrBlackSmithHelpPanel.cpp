@@ -1,5 +1,5 @@
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeUI.h"
 #include "Serialize.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"

@@ -10,6 +10,7 @@
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Action.h"
 #include "platform/Widgets.h"
@@ -42,7 +43,6 @@ void TerrBlackSmithJobNode::init() {
                   .takesUnits = true});
     Node& work = m_page.need("ronghe");
     work.need("quickput").onTap([this] { quicklyPutIn(); });
-    work.need("poly").onTap([this] { startPoly(); });
     work.need("accerlate").onTap([this] { startAccerlate(); });
     work.need("finish").onTap([this] { finishPoly(); });
     work.need("pickup").onTap([this] { pickup(); });
@@ -112,7 +112,8 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     job.need<Button>("quickput").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
     job.need<Button>("quickput").setEnabledLook(isReady || m_slots.canPutIn(isMaterial));
     job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
-    job.need<Button>("poly").setEnabledLook(isReady);
+    onTapIf(
+        job.need<Button>("poly"), [this] { return whyNot(); }, [this] { startPoly(); });
 }
 
 void TerrBlackSmithJobNode::refreshTime() {
@@ -182,8 +183,9 @@ void TerrBlackSmithJobNode::quicklyPutIn() {
     if (!m_slots.putInQuickly(isMaterial)) g_scene->showTips(text("none"));
 }
 
+std::string TerrBlackSmithJobNode::whyNot() const { return hasMaterials() ? "" : Serialize::text("Smith_lacking"); }
+
 void TerrBlackSmithJobNode::startPoly() {
-    if (!hasMaterials()) return g_scene->say("Smith_lacking");
     std::vector<int64_t> uids;
     for (size_t slot = 0; slot < kMaterials; ++slot) uids.push_back(m_slots.get(slot));
     start(uids);

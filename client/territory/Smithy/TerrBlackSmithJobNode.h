@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Item/BagSlots.h"
+#include "Bag/BagSlots.h"
 #include "NodeUI.h"
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
@@ -56,7 +56,7 @@ protected:
     virtual int getTotalTime(int quality) const = 0;    // 0: nothing comes of it
     virtual std::vector<int> getWorkItems() const { return m_job.getPolyingitemList(); }
     virtual bool canAccerlate() const = 0;
-    // Tells the player what is missing, or begins.
+    virtual std::string whyNot() const;  // what is missing for a start
     virtual void start(const std::vector<int64_t>& uids) = 0;
     virtual void accerlate() = 0;
     virtual void finish() = 0;

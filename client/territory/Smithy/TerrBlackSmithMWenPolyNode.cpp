@@ -22,11 +22,13 @@ std::vector<int> TerrBlackSmithMWenPolyNode::getWorkItems() const {
     return items;
 }
 
+std::string TerrBlackSmithMWenPolyNode::whyNot() const {
+    const std::string lack = TerrBlackSmithJobNode::whyNot();
+    return lack.empty() && m_slots.get(kDrawing) == 0 ? text("noDrawing") : lack;
+}
+
 void TerrBlackSmithMWenPolyNode::start(const std::vector<int64_t>& uids) {
-    if (const int64_t drawing = m_slots.get(kDrawing))
-        m_build.onToMakeEquip(uids, drawing);
-    else
-        g_scene->showTips(text("noDrawing"));
+    m_build.onToMakeEquip(uids, m_slots.get(kDrawing));
 }
 
 // ---------------------------------------------------------------- what may come of it

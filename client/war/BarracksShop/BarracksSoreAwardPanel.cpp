@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "LegionWar/LegionMapManager.h"
-#include "Rewards/ActivityHappyTurnDayItemView.h"
+#include "Rewards/RewardBoxView.h"
 #include "WarMap/LegionMapTables.h"
 #include "platform/ScrollView.h"
 
@@ -11,9 +11,9 @@ REGISTER_DIALOG(BarracksSoreAwardPanel, "Store.BarracksSoreAwardPanel");
 
 namespace {
 
-class ScoreAwardView : public ActivityHappyTurnDayItemView {
+class ScoreAwardView : public RewardBoxView {
 public:
-    using ActivityHappyTurnDayItemView::ActivityHappyTurnDayItemView;
+    using RewardBoxView::RewardBoxView;
 
 protected:
     std::string captionText() const override { return Serialize::text("Store_score"); }

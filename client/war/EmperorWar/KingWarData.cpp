@@ -149,13 +149,16 @@ bool KingWarData::isLeader() {
     return team && team->getLeaderId() == self();
 }
 
-bool KingWarData::isHasTeam(int64_t roleId) const {
-    return std::ranges::any_of(m_teams, [roleId](const auto& team) { return team.second.isHasMember(roleId); });
+bool KingWarData::isFree(int64_t roleId) const {
+    return std::ranges::none_of(m_teams, [roleId](const auto& team) {
+        return team.second.isHasMember(roleId) && team.second.getCurMemberNum() > 1;
+    });
 }
+bool KingWarData::isFree() const { return isFree(self()); }
 
 // Lords of other servers lead teams of their own.
 bool KingWarData::isCanApply(const KingWarTeamModel& team) {
     const KingWarRole* leader = team.getLeaderInfo();
-    return getState() == KingWarBtnState::kSignUp && team.isHasPos() && !isHasTeam() && leader &&
+    return getState() == KingWarBtnState::kSignUp && team.isHasPos() && !team.getIsMyTeam() && isFree() && leader &&
            leader->serverId == CompetitionArea::getMergeServerId();
 }

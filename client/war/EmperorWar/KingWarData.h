@@ -91,7 +91,9 @@ public:
     int64_t getMyTeamId() const { return m_myTeamId; }
     bool isLeader();  // the player, of his team
     bool isHasTeam() { return getMyTeam(); }
-    bool isHasTeam(int64_t roleId) const;
+    // A lord may join a team: he has none, or leads one in which he is alone.
+    bool isFree(int64_t roleId) const;
+    bool isFree() const;
     bool isCanApply(const KingWarTeamModel& team);  // the player can ask to join it
 
     const std::vector<KingWarRole>& getLoongRank() const { return m_loongRank; }

@@ -5,9 +5,9 @@
 #include "EmperorWar/KingWarData.h"
 #include "EmperorWar/KingWarTeamInfoPanel.h"
 #include "EmperorWar/KingWarTeamItemView.h"
-#include "Figures/PlayerPictures.h"
 #include "Invite/InviteListNode.h"
 #include "Item/ItemRow.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
@@ -26,18 +26,18 @@ std::shared_ptr<InviteListNode> makeInviteList() {
         .onInvite = [](int64_t id) { EntrantManager::instance().onKingWarInviteTeamRequest(id); },
         .onSelector =
             [](const InviteLord& lord) { return lord.isOnline && lord.id != GamePlayer::instance().getPlayerID(); },
-        // Who has no team yet comes first; then the higher post, or among friends the higher level.
+        // Who can still come is first; then the higher post, or among friends the higher level.
         .onSort =
             [](const InviteLord& a, const InviteLord& b) {
                 const auto place = [](const InviteLord& lord) {
                     const bool isFriend = lord.title == FamilyTitle::kNone;
-                    return std::tuple(emperorWar().isHasTeam(lord.id), lord.title, isFriend ? -lord.level : 0, lord.id);
+                    return std::tuple(!emperorWar().isFree(lord.id), lord.title, isFriend ? -lord.level : 0, lord.id);
                 };
                 return place(a) < place(b);
             },
         .getStatus =
             [](const InviteLord& lord) {
-                return emperorWar().isHasTeam(lord.id) ? Serialize::text("KingWar_inTeam") : std::string();
+                return emperorWar().isFree(lord.id) ? std::string() : Serialize::text("KingWar_inTeam");
             }});
 }
 

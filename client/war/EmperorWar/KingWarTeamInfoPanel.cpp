@@ -1,7 +1,7 @@
 #include "EmperorWar/KingWarTeamInfoPanel.h"
 
 #include "EmperorWar/KingWarData.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"

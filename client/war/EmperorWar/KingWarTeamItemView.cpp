@@ -2,7 +2,7 @@
 
 #include "EmperorWar/KingWarData.h"
 #include "EmperorWar/KingWarTeamInfoPanel.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "LegionWar/LegionMapManager.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

@@ -17,7 +17,8 @@ protected:
         return isOre() ? legionWar().getTransMaxMineral(card.getMaxHp()) : card.getMaxHp();
     }
     void showCost(const MapPath* path) override;
-    void onConfirmBtnClick() override;
+    std::string getRefusal() const override;
+    void onLegionResChanged(LegionMapResType) override { refreshButtons(); }
 
 private:
     bool isOre() const { return m_order.transType == LegionTransType::kMineral; }
@@ -37,11 +38,9 @@ void LegionEmbattlePanel::showCost(const MapPath* path) {
     need<Label>("bg3.cost").setString(std::to_string(std::llround(std::ceil(m_cost))));
 }
 
-void LegionEmbattlePanel::onConfirmBtnClick() {
+std::string LegionEmbattlePanel::getRefusal() const {
     const LegionCity* target = legionWar().getCity(m_order.toCity);
-    if (!target) return;
-    if (isOre() && !target->isOur()) return g_scene->say("LegionTroops_lostTarget");
-    if (static_cast<double>(legionWar().getRes(LegionMapResType::kFood)) < m_cost)
-        return g_scene->say("LegionTroops_noFood");
-    WarEmbattlePanel::onConfirmBtnClick();
+    if (isOre() && target && !target->isOur()) return Serialize::text("LegionTroops_lostTarget");
+    const bool isEnough = static_cast<double>(legionWar().getRes(LegionMapResType::kFood)) >= m_cost;
+    return isEnough ? WarEmbattlePanel::getRefusal() : Serialize::text("LegionTroops_noFood");
 }

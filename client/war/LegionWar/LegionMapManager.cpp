@@ -10,6 +10,7 @@
 #include "Scene.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
+#include "WarMap/GameMapManager.h"
 #include "proto/LegionMap.pb.h"
 
 namespace {
@@ -19,6 +20,8 @@ int64_t argOf(const char* name) { return std::llround(ArgConfig::getNumber(name)
 int64_t wholeOf(double value) { return Number::ceilOrFloor(value, true); }
 
 }  // namespace
+
+static const MapOfWar legionMap(GameMapType::kLegionMap, [] { return &legionWar(); });
 
 LegionMapManager::LegionMapManager() : WarMap(GameMapType::kLegionMap) {
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows())

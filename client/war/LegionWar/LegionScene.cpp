@@ -14,19 +14,6 @@ void LegionScene::init() {
     addTask([this] { addOreCarts(); });
 }
 
-// A tablet shows more of the land, so that all three cities of the beginning lie beside the panels.
-void LegionScene::loadFinish() {
-    const bool isNarrow = WorldUI::isNarrow();
-    constexpr float kOnTablet = 0.7f, kAside = 65 / kOnTablet, kAbove = 25 / kOnTablet;
-    if (isNarrow) m_csNode->setScale(kOnTablet);
-    WarMapScene::loadFinish();
-    const int home = m_map.getMyLegionCityId();
-    if (!isNarrow || !getCityNode(home)) return;
-    const Vec place = getPositionRatio(home);
-    const Size size = m_csNode->getContentSize();
-    focusePoint({place.x + kAside / size.width, place.y + kAbove / size.height});
-}
-
 std::shared_ptr<WarCityView> LegionScene::makeCity(int cityId) const {
     return create<LegionCityView>(LegionCityView::Args{m_map.getMapType(), cityId});
 }

@@ -19,7 +19,6 @@ public:
     void onLegionJunCeChanged(LegionStrategyType, int cityId) override;
 
 protected:
-    void loadFinish() override;
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionScene"; }
     std::shared_ptr<WarCityView> makeCity(int cityId) const override;
     std::shared_ptr<WarMapUI> makeOverlay() const override;

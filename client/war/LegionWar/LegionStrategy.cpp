@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
+#include "WarMap/StrategyRules.h"
 #include "proto/legiontype.pb.h"
 
 // Its text may name the minutes, and then the percents.
@@ -62,35 +63,22 @@ LegionStrategy::Answer LegionStrategy::isCanUseOnCity(const LegionCity& city) co
 }
 
 LegionStrategy::Answer LegionStrategy::checkCity(const LegionCity& city) const {
-    const auto check = [](bool ok, const char* key) { return ok ? Answer{} : Answer{false, Serialize::text(key)}; };
     // The city itself counts among those around it.
     const auto countAround = [&](int steps, bool ours) {
-        return std::ranges::count_if(MapPath::getAroundCityList(m_map, city.getId(), steps),
-                                     [&](int id) { return m_map.getCity(id) && m_map.getCity(id)->isOur() == ours; });
+        return static_cast<int>(
+            std::ranges::count_if(MapPath::getAroundCityList(m_map, city.getId(), steps),
+                                  [&](int id) { return m_map.getCity(id) && m_map.getCity(id)->isOur() == ours; }));
     };
-    switch (getId()) {
-        case LegionStrategyType::kTuCheng: return check(city.isFighting(), "legion_junce_fighting");
-        case LegionStrategyType::kQiangXi: {
-            if (city.isOur()) return check(false, "legion_junce_notOurs");
-            if (city.isInProtected()) return check(false, "legion_junce_protected");
-            const int steps = m_config.arg.empty() ? 0 : static_cast<int>(m_config.arg.front());
-            if (countAround(steps, true) > 0) return {};
-            return {false, Serialize::format("legion_junce_near", steps)};
-        }
-        case LegionStrategyType::kKongChengJi:
-            if (city.isFighting()) return check(false, "legion_junce_peace");
-            if (city.isInProtected()) return check(false, "legion_junce_protected");
-            return check(city.isOur() || isUsedOnCity(city.getId()), "legion_junce_wrongCity");
-        case LegionStrategyType::kPoZhen:
-            if (city.isInProtected()) return check(false, "legion_junce_protected");
-            if (!city.isOur() || !city.isImprisoned()) return check(false, "legion_junce_wrongCity");
-            return check(countAround(1, false) > 1, "legion_junce_surrounded");
-        case LegionStrategyType::kBaGua:
-            if (city.isInProtected()) return check(false, "legion_junce_protected");
-            if (city.isOur()) return check(false, "legion_junce_wrongCity");
-            return check(countAround(1, false) <= 1, "legion_junce_notSurrounded");
-        default: return check(city.isOur(), "legion_junce_ours");
-    }
+    const int reach = m_config.arg.empty() ? 0 : static_cast<int>(m_config.arg.front());
+    const char* reason = whyNotOn({.isOwn = city.isOur(),
+                                   .isFighting = city.isFighting(),
+                                   .isProtected = city.isInProtected(),
+                                   .isImprisoned = city.isImprisoned(),
+                                   .isUsed = isUsedOnCity(city.getId()),
+                                   .ownNear = countAround(reach, true),
+                                   .othersBeside = countAround(1, false)},
+                                  getId());
+    return reason ? Answer{false, Serialize::format(reason, reach)} : Answer{};
 }
 
 bool LegionStrategy::updateInfo(const msg::legionjuncetype& info) {

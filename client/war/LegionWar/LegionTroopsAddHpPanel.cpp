@@ -184,7 +184,7 @@ void LegionTroopsAddHpPanel::refresh() {
         slider.setValue(static_cast<float>(load.now + planned) / most);
         const Hero* hero = HeroManager::instance().getHero(card->getHeroId());
         const Soilder* soldier = hero ? hero->getCurSoilder() : nullptr;
-        need<Label>("kind").setString(soldier ? HeroUtil::SoilderTypeName(soldier->getId()) : "-");
+        need<Label>("kind").setString(soldier ? soldier->getName() : "-");
         need<Label>("amount").setString(std::to_string(load.now + planned) + "/" + std::to_string(load.max));
         need<Label>("cardprice").setString(std::to_string(getPrice(planned, card->getHeroId())));
         need<Label>("cardtimes.cardtime")
@@ -201,6 +201,7 @@ void LegionTroopsAddHpPanel::refreshTexts() {
     int64_t total = getPlanned();
     if (troop) total += troop->getTotalHp() + (isAdding ? troop->getTotalTransNum() : 0);
     need<Label>("total").setString(std::to_string(total));
+    need<Label>("times.text").setString(Serialize::text(isAdding ? "LegionTroops_cardTime" : "LegionTroops_time"));
     need<Button>("left").setString(Serialize::text(isAdding ? "LegionTroops_undo" : "LegionTroops_disband"));
     const int most = LegionTroop::getMaxAddHpSpeedTime();
     need<Button>("right").setString(

@@ -7,6 +7,7 @@
 #include "LegionWar/LegionStateUI.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "Util/ServerDate.h"
 #include "Util/Text.h"
 #include "WarMap/LegionBianDuiNode.h"
@@ -135,11 +136,12 @@ void LegionUI::onDeleteMarch(int64_t id) {
 // After the legion's missions the capital is what remains to be fought for. What they have earned can still be claimed.
 void LegionUI::refreshMissions() {
     const AchieveManager& missions = AchieveManager::instance();
-    const bool isOver =
-        missions.getJtdsIsEnd() &&
-        std::ranges::none_of(missions.getAchieveWithSort(AchieveType::kJunTuanDaShi), &Achieve::isFinished);
+    const bool hasReward = missions.hasAchieveFinish(AchieveType::kJunTuanDaShi);
+    const bool isOver = missions.getJtdsIsEnd() && !hasReward;
     need("target.item2.juntuandashi").setVisible(!isOver);
     need("target.item2.zhanlingluoyang").setVisible(isOver);
+    refreshRedDot(need("target.item2.juntuandashi"), hasReward);
+    refreshRedDot(need("target.item2.weiwang"), missions.canGongXunReward(AchieveType::kWeiWang));
 }
 
 void LegionUI::refreshStores() {

@@ -23,6 +23,7 @@ public:
     void onRefreshAchieve(AchieveType) override { refreshMissions(); }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshMissions(); }
     void onGetAchieveReward(AchieveType, int) override { refreshMissions(); }
+    void onGetWeiWangBoxReward() override { refreshMissions(); }
 
 protected:
     const char* getLayoutFile() const override { return "LegionScene/NodeUI/LegionBuildMain"; }

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "Figures/Company.h"
-#include "Figures/PlayerPictures.h"
 #include "Item/ItemRow.h"
 #include "Legion/FamilyManager.h"
 #include "LegionWar/LegionWarPanel.h"
+#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"

@@ -12,6 +12,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
+#include "World/WorldUI.h"
 #include "platform/Audio.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
@@ -53,7 +54,9 @@ void RescuBoxAndRank::initNode() {
     m_tabs.setOnCurrentTabChangedListener([this](RescueBox) { refreshNode(); });
     m_tabs.selectTab(RescueBox::kForceKill);
     constexpr float kAway = 225;
-    ViewUtil::slideOnTap(panel.need("jiantoubg"), panel, {-kAway, 0}, &panel.need("jiantoubg.jiantou"));
+    Node& handle = panel.need("jiantoubg");
+    ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
+    if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});  // it would cover a third of the map
     ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
     setTimer(
         1, [this] { refreshTimeTip(); }, "time", Timer::kForever);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LegionWar/LegionCity.h"
+#include "WarMap/LegionCity.h"
 
 // A city of the rescue war: soldiers, an owner and peace or war, but nothing that is built or raised.
 class RescuCity : public LegionCity {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "Rewards/ActivityHappyTurnDayItemView.h"
+#include "Rewards/RewardBoxView.h"
 
 // A box for soldiers killed. Whoever gives boxes of this kind shows them with it.
-class RescuRewardItemView : public ActivityHappyTurnDayItemView {
+class RescuRewardItemView : public RewardBoxView {
 public:
-    RescuRewardItemView(BoxActivity& giver, const RewardBox& box)
-        : ActivityHappyTurnDayItemView({.box = box}), m_giver(giver) {
+    RescuRewardItemView(BoxActivity& giver, const RewardBox& box) : RewardBoxView({.box = box}), m_giver(giver) {
         fileName = "RescueEmperor/RescueEmperorReward";
     }
 

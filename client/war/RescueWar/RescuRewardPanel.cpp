@@ -1,27 +1,27 @@
 #include "RescueWar/RescuRewardItemView.h"
 #include "RescueWar/RescueBoxManager.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
+#include "Rewards/RewardBoxesPanel.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 
 // The boxes for soldiers killed in this war.
-class RescuRewardPanel : public ActivityHappyTurnDayPanel {
+class RescuRewardPanel : public RewardBoxesPanel {
 public:
     struct Args {};
-    explicit RescuRewardPanel(Args = {}) : ActivityHappyTurnDayPanel({}) {}
+    explicit RescuRewardPanel(Args = {}) : RewardBoxesPanel() {}
     void onGetTurnBox() override {
         need<Label>("number").setString(Text::formatCount(boxes().getBoxRewardScore()));
-        ActivityHappyTurnDayPanel::onGetTurnBox();
+        RewardBoxesPanel::onGetTurnBox();
     }
 
 protected:
     void initNode() override {
         need<Label>("title").setString(Serialize::text("RescueMap_kills"));
-        ActivityHappyTurnDayPanel::initNode();
+        RewardBoxesPanel::initNode();
     }
     void addManager() override { observe(boxes().boxes()); }
     std::vector<RewardBox> getBoxes() const override { return boxes().getRewardList(); }
-    std::shared_ptr<ActivityHappyTurnDayItemView> createItemView(const RewardBox& box) override {
+    std::shared_ptr<RewardBoxView> createItemView(const RewardBox& box) override {
         return create<RescuRewardItemView>(boxes(), box);
     }
 

@@ -6,9 +6,12 @@
 #include "RescueWar/RescueTables.h"
 #include "Scene.h"
 #include "Util/Number.h"
+#include "WarMap/GameMapManager.h"
 #include "WarMap/WarRequests.h"
 #include "WarWeek/PlayTypeConfig.h"
 #include "proto/RescueMap.pb.h"
+
+static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
 
 RescueMapManager::RescueMapManager() : WarMap(GameMapType::kRescueMap) { listen(&RescueMapManager::onGetMapInfoReply); }
 

@@ -1,6 +1,6 @@
 #include "RescueWar/RescueTables.h"
 #include "Serialize.h"
-#include "Standings/WarRulePanel.h"
+#include "WarWeek/WarRulePanel.h"
 
 // What each ranking pays.
 class RescueWarRuleRewardNode : public WarRuleNode {

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include <fmt/format.h>
 #include <algorithm>
 #include <array>
 #include <cmath>

@@ -3,16 +3,24 @@
 #include <algorithm>
 
 #include "Home/MenuScene.h"
-#include "LegionWar/LegionMapManager.h"
 #include "Player/GamePlayer.h"
-#include "RescueWar/RescueMapManager.h"
 #include "Util/FindIn.h"
-#include "World/WorldMapManager.h"
+#include "WarMap/WarMap.h"
 
-GameMapManager::GameMapManager()
-    : m_maps{{GameMapType::kLegionMap, &LegionMapManager::instance()},
-             {GameMapType::kEmperorMap, &WorldMapManager::instance()},
-             {GameMapType::kRescueMap, &RescueMapManager::instance()}} {}
+namespace {
+
+std::map<GameMapType, MapOfWar::Find>& wars() {
+    static std::map<GameMapType, MapOfWar::Find> all;
+    return all;
+}
+
+}  // namespace
+
+MapOfWar::MapOfWar(GameMapType type, Find find) { wars().emplace(type, std::move(find)); }
+
+GameMapManager::GameMapManager() {
+    for (const auto& [type, find] : wars()) m_maps.emplace(type, find());
+}
 
 GameMap* GameMapManager::getMap(GameMapType type) const { return findIn(m_maps, type); }
 
@@ -34,6 +42,7 @@ void GameMapManager::enterMap(int64_t mapId) const {
 }
 
 WarMap& warMap(GameMapType type) {
-    WarMap* map = dynamic_cast<WarMap*>(GameMapManager::instance().getMap(type));
-    return map ? *map : LegionMapManager::instance();
+    const GameMapManager& maps = GameMapManager::instance();
+    WarMap* map = dynamic_cast<WarMap*>(maps.getMap(type));
+    return map ? *map : dynamic_cast<WarMap&>(*maps.getMap(GameMapType::kLegionMap));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "Base/Singleton.h"
@@ -24,6 +25,14 @@ public:
 private:
     void enter(GameMapType type) const;
     std::map<GameMapType, GameMap*> m_maps;
+};
+
+// A war brings its map, in its own folder:
+//
+//   static const MapOfWar rescueMap(GameMapType::kRescueMap, [] { return &rescueWar(); });
+struct MapOfWar {
+    using Find = std::function<GameMap*()>;
+    MapOfWar(GameMapType type, Find find);
 };
 
 // For views that serve several wars and keep the map's type: the rescue war's map, else the legion war's.

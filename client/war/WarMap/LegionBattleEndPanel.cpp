@@ -30,6 +30,9 @@ protected:
         need<Label>("exp").setString(Serialize::format("Report_exp", exp));
         ViewUtil::pulse(need("continue"));
         need("sides").setVisible(report != nullptr);
+        const std::string city = report ? report->getPlace() : "";
+        need("place").setVisible(!city.empty());
+        need<Label>("place.text").setString(Serialize::format(isWon ? "Report_cityBeaten" : "Report_cityHeld", city));
         if (!report) return;
         need<Label>("lost.lord").setString(Text::getChar(report->getAttackerInfo().name, 1));
         showSide(need("sides"), {"name1", "legion1", "hp1", "bar1"}, report->getAttackerInfo());

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"

@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
-#include "Questions/QueueRenamePanel.h"
+#include "Queues/QueueRenamePanel.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/LegionBianDuiEditItemView.h"
 #include "platform/Widgets.h"
@@ -59,10 +60,9 @@ void LegionBianDuiEditPanel::initNode() {
     });
     m_tabs.setOnCurrentTabChangedListener([this](int pos) { selectBianDui(pos); });
     refreshLocks();
-    showHeroes();
+    refresh();
     if (isOpen(m_args.pos)) m_tabs.selectTab(m_args.pos);
     need("rename").onTap([this] { rename(); });
-    need("save").onTap([this] { save(); });
     observe(warMap(m_args.map));
 }
 
@@ -120,8 +120,8 @@ void LegionBianDuiEditPanel::refresh() {
         if (hero) power += hero->getFightPower();
     }
     need<Label>("power").setString(std::to_string(power));
-    const auto free = std::ranges::count(m_heroes, 0);
-    need<Button>("save").setEnabledLook(!isBusy() && (free == 0 || free == std::ssize(m_heroes)));
+    onTapIf(
+        need<Button>("save"), [this] { return getRefusal(); }, [this] { save(); });
     showHeroes();
 }
 
@@ -148,23 +148,32 @@ void LegionBianDuiEditPanel::rename() {
                                   }});
 }
 
+std::string LegionBianDuiEditPanel::getRefusal() const {
+    const auto free = std::ranges::count(m_heroes, 0);
+    const bool isEmpty = free == std::ssize(m_heroes);
+    const LegionBianDui* saved = getSaved(m_pos);
+    const char* refusal = !saved                                    ? "LegionTroops_noTeam"
+                          : isBusy()                                ? "LegionTroops_busySave"
+                          : isEmpty && saved->isEmpty()             ? "add_embattle_hero"  // else it is dissolved
+                          : !isEmpty && free > 0                    ? "LegionTroops_tooFew"
+                          : need<Label>("name").getString().empty() ? "LegionTroops_noName"
+                                                                    : nullptr;
+    return refusal ? Serialize::text(refusal) : "";
+}
+
 void LegionBianDuiEditPanel::save() const {
-    if (m_pos == 0) return;
     std::vector<int64_t> uids;
     for (const int heroId : m_heroes) {
         const Hero* hero = heroId > 0 ? HeroManager::instance().getHero(heroId) : nullptr;
         if (hero) uids.push_back(hero->getUid());
     }
-    const std::string& name = need<Label>("name").getString();
-    const char* refusal = isBusy()                                         ? "LegionTroops_busySave"
-                          : !uids.empty() && uids.size() < m_heroes.size() ? "LegionTroops_tooFew"
-                          : name.empty()                                   ? "LegionTroops_noName"
-                                                                           : nullptr;
-    if (refusal) return g_scene->say(refusal);
-    warMap(m_args.map).onUpdateBianDuiRequest(m_pos, uids, name);
+    warMap(m_args.map).onUpdateBianDuiRequest(m_pos, uids, need<Label>("name").getString());
 }
 
-void LegionBianDuiEditPanel::onUpdateBianDuiTroop(int) { g_scene->say("LegionTroops_saved"); }
+void LegionBianDuiEditPanel::onUpdateBianDuiTroop(int) {
+    g_scene->say("LegionTroops_saved");
+    refresh();
+}
 
 void LegionBianDuiEditPanel::onUpdateTroop(int64_t id) {
     const LegionTroop* troop = warMap(m_args.map).getTroop(id);

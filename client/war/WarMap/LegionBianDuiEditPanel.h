@@ -38,6 +38,7 @@ private:
     void remove(size_t slot);
     void refresh();
     void rename();
+    std::string getRefusal() const;  // why the draft can't be saved; "": it can
     void save() const;
 
     Args m_args;

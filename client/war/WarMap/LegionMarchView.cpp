@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "LegionWar/LegionMapManager.h"
 #include "Util/TimeText.h"
 #include "WarMap/GameMapManager.h"
 #include "WarMap/WarMapScene.h"
@@ -15,7 +14,7 @@ void LegionMarchView::initNode() {
 }
 
 void LegionMarchView::refreshNode() {
-    const WarMap& map = LegionMapManager::instance();
+    const WarMap& map = warMap(GameMapType::kLegionMap);
     const LegionMarch* march = map.getMarch(m_march);
     if (!march) return;
     need<Label>("target").setString(map.getCityName(march->getToCity()));

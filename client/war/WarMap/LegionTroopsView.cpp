@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "LegionWar/LegionMapManager.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "Util/TimeText.h"
@@ -40,7 +39,7 @@ void LegionTroopsView::initNode() {
 
 void LegionTroopsView::initActions() {
     need("refill").onTap([this] {
-        const LegionCity* city = LegionMapManager::instance().getCity(m_args.city);
+        const LegionCity* city = warMap(m_args.map).getCity(m_args.city);
         if (!city) return;
         g_scene->openDialog(city->isMintage() ? "Map.LegionTroopsAddMinePanel" : "Map.LegionTroopsAddHpPanel",
                             {{"city", m_args.city}, {"biandui", m_args.biandui}});

@@ -6,6 +6,7 @@
 
 #include "Metadatas/ArgConfig.h"
 #include "Util/Number.h"
+#include "WarMap/LegionMapTables.h"
 #include "WarMap/WarMap.h"
 
 namespace {
@@ -119,6 +120,8 @@ int64_t MapPath::getCostTime() const {
     const MarchCosts costs = m_map->getMarchCosts();
     if (m_transType == LegionTransType::kMineral) return Number::ceilOrFloor(m_distance * costs.oreTime, true);
     double time = m_distance * (m_isToBattle && m_isJice ? costs.planTime : costs.time);
+    if (m_isToBattle && m_map->isUsedOnCity(LegionStrategyType::kHuanBing, m_path.back()))
+        time *= 1 + LegionWarPlanConfig::find(static_cast<int>(LegionStrategyType::kHuanBing))->arg.front();
     if (m_map->isToJueShengTime()) time *= ArgConfig::getNumber("legion_war_decisive_victory_march_proportion");
     return Number::ceilOrFloor(time, true);
 }

@@ -145,19 +145,23 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
 }
 
 void MapScene::showTargets(int fromCity) {
-    const Node* origin = getCityNode(fromCity);
-    if (!origin) return;
-    const Vec from = origin->worldBox().getCenterXY();
-    std::vector<Vec> places;
-    for (const int id : m_targets) {
-        if (const Node* city = getCityNode(id)) places.push_back(city->worldBox().getCenterXY());
-    }
-    std::ranges::sort(places, {}, [from](Vec place) { return Vec::getDistance(from, place); });
     // Nothing but the way out of the choice and warnings lies over the map meanwhile.
     constexpr float kSide = 160, kHeight = 270, kAbove = 30;
     Rect free = Application::instance().visibleRect();
     free.centerExtend(-kSide, -kHeight);
     free.y -= kAbove;
+    showAround(fromCity, m_targets, free);
+}
+
+void MapScene::showAround(int cityId, const std::set<int>& others, Rect free) {
+    const Node* origin = getCityNode(cityId);
+    if (!origin) return;
+    const Vec from = origin->worldBox().getCenterXY();
+    std::vector<Vec> places;
+    for (const int id : others) {
+        if (const Node* city = getCityNode(id)) places.push_back(city->worldBox().getCenterXY());
+    }
+    std::ranges::sort(places, {}, [from](Vec place) { return Vec::getDistance(from, place); });
     Rect shown{from.x, from.y, 0, 0};
     for (const Vec place : places) {
         Rect wider = shown;

@@ -83,7 +83,9 @@ protected:
 
     void setShowMode(ShowMode mode) { m_mode = mode; }
     void chooseTarget(int fromCity, std::set<int> targets);  // or others than before
-    void showTargets(int fromCity);                          // as many as the screen holds, the nearest first
+    void showTargets(int fromCity);
+    // The city, and as many of the others as have their places in that area of the screen, the nearest first.
+    void showAround(int cityId, const std::set<int>& others, Rect free);
     void endChoice();
 
     // Adds the march, or brings it up to date. The city to which it goes hears when it comes and leaves.

@@ -47,6 +47,7 @@ void WarEmbattlePanel::initBaseInfo() {
     write("bg3.name", war.getMyLegion() ? war.getMyLegion()->getName() : "");
     need<Button>("Battlebutton").setString(Serialize::text("LegionTroops_march"));
     need("helpbutton").setVisible(false);
+    need("march").setVisible(true);
     refreshRoute();
 }
 
@@ -63,6 +64,7 @@ bool WarEmbattlePanel::refreshRoute() {
                           : std::nullopt;
     showCost(path ? &*path : nullptr);
     need<Label>("march.time").setString(formatTime("H:M:S", path ? path->getCostTime() : 0));
+    refreshButtons();
     return path.has_value();
 }
 
@@ -73,7 +75,7 @@ void WarEmbattlePanel::followRoute() {
     close();
 }
 
-void WarEmbattlePanel::onConfirmBtnClick() {
+void WarEmbattlePanel::onConfirm() {
     if (warMap(m_map).getCity(m_order.toCity)) warMap(m_map).onCreateMarchRequest(m_order);
 }
 

@@ -2,14 +2,14 @@
 
 #include <nlohmann/json.hpp>
 
-#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/FormationPanel.h"
 #include "WarMap/WarMap.h"
 
 // The last step of a march on the map of every war: who goes where with how much, and how long the way takes.
-class WarEmbattlePanel : public EmbattleHeroPanel, public WarMapObserver {
+class WarEmbattlePanel : public FormationPanel, public WarMapObserver {
 public:
     WarEmbattlePanel(GameMapType map, const MarchOrder& order)
-        : EmbattleHeroPanel(Setup{.isFixed = true}), m_order(order), m_map(map) {}
+        : FormationPanel(Setup{.isFixed = true}), m_order(order), m_map(map) {}
     void initListener() override;
     void onCreateMarch(int64_t marchId) override;
     void onCityInfoChanged(const CityChange& change) override {
@@ -22,7 +22,7 @@ protected:
     void initBaseInfo() override;
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
-    void onConfirmBtnClick() override;
+    void onConfirm() override;
 
     // --- what a war has of its own
     virtual int64_t getMaxLoad(const LegionCard& card) const { return card.getMaxHp(); }

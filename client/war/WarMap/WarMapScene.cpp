@@ -37,10 +37,24 @@ void WarMapScene::init() {
 }
 
 void WarMapScene::loadFinish() {
+    constexpr float kOnTablet = 0.7f;  // which shows more of the land
+    if (WorldUI::isNarrow()) m_csNode->setScale(kOnTablet);
     MapScene::loadFinish();
     // Put out of the war on the way here; the notice waits at home.
     if (getMap().getId() > 0 && !getMap().isInit()) return switchScene<MenuScene>();
-    focuseCity(getMap().getMyLegionCityId());
+    const int home = getMap().getMyLegionCityId();
+    focuseCity(home);
+    if (const LegionCity* city = getMap().getCity(home); city && m_ui) {
+        // Our own cities beside it; without any those that can be attacked.
+        const std::vector<int>& all = city->getNeighborhood();
+        std::set<int> beside(all.begin(), all.end());
+        const auto isOurs = [this](int id) { return getMap().getCity(id) && getMap().getCity(id)->isOur(); };
+        if (std::ranges::any_of(beside, isOurs)) std::erase_if(beside, std::not_fn(isOurs));
+        constexpr float kSide = 60, kNotes = 50, kAbove = 80;  // of a city, round its place
+        Rect free = m_ui->getFreeArea();
+        free = {free.x + kSide, free.y + kNotes, free.width - 2 * kSide, free.height - kNotes - kAbove};
+        showAround(home, beside, free);
+    }
     EventDispatcher::instance().dispatcher(getLoadedEvent());
 }
 

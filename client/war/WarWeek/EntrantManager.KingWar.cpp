@@ -88,7 +88,7 @@ void EntrantManager::onKingWarDisposeApplyReply(const msg::msgs13523& reply) {
 void EntrantManager::onKingWarInviteTeamPushNotify(const msg::msgs13525& push) {
     const KingWarTeamModel team(push.teaminfo());
     const KingWarRole* leader = team.getLeaderInfo();
-    if (!leader || getKingWarData().isHasTeam()) return;
+    if (!leader || !getKingWarData().isFree()) return;
     const auto isForming = [this] { return getKingWarData().getState() == KingWarBtnState::kSignUp; };
     InviteManager::instance().addInvite(
         {.invitation = {.name = leader->name,
@@ -96,8 +96,8 @@ void EntrantManager::onKingWarInviteTeamPushNotify(const msg::msgs13525& push) {
                         .icon = leader->icon,
                         .rankLv = leader->rankLv,
                         .inviteText = Serialize::text("KingWar_invitation")},
-         .onCheck =
-             [=, this] { return isForming() && !getKingWarData().isHasTeam() && !GamePlayer::instance().isInWorld(); },
+         .onCheck = [=,
+                     this] { return isForming() && getKingWarData().isFree() && !GamePlayer::instance().isInWorld(); },
          .onSure =
              [=, this, id = team.getId()] {
                  if (isForming())
@@ -134,7 +134,7 @@ bool EntrantManager::isJoinKingWar() {
     if (!team) return false;
     switch (data.getState()) {
         case KingWarBtnState::kSignUp:
-        case KingWarBtnState::kPrepare: return true;
+        case KingWarBtnState::kPrepare: return !data.isFree();  // it is no sign-up to be asked to lead
         case KingWarBtnState::kFight: return !team->isSelfOut() && !team->getIsOut() && data.getResultRank().empty();
         default: return false;
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Standings/WarRulePanel.h"
+#include "WarWeek/WarRulePanel.h"
 
 // As the table of their pages numbers the wars.
 enum class RulesType {

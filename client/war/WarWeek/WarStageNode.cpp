@@ -1,6 +1,6 @@
 #include "WarWeek/WarStageNode.h"
 
-#include "Figures/PlayerPictures.h"
+#include "Looks/PlayerPictures.h"
 #include "Offices/Courtier.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"

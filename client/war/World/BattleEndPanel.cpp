@@ -1,8 +1,8 @@
 #include "Battle/BattleDataManager.h"
 #include "Dialog.h"
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
+#include "Looks/PlayerPictures.h"
 #include "Report/ReportManager.h"
 #include "Report/ReportNodes.h"
 #include "Serialize.h"
@@ -73,8 +73,8 @@ REGISTER_DIALOG(BattleEndPanel, "World.BattleEndPanel");
 std::string BattleEndPanel::getTitle(const Report& report) const {
     const std::string town = report.getPlace();
     if (town.empty()) return "";
-    const char* key = report.isDefender() ? (report.isWon() ? "World_held" : "World_fallen")
-                                          : (report.isWon() ? "World_taken" : "World_notTaken");
+    const char* key = report.isOfDefence() ? (report.isWon() ? "World_held" : "World_fallen")
+                                           : (report.isWon() ? "World_taken" : "World_notTaken");
     return Serialize::format(key, town);
 }
 

@@ -1,7 +1,7 @@
 #include "World/CitySlip.h"
 
-#include "Figures/PlayerPictures.h"
 #include "Hero/HeroManager.h"
+#include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"

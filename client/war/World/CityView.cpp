@@ -63,7 +63,7 @@ std::shared_ptr<Node> CityView::makeMenu() const {
     menu->setName("m_menu");
     Node& buttons = menu->need(city()->isMy() ? "ownclick" : "otherclick");
     buttons.need("plan").onTap([id] { g_scene->openDialog("World.StgPanel", {{"city", id}}); });
-    buttons.need("watch").setVisible(city()->isFighting());
+    buttons.need("watch").setVisible(city()->isFighting() && city()->getReportId() > 0);
     buttons.need("watch").onTap([id] {
         const WorldCity* besieged = WorldMapManager::instance().getCity(id);
         if (besieged && besieged->getReportId() > 0)

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "Figures/PlayerPictures.h"
 #include "Login/LoginManager.h"
+#include "Looks/PlayerPictures.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

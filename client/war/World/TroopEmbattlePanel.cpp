@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "Hero/HeroManager.h"
-#include "LineUp/EmbattleHeroPanel.h"
+#include "LineUp/FormationPanel.h"
 #include "LineUp/StageHeroItemView.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Serialize.h"
@@ -13,14 +13,14 @@
 
 // Who marches out of a town, and in which order they fight. All who stand there are lined up as they last were; above
 // the panel the map shows the way.
-class TroopEmbattlePanel : public EmbattleHeroPanel, public WorldMapObserver {
+class TroopEmbattlePanel : public FormationPanel, public WorldMapObserver {
 public:
     struct Args {
         int fromCity = 0, toCity = 0;
         FIELDS(fromCity, toCity);
     };
     explicit TroopEmbattlePanel(Args args)
-        : EmbattleHeroPanel(Setup{.fileName = "GameScene/NodeUI/WorldMarchOut"}), m_args(args) {
+        : FormationPanel(Setup{.fileName = "GameScene/NodeUI/WorldMarchOut"}), m_args(args) {
         maskOpacity = 0;
     }
     void onExit() override;
@@ -37,7 +37,8 @@ protected:
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
-    void gotoBattle(const LineUp& lineUp, bool isOnceKey) override;
+    std::string getRefusal() const override { return getTotalHp() > 0 ? "" : Serialize::text("World_noTroops"); }
+    void onConfirm() override;
 
 private:
     static WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
@@ -119,7 +120,6 @@ void TroopEmbattlePanel::refreshBaseInfo() {
                                                : "<R0>" + Serialize::text("World_staysNobody"));
     need<Label>("food").setRichText((food > worldMap().getFood() ? "<R0>" : "") + std::to_string(food));
     need<Label>("store").setString("/" + Text::formatCount(worldMap().getFood()));
-    need<Button>("Battlebutton").setEnabledLook(men > 0);
 }
 
 void TroopEmbattlePanel::openSelectPanel(int pos) {
@@ -133,13 +133,11 @@ void TroopEmbattlePanel::openSelectPanel(int pos) {
         {.pick = std::move(others), .selectHandler = [this, pos](int heroId) { setHero(pos, heroId); }});
 }
 
-void TroopEmbattlePanel::gotoBattle(const LineUp& lineUp, bool isOnceKey) {
-    if (isOnceKey) return;
+void TroopEmbattlePanel::onConfirm() {
     std::map<int, int64_t> heroes;
-    for (const auto& [pos, heroId] : lineUp) {
+    for (const auto& [pos, heroId] : getLineUp()) {
         if (const auto troop = getTroop(heroId)) heroes[pos] = troop->uid;
     }
-    if (heroes.empty()) return g_scene->say("World_noTroops");
     if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(getTotalHp()))) return;
     worldMap().onMarchRequest(m_args.fromCity, m_args.toCity, heroes);
 }
@@ -158,5 +156,5 @@ void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
 
 void TroopEmbattlePanel::onExit() {
     if (scene()) scene()->showWay(0, 0);
-    EmbattleHeroPanel::onExit();
+    FormationPanel::onExit();
 }

@@ -12,6 +12,7 @@
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Util/Record.h"
+#include "WarMap/GameMapManager.h"
 #include "WarWeek/EntrantManager.h"
 #include "World/CityConfig.h"
 #include "World/WorldEvents.h"
@@ -74,6 +75,8 @@ WorldRole::WorldRole(const msg::msgmaprole& info)
 }
 
 // ---------------------------------------------------------------- what the server tells
+
+static const MapOfWar emperorMap(GameMapType::kEmperorMap, [] { return &worldMap(); });
 
 WorldMapManager::WorldMapManager() {
     listen(&WorldMapManager::onGetMapInfoReply);
@@ -237,7 +240,6 @@ void WorldMapManager::changeCity(int cityId, const std::function<void(msg::msgci
     setCity(info);
 }
 
-// Who watches the town sees its next fight too.
 void WorldMapManager::joinBattle(const WorldCity& city) const {
     BattleDataManager::instance().addBattle({.cityId = city.getCityId(),
                                              .reportId = city.getReportId(),

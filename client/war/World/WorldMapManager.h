@@ -99,6 +99,8 @@ public:
     std::vector<MarchArmy> getMarchArmyList(int64_t playerId) const;
     std::vector<MarchArmy> getEnemyMarchArmyToMyCity() const;  // those still on their way
 
+    // Who watches the town sees its next fight too.
+    void joinBattle(const WorldCity& city) const;
     // As the battle lists them: those whose lords are known.
     BattleQueue getBattleQueue(const std::vector<MarchArmy>& armies) const;
 
@@ -150,7 +152,6 @@ private:
     void refreshTies();
     void onRequestsChanged(const msg::msgs11114& push);
     void onRoleLost(const msg::msgs11132& push);
-    void joinBattle(const WorldCity& city) const;
     void leaveMap();
     void tick();
 

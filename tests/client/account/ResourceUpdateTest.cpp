@@ -207,6 +207,15 @@ TEST_F(ResourceUpdateTest, ABadArchiveChangesNothing) {
     EXPECT_EQ(version(), "1.5");
 }
 
+TEST_F(ResourceUpdateTest, AnArchiveThatCantBeWrittenEndsTheUpdate) {
+    const std::string longName(300, 'a');
+    setManifest({{"1-1", offer(longName, pack({{"a", "new"}}))}});
+    enterLogin();
+    confirm();
+    ASSERT_NE(g_scene, nullptr);
+    EXPECT_EQ(question(), "文件" + longName + "下载失败，请检查网络连接");
+}
+
 TEST_F(ResourceUpdateTest, ABrokenDownloadGoesOnWhereItEnded) {
     std::string noise(3 << 10, 'a');
     for (size_t i = 0; i < noise.size(); ++i) noise[i] = static_cast<char>(i * i % 251);

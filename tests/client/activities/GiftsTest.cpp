@@ -97,7 +97,7 @@ TEST_F(GiftsTest, DaysWithARechargePayInTheirOrder) {
     tap(panel, board + "button");
     EXPECT_SENT("msgc12004", "type: 31 id: 2 activity_id: 31");
     push<msg::msgs12004>("type: 31 id: 2 activity_id: 31");
-    EXPECT_EQ(textOf(panel, board + "title"), "第3天充值奖励");  // of today, until tomorrow
+    EXPECT_EQ(textOf(panel, board + "title"), "第2天充值奖励");  // what today has brought
     EXPECT_FALSE(isShown(panel, board + "button"));
     EXPECT_FALSE(hasDot(31));
     push<msg::msgs12029>("activity_id: 31 activity_day: 4 day: [1, 3] reward_list: [1, 2]");

@@ -11,7 +11,7 @@ namespace {
 // What a row says of the way to where it is done.
 struct Way {
     std::string of;
-    int deed = 0;
+    Deed deed{};
     nlohmann::json panel;
     bool isExplained = false;  // by a hint, or in words
 };
@@ -47,8 +47,8 @@ std::string shapeOf(const nlohmann::json& panel) {
 // What happens in shops, at buildings and in chapters of the main line may lead to several places, and a stage lies on
 // one of two maps.
 TEST_F(GameTest, MissionsOfOneDeedLeadToOnePlace) {
-    constexpr int kChapterStep = 101, kStageWon = 102, kShopping = 604, kLogin = 6;
-    std::map<int, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
+    using enum Deed;
+    std::map<Deed, std::pair<std::string, std::string>> places;  // by deed: the place, and who named it
     for (const Way& way : allWays()) {
         if (!way.panel.is_object() || way.deed == kChapterStep || way.deed == kStageWon || way.deed == kShopping ||
             way.deed == kLogin)

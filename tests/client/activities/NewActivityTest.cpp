@@ -1,8 +1,8 @@
 #include "Activity/ActivityManager.h"
 #include "Buildings/TerrSign.h"
+#include "Draws/ActivityHappyTurnDayPanel.h"
 #include "EventBook/ActivityTrailerPanel.h"
 #include "Player/GamePlayer.h"
-#include "Rewards/ActivityHappyTurnDayPanel.h"
 #include "platform/ScrollView.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
@@ -67,7 +67,7 @@ TEST_F(GameTest, ReadyBoxesStandFirstAndAloneCanBeTaken) {
     const auto order = [&panel] {
         std::string ids;
         for (const auto& row : panel.need<ScrollView>("scrollView").getItems())
-            ids += std::to_string(dynamic_cast<ActivityHappyTurnDayItemView&>(*row).getBox().id);
+            ids += std::to_string(dynamic_cast<RewardBoxView&>(*row).getBox().id);
         return ids;
     };
     EXPECT_EQ(order(), "31524");

@@ -1,4 +1,4 @@
-#include "LineUp/EmbattleHeroPanel.h"
+#include "Campaign/EmbattleHeroPanel.h"
 #include "LineUp/StageHeroItemView.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "platform/Label.h"

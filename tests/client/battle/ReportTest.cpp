@@ -14,6 +14,8 @@
 #include "proto/Chat.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Fight.pb.h"
+#include "proto/Group.pb.h"
+#include "proto/Group1.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
@@ -41,14 +43,19 @@ protected:
     static BattleDataManager& battle() { return BattleDataManager::instance(); }
     void forget() { link().sent.clear(); }
 
-    // One that ended `ago` seconds ago; by default the player has attacked and won.
+    // One that ended `ago` seconds ago; by default the player has attacked and won. Lord 7 is of one legion, 8 of
+    // another.
     static std::string record(int id, ReportType type = ReportType::kWorld, const std::string& more = "state: 1",
                               int ago = 100, int attacker = 100, int defender = 200) {
         const auto side = [](int lord) {
             return "{ id: " + std::to_string(lord) + " name: 'lord" + std::to_string(lord) +
                    "' force_num_init: 200 force_num_result: 50 card_list { card_type: 10001 init_pos: 1 force_num: 100"
                    " owner_id: " +
-                   std::to_string(lord) + " } } ";
+                   std::to_string(lord) + " } reserve_key: 'group_name' reserve_value: '" +
+                   (lord == 7   ? "桃园"
+                    : lord == 8 ? "江东"
+                                : "") +
+                   "' } ";
         };
         return "{ id: " + std::to_string(id) + " type: " + std::to_string(static_cast<int>(type)) +
                " start_time: " + std::to_string(now() - ago - 60) + " end_time: " + std::to_string(now() - ago) +
@@ -154,6 +161,37 @@ TEST_F(ReportTest, AResultIsThePlayers) {
         EXPECT_EQ(report.isWon(), c.isWon);
         EXPECT_EQ(report.isMy(), c.attacker == 100 || c.defender == 100);
         EXPECT_EQ(report.getPlace(), war().getCityName(3));  // not that of the open world's city 3
+    }
+}
+
+TEST_F(ReportTest, AComradesResultIsOurs) {
+    reply<msg::msgs12102>("group_info { group_id: 3 group_name: '江东' }");
+    const struct {
+        int state, attacker, defender;
+        bool isWon;
+    } cases[] = {{1, 7, 8, false}, {2, 7, 8, true}, {1, 8, 7, true},
+                 {2, 8, 7, false}, {1, 7, 9, true}, {1, 8, 100, false}};
+    int id = 0;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(++id);
+        list("report_list " +
+             record(id, ReportType::kWorld, "state: " + std::to_string(c.state), 100, c.attacker, c.defender));
+        EXPECT_EQ(reports().getReport(id)->isWon(), c.isWon);
+    }
+}
+
+// It keeps the attacker's view, and says so.
+TEST_F(ReportTest, TheEndOfASiegeSaysWhoHeldTheCity) {
+    for (const bool isHeld : {false, true}) {
+        SCOPED_TRACE(isHeld);
+        list("report_list " + record(1, ReportType::kLegion, isHeld ? "city_id: 3 state: 2" : "city_id: 3 state: 1"));
+        Dialog& end = *scene().openDialog("Map.LegionBattleEndPanel", {{"reportId", 1}});
+        EXPECT_EQ(isShown(end, "lost"), isHeld);
+        const std::string city = war().getCityName(3);
+        EXPECT_EQ(textOf(end, "place.text"),
+                  isHeld ? "攻方失利，" + city + "守住了" : "攻方得胜，" + city + "守军败退");
+        end.close();
+        wait(1);
     }
 }
 

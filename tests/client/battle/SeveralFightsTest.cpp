@@ -85,6 +85,21 @@ TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
     EXPECT_NOTHING_SENT();
 }
 
+// No push tells of it any more.
+TEST_F(SeveralFightsTest, OneThatBeganWhileTheWatchedOneWasLoadingFollowsIt) {
+    push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 report_id: 5 }");
+    push<msg::msgs11118>("city { city_id: 12 fighting_state: 1 report_id: 6 }");
+    msg::MSGReport first = fight(5, 1, kCaoCao);
+    first.set_city_id(12);
+    start(first, false, PlayMode::kWorld);
+    play(11);
+    wait(0.5f);
+    EXPECT_SENT("msgc10302", "report_id: 6");
+    answer(0, fight(6, 2, kXiahouDun));
+    wait(3);
+    EXPECT_EQ(loaded, "6 ");
+}
+
 TEST_F(SeveralFightsTest, QueuesLeaveOutWhoFightsNow) {
     msg::MSGReport first = fight(5, 1, kCaoCao);
     first.set_city_id(12);

@@ -1,6 +1,8 @@
+#include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StagePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
+#include "Hero/HeroPanel.h"
 #include "Home/MenuScene.h"
 #include "support/OtherFight.h"
 #include "support/StageTest.h"
@@ -16,6 +18,7 @@ protected:
     }
     BattleDataManager& battle() { return BattleDataManager::instance(); }
     void fight(StageFrom from = {}, const std::string& result = "win: true star: 2 item { id: 101 num: 5 }") {
+        forget();
         campaign().enterStage(2, std::move(from));
         EXPECT_SENT("msgc10701", "copy_id: 2");
         reply<msg::msgs10701>("copy { copy_id: 2 } " + result + report(77));
@@ -46,14 +49,20 @@ TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     // A refused one leaves nothing behind.
     campaign().enterStage(2, from);
     reply<msg::msgs10701>("err_code: 10703");
-    EXPECT_EQ(campaign().getFrom(), nullptr);
     forget();
+    fight();
+    battle().exitBattle();
+    leave();
+    EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
     fight(from);
     battle().exitBattle();
     leave();
     EXPECT_EQ(returns, 1);
     EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
-    EXPECT_EQ(campaign().getFrom(), nullptr);
+    fight();
+    battle().exitBattle();
+    leave();
+    EXPECT_EQ(returns, 1);
 }
 
 TEST_F(StageFightTest, ASkipIsDecidedByTheServer) {
@@ -74,6 +83,45 @@ TEST_F(StageFightTest, AnotherFeaturesFightEndsWithoutThisResult) {
     fight();
     endOtherFight();
     EXPECT_TRUE(scene().getAllDialogs().empty());
+}
+
+// Of seven heroes two have fought, then the best six.
+TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
+    fight({}, "win: false ");
+    battle().exitBattle();
+    wait(1);
+    tap(*scene().getDialog<StageFailedPanel>(), "board.buzhen.yuanbg");
+    wait(0.5f);
+    reply<msg::msgs11900>();
+    wait(2);
+    auto* chapter = scene().getDialog<StagePanel>();
+    ASSERT_NE(chapter, nullptr);
+    ASSERT_NE(chapter->getDialog<EmbattleHeroPanel>(), nullptr);
+
+    std::vector<int> best;
+    for (const Hero* hero : heroes().getSaintInfo().getStrongestGroup()) best.push_back(hero->getId());
+    setStages({3}, best);
+    fight({}, "win: false ");
+    battle().exitBattle();
+    wait(1);
+    EXPECT_FALSE(isShown(*scene().getDialog<StageFailedPanel>(), "board.buzhen"));
+}
+
+// Her next star takes pieces alone; the others lack stones.
+TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
+    std::string cards;
+    for (const int heroId : kOwned) cards += card(heroId, heroId == kDiaoChan ? "level: 10 starLv: 4" : "level: 10");
+    own(cards);
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: " + std::to_string(kDiaoChan + 10000) + " num: 900 }");
+    auto& panel = scene().openDialog<StageFailedPanel>();
+    wait(1);
+    tap(panel, "board.shengxing.yuanbg");
+    wait(0.5f);
+    reply<msg::msgs11900>();
+    wait(2);
+    auto* shown = scene().getDialog<HeroPanel>();
+    ASSERT_NE(shown, nullptr);
+    EXPECT_EQ(shown->getHeroId(), kDiaoChan);
 }
 
 TEST_F(StageFightTest, DefeatNamesTheHeroWhoNeedsItMost) {

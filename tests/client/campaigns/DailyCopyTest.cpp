@@ -70,6 +70,23 @@ TEST_F(DailyCopyTest, ThePanelChoosesTheHardestUntilThePlayerDoes) {
     EXPECT_EQ(textOf(*scene().openDialog("SingleDaily.SingleStagePanel", 6), "bar.title"), "南征蛮荒");
 }
 
+TEST_F(DailyCopyTest, AQuestionOfYesterdayIsAskedAnew) {
+    push<msg::msgs12900>(state({100}, "left_times: 0 reset_times: 1"));
+    Dialog& panel = openCopy();
+    tap(panel, "jiahaodi1");
+    wait(1);
+    const auto question = [this]() -> Dialog& { return *scene().getDialog("CostConfirmPanel"); };
+    const std::string price = textOf(question(), "prices.price.cost");
+    push<msg::msgs12900>(state({100}, "left_times: 2 reset_times: 2"));
+    forget();
+    tap(question(), "ok");
+    wait(1);
+    EXPECT_NOTHING_SENT();
+    EXPECT_NE(textOf(question(), "prices.price.cost"), price);
+    tap(question(), "ok");
+    EXPECT_SENT("msgc12905", "copy_type: 5");
+}
+
 TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
     push<msg::msgs12900>(state({100, 100}));
     auto& teams = scene().openDialog<SingleStageFightPanel>({.stageId = 53});

@@ -89,12 +89,22 @@ TEST_F(ArenaTest, TheRulesShowWhatAPlaceEarns) {
     }
 }
 
-TEST_F(ArenaTest, ANewDayBringsBackTheChallenges) {
+// The day's challenges are back, and somebody else may stand over the gate.
+TEST_F(ArenaTest, ANewDayIsAskedForAnew) {
     setState("challenge_times: 5");
     EventDispatcher::instance().dispatcher(day_passed);
     std::string sent;
     for (std::string next = nextSent(); !next.empty(); next = nextSent()) sent += next;
     EXPECT_NE(sent.find("msgc12200"), std::string::npos);
+    EXPECT_NE(sent.find("msgc12212"), std::string::npos);
+}
+
+TEST_F(ArenaTest, WhoeverBecomesTheFirstStandsOverTheGate) {
+    for (const auto& [place, request] : {std::pair(2, ""), std::pair(1, "msgc12212 {rank_id: 1}")}) {
+        setState();
+        reply<msg::msgs12205>("rank: " + std::to_string(place) + " max_rank: 1 report { state: 1 }");
+        EXPECT_EQ(nextSent(), request);
+    }
 }
 
 TEST_F(ArenaTest, AChallengeTakesTheAttackersAsTheyStand) {

@@ -71,6 +71,21 @@ TEST_F(CrossServerBossTest, TeamsAreFullAndStandOneBehindTheOther) {
         EXPECT_EQ(CrossServerBossManager::getRefusal(c.teams), c.refusal);
 }
 
+TEST_F(CrossServerBossTest, OneFullTeamIsEnough) {
+    std::string cards;
+    for (int i = 0; i < 6; ++i) cards += card(kGuanYu + i, "starLv: 20");
+    own(cards);
+    auto& editor = scene().openDialog<CrossServerBossArrayPanel>();
+    wait(1);
+    tap(editor, "save");
+    EXPECT_EQ(tips().back(), "当前无队列");
+    wait(3);
+    for (int i = 1; i <= 6; ++i) tap(editor, "heroList.updateItem" + std::to_string(i) + ".hero.itembg");
+    tap(editor, "save");
+    EXPECT_EQ(tips().back(), "保存成功");
+    EXPECT_EQ(boss().reqGetTroopData().size(), 1u);
+}
+
 // Who fought on one evening is back on the next.
 TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
     own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +

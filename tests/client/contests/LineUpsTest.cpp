@@ -1,6 +1,6 @@
 #include "Hero/HeroTables.h"
 #include "LineUp/LineUp.h"
-#include "LineUp/PeakContestArrayPanel.h"
+#include "PeakArena/PeakContestArrayPanel.h"
 #include "PeakArena/PeakContestDefenseFightPanel.h"
 #include "PeakArena/PeakContestDefensePanel.h"
 #include "PeakArena/PeakContestManager.h"

@@ -26,6 +26,10 @@ protected:
         forget();
         return dialog;
     }
+    void hold(int itemId, int count) {
+        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
+                             " num: " + std::to_string(count) + " }");
+    }
     // What its rows say, from the top.
     std::string rowsOf(const Node& list, const std::string& text) {
         std::string all;
@@ -84,6 +88,10 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     EXPECT_EQ(textOf(panel, "lv_node.exp"), "2500/6000");
     EXPECT_EQ(rowsOf(tab.need("xiangqing.scrollView1"), "bg.txt4"), "(81) (17) (6) (17) (6) ");
     reply<msg::msgs14300>("monster_list { type_id: 100001 level: 10 } monster_list { type_id: 100002 level: 59 }");
+    auto& feed = tab.need<Button>("cailiao.shengxing.button1");
+    EXPECT_FALSE(feed.looksEnabled());  // there is nothing to eat
+    hold(GodBeastManager::getLvUpNeed().front().first, 1);
+    EXPECT_TRUE(feed.looksEnabled());
     tap(tab, "cailiao.shengxing.button1");  // of the same beast, though another one has its place in the list
     EXPECT_SENT("msgc14301", "type_id: 100001");
     reply<msg::msgs14301>("type_id: 100001");
@@ -91,6 +99,7 @@ TEST_F(BeastPanelsTest, ABeastGrowsUpToItsLord) {
     reply<msg::msgs14304>("monster { type_id: 100001 level: 70 }");
     EXPECT_EQ(textOf(tab, "xiangqing.next"), "71");
     EXPECT_FALSE(tab.need("xiangqing.anim").getChildren().empty());
+    EXPECT_FALSE(feed.looksEnabled());
     tap(tab, "cailiao.shengxing.button1");
     EXPECT_EQ(tips(), std::vector<std::string>{"71级开启"});
     EXPECT_NOTHING_SENT();

@@ -1,11 +1,11 @@
 #include "Equip/EquipManager.h"
 
+#include "Bag/DepotItemView.h"
 #include "Equip/EquipChoosePanel.h"
 #include "Equip/EquipClearMasterPanel.h"
 #include "Equip/EquipClearStonePanel.h"
 #include "Equip/EquipStrengthPanel.h"
 #include "Item/Balance.h"
-#include "Item/DepotItemView.h"
 #include "Item/ItemNode.h"
 #include "Questions/CostConfirmPanel.h"
 #include "platform/ScrollView.h"

@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Bag/BagSlots.h"
+#include "Bag/DepotItemView.h"
 #include "Equip/EquipChoosePanel.h"
-#include "Item/BagSlots.h"
-#include "Item/DepotItemView.h"
 #include "Recharge/RechargeMainUI.h"
 #include "Store/GeneralStorePanel.h"
 #include "Treasures/FabaoCultivatePanel.h"

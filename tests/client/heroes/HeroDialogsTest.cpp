@@ -92,6 +92,28 @@ TEST_F(HeroDialogsTest, AResetAsksForFreeHeroesWithoutBurden) {
     EXPECT_EQ(scene().getDialog<ResetPanel>(), nullptr);
 }
 
+// He has no diamonds; the question stood there when the new day came.
+TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
+    const std::string hero =
+        card(kGuanYu, "quality: 7 level: 53 point_list: 1 point_list: 0 point_list: 0 point_list: 0");
+    const auto answerTomorrow = [&](Dialog& panel, const char* button) {
+        tap(panel, button);
+        wait(1);
+        EXPECT_NOTHING_SENT();
+        own(hero + "point_reset_times: 1 card_reset_times: 1");
+        forget();
+        tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    };
+    own(hero);
+    answerTomorrow(open<AllotAttrPointPanel>({.heroId = kGuanYu}), "wash");
+    EXPECT_SENT("msgc10409", "card_id: " + uid(kGuanYu));
+    reply<msg::msgs10409>(card(kGuanYu, "", "card"));
+    own(hero);
+    auto& panel = open<ResetPanel>({.heroId = kGuanYu});
+    answerTomorrow(panel, "confirm");
+    EXPECT_SENT("msgc10416", "card_id: " + uid(kGuanYu));
+}
+
 TEST_F(HeroDialogsTest, ARaisedHeroHasHisOwnColourInACell) {
     own(card(kGuanPing, "quality: 7"));
     const auto cell = create<ItemNode>(kGuanPing);

@@ -1,6 +1,6 @@
 #include "LineUp/StageHeroItemView.h"
-#include "Questions/QueueRenamePanel.h"
 #include "Queues/ListEditorPanel.h"
+#include "Queues/QueueRenamePanel.h"
 #include "platform/Widgets.h"
 #include "support/HeroTest.h"
 

@@ -1,5 +1,5 @@
+#include "Bag/PropChoosePanel.h"
 #include "Item/ItemNode.h"
-#include "Item/PropChoosePanel.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Rune/RuneMakePanel.h"

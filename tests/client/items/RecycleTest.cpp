@@ -1,8 +1,8 @@
 #include "Recycling/RecyclePanel.h"
 
-#include "Item/DepotItemView.h"
+#include "Bag/DepotItemView.h"
+#include "Bag/PropChoosePanel.h"
 #include "Item/ItemNode.h"
-#include "Item/PropChoosePanel.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Recycling/RecycleHeroChoosePanel.h"
 #include "Recycling/RecyclePreviewPanel.h"

@@ -6,6 +6,7 @@
 #include "Store/StoreMainPanel.h"
 #include "Tournament/CompetitionShopPanel.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/Group.pb.h"

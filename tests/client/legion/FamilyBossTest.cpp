@@ -3,7 +3,7 @@
 #include "Home/MenuScene.h"
 #include "Legion/FamilyPanel.h"
 #include "LegionBoss/BossChapterPanel.h"
-#include "LineUp/BossEmbattlePanel.h"
+#include "LegionBoss/BossEmbattlePanel.h"
 #include "Player/DayEvents.h"
 #include "UI/ConfirmPanel.h"
 #include "client/legion/FamilyTest.h"

@@ -1,6 +1,6 @@
 #include "Bag/DepotManager.h"
+#include "Bag/PropChoosePanel.h"
 #include "Buildings/TerrBuildManager.h"
-#include "Item/PropChoosePanel.h"
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"

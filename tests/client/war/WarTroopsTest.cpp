@@ -54,8 +54,9 @@ TEST_F(WarTroopsTest, SixHeroesAreSavedAndTheDraftOutlastsNews) {
     wait(1);
     EXPECT_EQ(textOf(editor, "name"), "第二队列");
     tap(editor, "save");
-    EXPECT_SENT("msgc13004", "index: 2 name: \"\\347\\254\\254\\344\\272\\214\\351\\230\\237\\345\\210\\227\"");
-    reply<msg::msgs13004>("biandui_info { pos: 2 }");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips().back(), "请先上阵武将");
+    wait(3);  // the tip goes
     // The best first; one of the seven is in the first formation.
     for (int cell = 1; cell <= 7; ++cell) tap(editor, "list.updateItem" + std::to_string(cell));
     tap(editor, "save");

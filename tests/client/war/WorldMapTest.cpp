@@ -170,4 +170,15 @@ TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
     push<msg::msgs11118>("city { city_id: 40 owner_id: 2 fighting_state: 1 }");
     wait(0.1f);
     EXPECT_EQ(scene().find("mapLayer.m_menu"), nullptr);
+    // Only a fight of one's own side can be watched.
+    tap(city, "city");
+    wait(0.5f);
+    EXPECT_FALSE(isShown(scene(), "mapLayer.m_menu.otherclick.watch"));
+    tap(city, "city");
+    push<msg::msgs11118>("city { city_id: 40 owner_id: 2 fighting_state: 1 report_id: 9 }");
+    tap(city, "city");
+    wait(0.5f);
+    link().sent.clear();
+    tap(scene(), "mapLayer.m_menu.otherclick.watch");
+    EXPECT_SENT("msgc10302", "report_id: 9");
 }

@@ -1,8 +1,8 @@
 #include "Item/ItemNodes.h"
 #include "Util/NodeUtil.h"
 
-#include "Figures/PlayerPictures.h"
 #include "Item/ItemNode.h"
+#include "Looks/PlayerPictures.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "support/GameTest.h"

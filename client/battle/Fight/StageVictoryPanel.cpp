@@ -1,0 +1,43 @@
+#include "Fight/StageVictoryPanel.h"
+
+#include <algorithm>
+
+#include "Figures/Moment.h"
+#include "Home/MenuScene.h"
+#include "Item/ItemRow.h"
+#include "UI/ViewUtil.h"
+#include "platform/Audio.h"
+#include "platform/Label.h"
+
+REGISTER_DIALOG(StageVictoryPanel, "Stage.StageVictoryPanel");
+
+StageVictoryPanel::StageVictoryPanel(Args args) : m_args(std::move(args)) {
+    fileName = "GameScene/NodeUI/Win";
+    isMoment = true;
+}
+
+void StageVictoryPanel::initNode() {
+    need("starList").setVisible(m_args.starLv.has_value());
+    for (int star = 1; star <= 3; ++star) {
+        need("ustar" + std::to_string(star)).setVisible(m_args.starLv.has_value());
+        Node& earned = need("starList.star" + std::to_string(star));
+        earned.setVisible(star <= m_args.starLv.value_or(0));
+        comeIn(earned, 0.4f + 0.2f * static_cast<float>(star), {}, 1.8f, 0.25f);
+    }
+
+    constexpr float kMostRow = 880, kEdge = 40, kWithoutStars = 363;
+    auto& rewards = need<ItemRow>("reward");
+    rewards.show(m_args.dropInfo);
+    need<Label>("note").setString(m_args.note);
+    if (!m_args.starLv) rewards.setPlacement({.top = kWithoutStars});
+    ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
+    bringRewards(rewards);
+    ViewUtil::pulse(need("continue"));
+    need("board").onTap([this] { leave(); });
+    Audio::playEffect("Win.mp3");
+}
+
+void StageVictoryPanel::leave() const {
+    if (m_args.leave) return m_args.leave();
+    switchScene<MenuScene>({.initHandler = m_args.callback});
+}

@@ -1,0 +1,43 @@
+#include "Rewards/RewardBoxesPanel.h"
+
+#include <algorithm>
+
+#include "Util/NodeUtil.h"
+#include "platform/ScrollView.h"
+
+RewardBoxesPanel::RewardBoxesPanel() { fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay"; }
+
+void RewardBoxesPanel::initNode() { onGetTurnBox(); }
+
+void RewardBoxesPanel::initTouchEvent() {
+    need("closebg").setTouch({.onEnded = [this](const Touch&) { close(); }, .isScale = false});
+    need("bg").setTouch({.isScale = false});  // the frame keeps its taps from what lies behind it
+}
+
+void RewardBoxesPanel::initListener() { addManager(); }
+
+void RewardBoxesPanel::onExit() {
+    m_itemViews.clear();
+    Dialog::onExit();
+}
+
+void RewardBoxesPanel::onGetTurnBox() {
+    std::vector<RewardBox> boxes = getBoxes();
+    for (size_t i = 0; i < boxes.size(); ++i) boxes[i].place = static_cast<int>(i) + 1;
+    if (!keepsOrder()) {
+        std::ranges::sort(boxes, [](const RewardBox& a, const RewardBox& b) {
+            return std::pair(b.state, a.id) < std::pair(a.state, b.id);
+        });
+    }
+    auto& list = need<ScrollView>("scrollView");
+    list.clear(false);
+    for (const RewardBox& box : boxes) {
+        auto& view = m_itemViews[box.id];
+        if (view)
+            view->refresh(box);
+        else
+            view = createItemView(box);
+        list.pushNode(view, view->getContentSize());
+    }
+    fitToList(*m_csNode, list);
+}

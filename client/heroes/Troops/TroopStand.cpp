@@ -1,0 +1,79 @@
+#include "Troops/TroopStand.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Figures/Company.h"
+#include "Hero/Hero.h"
+#include "Troops/ArmTables.h"
+#include "platform/Art.h"
+#include "platform/Files.h"
+#include "platform/Layout.h"
+#include "platform/LayoutElement.h"
+#include "platform/Sprite.h"
+
+namespace {
+
+const Layout::NewElement troopStandElement("TroopStand", [](LayoutElement& e) {
+    const TroopStand::Info sample{.type = e.whole("type", 1), .isLit = e.flag("lit"), .isMany = e.flag("many")};
+    auto stand = std::make_shared<TroopStand>();
+    if (!e.isLeftEmpty()) stand->show(sample);
+    return stand;
+});
+
+struct Soldiers {
+    const char* art;
+    float scale;
+    std::vector<Vec> places;  // on the stone, the hindmost first
+};
+const Soldiers& soldiersOf(int type) {
+    static const std::vector<Vec> kThree{{-25, 0}, {25, 0}, {0, -13}};
+    static const Soldiers kAll[] = {{"soldier-foot", 1.3f, kThree},
+                                    {"soldier-horse", 1.12f, {{-34, 2}, {34, 1}, {0, -15}}},
+                                    {"soldier-bow", 1.3f, kThree},
+                                    {"soldier-car", 0.86f, {{0, -10}}}};
+    return kAll[std::clamp(type, 1, 4) - 1];
+}
+
+}  // namespace
+
+std::string TroopStand::tonesOf(const Hero& hero) { return "country" + std::to_string(hero.getCountry()); }
+
+TroopStand::Info TroopStand::infoOf(const ArmDetailsConfig& arm, bool isLit) {
+    const bool isOfCountry = arm.id / 100 % 10 > 0;  // the others are everybody's
+    return {.type = arm.id / 1000,
+            .tones = isOfCountry ? "guards" : "veterans",
+            .isLit = isLit,
+            .picture = "Icons/Arm/" + std::to_string(arm.arm_card) + ".png"};
+}
+
+void TroopStand::show(const Info& info) {
+    removeAllChildren();
+    addChild(std::make_shared<Art>(info.isLit ? "stone-base-lit" : "stone-base"));
+    if (!info.standard.empty()) add(makeStandard(info.standard, info.tones, 88)).setPosition(-56, 2);
+    if (Files::exists(info.picture)) return addChild(std::make_shared<Sprite>(info.picture));
+    if (info.isMany) {
+        for (const Vec place : {Vec{-15, 12}, {17, 11}, {-46, 4}, {46, 3}, {-25, -12}, {25, -13}})
+            addSoldier(info, "", 0.82f, place);
+    } else {
+        for (const Vec place : soldiersOf(info.type).places) addSoldier(info, "", 1, place);
+    }
+}
+
+void TroopStand::showDrill(const Info& info) {
+    removeAllChildren();
+    if (!info.standard.empty()) add(makeStandard(info.standard, info.tones, 76)).setPosition(26, 106);
+    if (Files::exists(info.picture)) {
+        add(std::make_shared<Sprite>(info.picture)).setPosition(90, 80);
+        return;
+    }
+    addSoldier(info, "", 0.98f, {60, 74});
+    addSoldier(info, "", 0.98f, {106, 84});
+    addSoldier(info, "-attack", 1.6f, {110, 16});
+}
+
+void TroopStand::addSoldier(const Info& info, const char* action, float scale, Vec place) {
+    const Soldiers& soldiers = soldiersOf(info.type);
+    add(std::make_shared<Art>(Art::Picture{std::string(soldiers.art) + action, info.tones, soldiers.scale * scale}))
+        .setPosition(place);
+}

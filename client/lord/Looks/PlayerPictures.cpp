@@ -1,0 +1,85 @@
+#include "Looks/PlayerPictures.h"
+
+#include <map>
+#include <string>
+#include <utility>
+
+#include "Hero/HeroDisplay.h"
+#include "Hero/HeroTables.h"
+#include "Looks/AppearanceTables.h"
+#include "platform/Art.h"
+#include "platform/DrawnNodes.h"
+#include "platform/Sprite.h"
+#include "platform/ThemePictures.h"
+
+Theme::Person getPlayerPerson(int portraitId, const std::string& name, int quality) {
+    if (const HeroConfig* hero = HeroConfig::find(portraitId)) return personOf(*hero, quality);
+    const std::string figure = getPlayerFigure(portraitId);
+    // Painted people are equally high, their hats are not.
+    static const std::map<std::string, Theme::Face, std::less<>> faces{{"lord-1", {"lord-1", 169, 80, true}},
+                                                                       {"lord-2", {"lord-2", 172, 88, true}},
+                                                                       {"lord-3", {"lord-3", 176, 86, true}},
+                                                                       {"lord-101", {"lord-101", 178, 96, true}},
+                                                                       {"lord-102", {"lord-102", 172, 84, true}}};
+    return {name, quality, Theme::Country::None, faces.at(figure)};
+}
+
+void setPlayerIconNodeImage(Sprite& image, int portraitId, const std::string& name, int quality) {
+    const float side = image.getContentSize().width;
+    image.setMissing(Theme::portrait(getPlayerPerson(portraitId, name, quality), side > 0 ? side : 58));
+    image.setImage("Icons/Player/" + std::to_string(portraitId) + ".png");
+}
+
+// A light runs round the frame; the highest ones burn.
+void setPlayerEffectNodeTo(Node& image, int effectId) {
+    constexpr const char* kName = "playerEffect";
+    if (Node* old = image.find(kName)) old->removeFromParent();
+    const ImageEffectConfig* row = ImageEffectConfig::find(effectId);
+    if (!row) return;
+    constexpr float kRound = 100, kSeconds = 6;  // the size of a portrait for which the frame is painted; of a round
+    constexpr int kBurns = 5, kFlames = 4;       // a quality; a side
+    const float side = image.getContentSize().width, scale = side / kRound, half = side / 2;
+    Node& frame = image.add(std::make_shared<Node>());
+    frame.setName(kName);
+    frame.setPosition(half, image.getContentSize().height / 2);
+    for (int i = 0; row->quality >= kBurns && i < 4 * kFlames; ++i) {
+        constexpr float kQuarter = 90, kOut = 1.1f;
+        Node& edge = frame.add(std::make_shared<Node>());
+        edge.setRotation(kQuarter * static_cast<float>(i / kFlames));
+        const float along = (static_cast<float>(i % kFlames) + 0.5f) / kFlames * 2 - 1;
+        edge.add(std::make_shared<Art>(Art::Picture{"fire", "", scale * 0.8f})).setPosition(along * half, half * kOut);
+    }
+    frame.add(std::make_shared<Art>(Art::Picture{"head-rim", "quality" + std::to_string(row->quality), scale}));
+    auto& light = frame.add(std::make_shared<MovingLight>(12 * scale));
+    light.setPosition(-half, half);
+    light.runAction(repeatForever(sequence(moveTo(kSeconds / 4, {half, half}), moveTo(kSeconds / 4, {half, -half}),
+                                           moveTo(kSeconds / 4, {-half, -half}), moveTo(kSeconds / 4, {-half, half}))));
+}
+
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, std::shared_ptr<Texture> missing) {
+    image.setMissing(std::move(missing));
+    image.setImage("Icons/PlayerBig/" + std::to_string(portraitId) + ".png");
+}
+
+void setPlayerFeltNodeResource(Sprite& image, int portraitId, const std::string& name) {
+    setPlayerFeltNodeResource(image, portraitId,
+                              Theme::heroCard(getPlayerPerson(portraitId, name), image.getContentSize()));
+}
+
+void setPlayerFigure(Sprite& image, int portraitId) {
+    constexpr float kPainted = 200, kPlumes = 64;  // how high he is, and what rises over his head
+    const Size room = image.getContentSize();
+    const float scale = room.height / kPainted;
+    const std::string figure = getPlayerFigure(portraitId);
+    setPlayerFeltNodeResource(
+        image, portraitId,
+        picture(keyOf("lord", figure, room.width, room.height), room, kPlumes * scale, [=](Canvas& canvas) {
+            Art::paint(canvas, {figure, "", scale}, room.width / 2, room.height);
+        }));
+}
+
+std::string getPlayerFigure(int portraitId) {
+    constexpr int kFirstRare = 101, kLastRare = 102, kPainted = 3;  // the common ones come again
+    const bool isRare = portraitId >= kFirstRare && portraitId <= kLastRare;
+    return "lord-" + std::to_string(isRare ? portraitId : portraitId > 0 ? (portraitId - 1) % kPainted + 1 : 1);
+}
