@@ -132,39 +132,6 @@ void Scene::showNextReward() {
                            spawn(fadeOut(2), moveBy(1.2f, {0, 200}).eased(Ease::BackOut)), removeSelf()));
 }
 
-namespace {
-Action expeditionMotion(float wait, bool isLast, std::function<void()> enableTips) {
-    return sequence(delay(wait), call([isLast, enableTips] {
-                        Audio::playEffect("GetItem.mp3");
-                        if (isLast) enableTips();
-                    }),
-                    fadeIn(0.14f), delay(1), spawn(fadeOut(2), moveBy(1, {0, 90}).eased(Ease::BackOut)), removeSelf());
-}
-}  // namespace
-
-void Scene::showRewardInExp(const RewardList& rewards) {
-    if (!m_tipsEnabled || rewards.empty()) return;
-    m_tipsEnabled = false;
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        Node& tip = add(makeRewardTip(rewards[i]), kRewardOrder);
-        tip.setPosition(center() - Vec{0, 90});
-        tip.runAction(
-            expeditionMotion(static_cast<float>(i), i + 1 == rewards.size(), [this] { m_tipsEnabled = true; }));
-    }
-}
-
-void Scene::showHeroInfoInExp(int heroId, int64_t deltaHp) {
-    if (!m_tipsEnabled) return;
-    m_tipsEnabled = false;
-    Node& tip = add(makeRewardTip({heroId, 0}), kRewardOrder);
-    auto& name = tip.need<Label>("name");
-    name.setString(Serialize::format("UI_troops", (deltaHp > 0 ? "+" : "") + std::to_string(deltaHp)));
-    name.setColorId(deltaHp < 0 ? "R0" : "A7");
-    tip.need("count").setVisible(false);
-    tip.setPosition(center() - Vec{0, 90});
-    tip.runAction(expeditionMotion(0, true, [this] { m_tipsEnabled = true; }));
-}
-
 void Scene::showCard(const std::vector<HeroCard>& heroes) {
     if (!m_tipsEnabled || heroes.empty()) return;
     const bool isShowing = !m_cards.empty();

@@ -143,15 +143,15 @@ public:
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
     // One or two rewards fly out, after those that still do; more open a panel.
     void showReward(const RewardList& rewards);
-    // Slower ones of the expedition.
-    void showRewardInExp(const RewardList& rewards);
-    void showHeroInfoInExp(int heroId, int64_t deltaHp);
+    // What flies out, still unseen, for those who let it fly in their own way.
+    static std::shared_ptr<Node> makeRewardTip(const RewardItem& reward);
     // Cards of new heroes, one after another.
     void showCard(const std::vector<HeroCard>& heroes);
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
     // Draws switch it off while they play: it holds back hero cards, changes of currencies and items, and the
     // expedition's rewards.
     void setIsEnableShowTips(bool enable) { m_tipsEnabled = enable; }
+    bool isEnableShowTips() const { return m_tipsEnabled; }
     // The one place where a failure becomes something that the player sees.
     virtual void handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options = {});
     // A tip while a finger rests on the node. `getInfo` may have none.
@@ -201,7 +201,6 @@ private:
     // During a great moment it is told afterwards.
     static bool waits(std::function<void(Scene&)> tell);
     std::shared_ptr<Node> makeTip(const std::string& text, const std::string& colorId);
-    std::shared_ptr<Node> makeRewardTip(const RewardItem& reward);
     void showNextReward();
     void showNextCard();
     void showNextNotice();

@@ -78,15 +78,6 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
     EXPECT_TRUE(scene().isShowHeroCardFinish());
 }
 
-TEST_F(GameTest, ChangesOfTroopsShowTheirSign) {
-    for (const auto& [delta, text] :
-         std::map<int64_t, std::string>{{-30, "兵力 -30"}, {0, "兵力 0"}, {25, "兵力 +25"}}) {
-        scene().showHeroInfoInExp(10001, delta);
-        EXPECT_EQ(textOf(scene(), "RewardTips.name"), text);
-        wait(5);
-    }
-}
-
 TEST_F(GameTest, NoticesWaitByPriorityAndOutliveTheirScene) {
     const auto shown = [this] {
         const Label* label = nullptr;

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Activity/NewActivityManager.h"
+#include "Expedition/ExpeditionTips.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Hero/HeroManager.h"
@@ -153,7 +154,7 @@ void ExpeditionManager::onSyncSlotInfoReply(const msg::msgs14920& push) {
     if (!hero) return;
     const double change = hero->getAttr(AttrType::kMaxHp) * (slot->getHp() - before);
     // In a fight it would give the end away.
-    if (!m_isFighting) g_scene->showHeroInfoInExp(hero->getId(), static_cast<int64_t>(std::floor(change)));
+    if (!m_isFighting) showHeroInfoInExp(hero->getId(), static_cast<int64_t>(std::floor(change)));
     notifyObservers(&ExpeditionObserver::onSyncSlotInfo);
 }
 
@@ -232,8 +233,7 @@ void ExpeditionManager::onPickupAchieveRewardRequest(int id) {
 
 void ExpeditionManager::onPickupAchieveRewardReply(const msg::msgs14919& reply) {
     m_claimed.insert(reply.reward_id());
-    if (const auto* row = RemainsAchievementConfig::find(reply.reward_id()))
-        g_scene->showRewardInExp(rewardsOf(row->reward));
+    if (const auto* row = RemainsAchievementConfig::find(reply.reward_id())) showRewardInExp(rewardsOf(row->reward));
     notifyObservers(&ExpeditionObserver::onPickupAchieveReward);
 }
 
@@ -267,7 +267,7 @@ void ExpeditionManager::onDialogEventRequest(const ExpeditionEventId& event, boo
 void ExpeditionManager::onDialogEventReply(const msg::msgs14911& reply) {
     ExpeditionEvent* event = findEvent(eventOf(reply));
     const auto* offer = event ? event->getContent<ExpeditionOffer>() : nullptr;
-    if (offer && offer->row && m_isOfferAccepted) g_scene->showRewardInExp(rewardsOf(offer->row->reward));
+    if (offer && offer->row && m_isOfferAccepted) showRewardInExp(rewardsOf(offer->row->reward));
     removeEvent(eventOf(reply));
 }
 
@@ -284,7 +284,7 @@ void ExpeditionManager::onQuestionEventReply(const msg::msgs14912& reply) {
     if (!quiz) return;
     quiz->completeQuestionById(reply.question_id(), reply.result());
     const auto* row = RemainsQuestionBankConfig::find(reply.question_id());
-    if (row && reply.result() == ExpeditionQuiz::kRight) g_scene->showRewardInExp(rewardsOf(row->reward));
+    if (row && reply.result() == ExpeditionQuiz::kRight) showRewardInExp(rewardsOf(row->reward));
     const bool isOver = quiz->isAllCompleted();
     notifyObservers(&ExpeditionObserver::onQuestionEvent, eventOf(reply));
     if (isOver) removeEvent(eventOf(reply));
@@ -304,7 +304,7 @@ void ExpeditionManager::onCaveEventReply(const msg::msgs14913& reply) {
     cave->outcome = static_cast<CaveSubEvent>(reply.hole_event_id());
     if (cave->outcome == CaveSubEvent::kRecluse)
         return notifyObservers(&ExpeditionObserver::onCaveEvent, eventOf(reply));
-    g_scene->showRewardInExp(cave->getReward());
+    showRewardInExp(cave->getReward());
     removeEvent(eventOf(reply));
 }
 
@@ -314,8 +314,7 @@ void ExpeditionManager::onPickupCaveRewardRequest(const ExpeditionEventId& event
 
 void ExpeditionManager::onPickupCaveRewardReply(const msg::msgs14914& reply) {
     const ExpeditionEvent* event = findEvent(eventOf(reply));
-    if (const auto* cave = event ? event->getContent<ExpeditionCave>() : nullptr)
-        g_scene->showRewardInExp(cave->getReward());
+    if (const auto* cave = event ? event->getContent<ExpeditionCave>() : nullptr) showRewardInExp(cave->getReward());
     removeEvent(eventOf(reply));
 }
 
@@ -355,6 +354,6 @@ void ExpeditionManager::onOpenTreasureBoxRequest(const ExpeditionEventId& event,
 
 void ExpeditionManager::onOpenTreasureBoxReply(const msg::msgs14917& reply) {
     const auto* prize = RemainsTreasureConfig::find(reply.reward_id());
-    if (prize && prize->treasure.first > 0) g_scene->showRewardInExp({prize->treasure});
+    if (prize && prize->treasure.first > 0) showRewardInExp({prize->treasure});
     onGetEventInfoRequest(eventOf(reply));
 }

@@ -1,6 +1,7 @@
 #include "Activity/NewActivityManager.h"
 #include "Buildings/TerrBuildManager.h"
 #include "Expedition/ExpeditionManager.h"
+#include "Expedition/ExpeditionTips.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Home/MenuScene.h"
@@ -448,4 +449,13 @@ TEST_F(ExpeditionTest, EachTreasureHouseHasItsOwnBoxes) {
     tap(second, "box5");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().back(), "抽奖次数不足");
+}
+
+TEST_F(ExpeditionTest, ChangesOfTroopsShowTheirSign) {
+    for (const auto& [delta, text] :
+         std::map<int64_t, std::string>{{-30, "兵力 -30"}, {0, "兵力 0"}, {25, "兵力 +25"}}) {
+        showHeroInfoInExp(10001, delta);
+        EXPECT_EQ(textOf(scene(), "RewardTips.name"), text);
+        wait(5);
+    }
 }
