@@ -4,6 +4,7 @@
 #include "Dialog.h"
 #include "Expedition/ExpeditionHeroSlotView.h"
 #include "Expedition/ExpeditionManager.h"
+#include "Expedition/ExpeditionTips.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
@@ -118,7 +119,7 @@ void UseExpeditionItemPanel::onUseExpItem(int itemId) {
         m_struck = m_target;
         const ExpeditionChapter* chapter = ExpeditionManager::instance().getCurChapter();
         const auto* guard = chapter ? chapter->getLevel(static_cast<int>(m_target->id)) : nullptr;
-        if (guard) g_scene->showRewardInExp(guard->getReward());
+        if (guard) showRewardInExp(guard->getReward());
     }
     m_target.reset();
     refresh();
