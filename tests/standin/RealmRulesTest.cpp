@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "Hero/HeroUtil.h"
 #include "People.h"
@@ -129,6 +130,29 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(told(), "msgs11117"), 0) << "he hears how it stands now";
     EXPECT_GT(towns(), before);
+}
+
+// Also those that are besieged at that moment: nobody would ever move there again.
+TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
+    command("world_fight");
+    std::set<int64_t> fallen;
+    for (int time = 0; time < 150 && fallen.size() < 4 && realmOf(player); ++time) {
+        pass(11);
+        const msg::msgs11100 now = map();
+        for (const msg::msgcity& one : now.city_list()) {
+            const auto* lord = findIn(now.role_list(), one.owner_id(), &msg::msgmaprole::id);
+            if (one.fighting_state() == 0 || !lord || lord->id() == player.role().id || lord->city_list_size() < 2)
+                continue;
+            if (fallen.insert(lord->id()).second) realmOf(player)->letFall(lord->id(), player.role().id);
+            break;
+        }
+    }
+    ASSERT_GT(fallen.size(), 1);
+    ASSERT_TRUE(realmOf(player));
+    pass(300);
+    const msg::msgs11100 end = map();
+    ASSERT_GT(end.city_list_size(), 0);
+    for (const msg::msgcity& one : end.city_list()) EXPECT_FALSE(fallen.contains(one.owner_id())) << one.city_id();
 }
 
 TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
