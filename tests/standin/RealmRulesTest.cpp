@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Hero/HeroUtil.h"
+#include "People.h"
 #include "StandinTest.h"
 #include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
@@ -13,6 +14,7 @@
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
+#include "war/WarClock.h"
 
 // The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
 
@@ -121,6 +123,7 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     const auto role = World::instance().accounts.begin()->second.roles.front();
     player.leave();
     World::instance().pass(900);
+    asPlayer(role->id, liveOnMaps);  // as each login does
     player.enter(role);
     forget();
     RoleRule::runLogin(player);
