@@ -131,6 +131,27 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     EXPECT_GT(towns(), before);
 }
 
+// Also where his town is besieged at that moment: nobody would ever move there again, nor his friend's heroes.
+TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
+    const msg::msgs11100 now = map();
+    const int64_t ally = now.role_list(1).id(), victor = now.role_list(2).id();
+    ask<msg::msgc11112>("target_id: " + std::to_string(ally) + " relation_type: 3");
+    pass(5);
+    command("world_town 34 " + std::to_string(ally));
+    marchTo(34);
+    pass(WorldRules::marchTime(true));
+    ASSERT_EQ(town(34).army_list_size(), 6);
+    command("world_attack 34");
+    for (int step = 0; step < 60 && town(34).fighting_state() == 0; ++step) pass(5);
+    ASSERT_GT(town(34).fighting_state(), 0);
+    realmOf(player)->letFall(ally, victor);
+    ASSERT_EQ(town(34).owner_id(), ally) << "as long as they fight";
+    for (int step = 0; step < 60 && town(34).fighting_state() > 0; ++step) pass(5);
+    EXPECT_NE(town(34).owner_id(), ally);
+    const msg::msgcity left = town(34);
+    EXPECT_EQ(std::ranges::count(left.army_list(), player.role().id, &msg::msgarmy::owner_id), 0);
+}
+
 TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
     const auto copper = [this] {
         endRealm(player);
