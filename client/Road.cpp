@@ -219,9 +219,10 @@ public:
             if (g_scene->isTouchLocked()) return "the server does not answer";
             if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
             constexpr float kStill = 2;                                          // beats and bobs don't matter
-            // A new button of home flies to its place, and opens nothing before it is there.
+            // A new button of home flies to its place, and opens nothing before it is there and has its name.
             const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
-            if (icon && !icon->isShown()) return "it is still to come";
+            if (icon && (node->getOpacity() == 0 || node->need("caption").getOpacity() == 0))
+                return "it is still to come";
             const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
             if (Vec::getDistance(before, point) > kStill) return "it is moving";
             if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";

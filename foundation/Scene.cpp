@@ -57,8 +57,7 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
     // It covers the gains that still fly, also where it opens from another dialog.
     for (size_t i = 0; g_scene && opened.m_mask && i < g_scene->getChildren().size(); ++i) {
         Node& child = *g_scene->getChildren()[i];
-        if (child.getName() == "RewardTips" && child.getLocalZOrder() == kDialogOrder)
-            child.setLocalZOrder(kDialogOrder - 1);
+        if (child.getName() == "RewardTips") child.setLocalZOrder(kDialogOrder - 1);
     }
     // What comes by itself during a great moment is not there until that has passed. A lost connection is told at once.
     const bool isOnScene = &ownerNode() == g_scene;

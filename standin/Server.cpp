@@ -136,9 +136,9 @@ void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
 void Luck::meetHour() { meet(0, ::now() / 3600); }
 
 namespace {
-// The last day whose end has been lived.
+// The last day whose end has been lived; 0 before the first, since what hasn't changed isn't saved.
 struct WorldPeriods {
-    int64_t ended = serverDayNow() - 1;
+    int64_t ended = 0;
     KEPT("WorldPeriods", ended);
 };
 }  // namespace
@@ -262,6 +262,7 @@ void WorldRule::run() {
 void WorldRule::endDays() {
     int64_t& ended = World::instance().states.get<WorldPeriods>().ended;
     const int64_t today = serverDayNow(), midnight = serverMidnight(now());
+    if (ended == 0) ended = today - 1;
     const auto runAt = [](int64_t second, Period due) { World::instance().during(second, [due] { runWorld(due); }); };
     while (ended < today - 1) {
         const int64_t next = midnight - (today - 2 - ended++) * kDaySeconds;

@@ -208,18 +208,10 @@ void addCompany(Peer& peer, FightSide& side) {
 
 FightSide sideOf(const Lord& lord, int lineUp) {
     FightSide side = withoutHeroes(lord);
+    for (int pos = 0; const int hero : lord.heroes(lineUp))
+        side.heroes.push_back({.heroId = hero, .pos = ++pos, .level = lord.level});
     int64_t worth = 0;
-    for (const int heroId : lord.heroes(lineUp)) {
-        const HeroConfig& row = *HeroConfig::find(heroId);
-        worth += side.heroes
-                     .emplace_back(FightHero{.heroId = heroId,
-                                             .pos = static_cast<int>(side.heroes.size()) + 1,
-                                             .level = lord.level,
-                                             .quality = row.quality,
-                                             .values = HeroWorth::valuesOf(row, lord.level, row.quality, 0)})
-                     .power();
-    }
+    for (const FightHero& hero : side.heroes) worth += hero.power();
     for (FightHero& hero : side.heroes) hero.strength = static_cast<double>(lord.power) / static_cast<double>(worth);
-    addBonds(side.heroes);
     return side;
 }

@@ -67,8 +67,8 @@ int64_t powerOf(Peer& peer) {
 
 // Of so many line-ups together, when the best one alone is 1.
 static double strengthOf(int count) {
-    constexpr double kFurther = 0.33;  // what a further one adds
-    return 1 + kFurther * (count - 1);
+    constexpr double kFurther = 0.44;  // each further one adds less
+    return std::pow(count, kFurther);
 }
 
 std::vector<FightSide> armiesOf(const Lord& lord, int count) {

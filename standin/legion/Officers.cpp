@@ -114,6 +114,7 @@ void govern(LegionState& legion, int64_t day) {
     if (ServerDate(day).mondayFirst() == 1) build(legion, leader, day);
     research(legion, leader);
     constexpr int kLegionWar = 1;
-    if (isSameDay(day, now()) && ServerDate(day).mondayFirst() == std::get<0>(warWeekOf(kLegionWar).fight_start_time))
+    const bool canRespond = isSameDay(day, now()) && warPhaseOf(kLegionWar).state == KingWarBtnState::kSignUp;
+    if (canRespond && ServerDate(day).mondayFirst() == std::get<0>(warWeekOf(kLegionWar).fight_start_time))
         summon(legion, legion.members.at(lord->id));
 }

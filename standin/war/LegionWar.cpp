@@ -204,6 +204,8 @@ const Act acts[]{&War::form,        &War::cancelRefill,   &War::speedUpRefill,  
 const Rule refill([](Peer& peer, const msgc13005& request) { needWar(peer).refill(request); });
 const Rule enter([](Peer& peer, const msgc13000& request, msgs13000& reply) {
     if (!fightsInLegionWar(peer)) refuse(kNotInWar);
+    warOf(peer);
+    liveOnMaps(peer);  // until now
     warOf(peer).enter(request, reply);
 });
 

@@ -73,7 +73,7 @@ void Realm::bind(LordOnMap& master, LordOnMap& vassal) {
 
 void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
     LordOnMap &own = *lord(player()), *other = lord(request.target_id());
-    if (!other || other == &own) refuse(kNoTie);
+    if (!other || other == &own || m_fallen.contains(other->id())) refuse(kNoTie);
     const auto relation = static_cast<MatchRelationType>(request.relation_type());
     msg::msgs11114 push;
     if (relation == kSingle) {
@@ -173,6 +173,9 @@ void Realm::changeOwner(Town& at, int64_t owner) {
     }
     if (at.owner_id() == player()) m_reserves.erase(id);
     at.set_owner_id(owner);
+    at.clear_state_list();
+    at.clear_auto_times();
+    at.clear_auto_change_force();
     if (LordOnMap* next = lord(owner)) {
         next->add_city_list(id);
         m_mostTowns[owner] = std::max(m_mostTowns[owner], next->city_list_size());
@@ -183,6 +186,28 @@ void Realm::changeOwner(Town& at, int64_t owner) {
     m_searched.erase(id);
     m_newTowns.insert(id);
     m_isStoreNew = true;
+}
+
+void Realm::leave(Town& at, int64_t owner) {
+    for (const Army& army : at.army_list()) sendHome(army.owner_id(), army.cur_hp());
+    at.clear_army_list();
+    changeOwner(at, owner);
+}
+
+// He waits for no answer any more, nor does anybody for his.
+void Realm::endLetters(int64_t other) {
+    LordOnMap& own = *lord(player());
+    msg::msgs11114 push;
+    const auto end = [other](auto& letters, auto* ended) {
+        for (const msg::msgrelation& letter : letters) {
+            if (letter.target_id() == other) *ended->Add() = letter;
+        }
+        drop(letters, other);
+    };
+    end(*own.mutable_send_list(), push.mutable_del_send_list());
+    end(*own.mutable_request_list(), push.mutable_del_request_list());
+    std::erase_if(m_answers, [other](const Answer& answer) { return answer.lord == other; });
+    if (push.ByteSizeLong() > 0) tellRequests(push);
 }
 
 void Realm::untie(LordOnMap& loser) {
@@ -206,17 +231,16 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     int taken = 0;
     for (const int id : towns) {
         Town& at = town(id);
-        if (m_sieges.contains(id)) continue;
+        if (m_sieges.contains(id)) continue;  // that goes when it is decided
         const bool isGiven = tier && taken < static_cast<int>(tier->belongcity_count);
-        for (const Army& army : at.army_list()) sendHome(army.owner_id(), army.cur_hp());
-        at.clear_army_list();
-        changeOwner(at, isGiven ? by : 0);
+        leave(at, isGiven ? by : 0);
         taken += isGiven;
     }
     const int64_t id = loser.id();
     if (victor) ++m_kills[by];
     m_fallen[id] = now();
     m_newLords.insert(id);
+    endLetters(id);
     if (!isForThrone()) untie(loser);  // a team stays one without its leader
     msg::msgs11132 news;
     news.set_id(id);

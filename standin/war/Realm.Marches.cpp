@@ -223,7 +223,12 @@ void Realm::decide(Town& at) {
     };
     March& attacker = *at.mutable_attack_list(0);
     settle(*attacker.mutable_army_list());
+    const auto helps = [&] {
+        return at.owner_id() != player() && std::ranges::count(at.army_list(), player(), &Army::owner_id) > 0;
+    };
+    const bool hasHelped = helps();
     settle(*at.mutable_army_list());
+    if (hasHelped && !helps()) m_office.announce("我方援军在" + CityConfig::find(at.city_id())->name + "全军覆没");
     if (siege.isWon && !m_fallen.contains(attacker.owner_id())) {
         if (at.army_list().empty()) return capture(at, March(attacker));
         if (!attacker.army_list().empty()) return beginFight(at);
@@ -231,16 +236,14 @@ void Realm::decide(Town& at) {
     announceHome(at, attacker.owner_id(), "在主城%s被击退");
     sendHome(attacker.owner_id(), menIn(attacker.army_list()));
     at.mutable_attack_list()->erase(at.attack_list().begin());
-    if (at.attack_list_size() > 0) beginFight(at);
+    if (at.attack_list_size() > 0) return beginFight(at);
+    if (m_fallen.contains(at.owner_id())) leave(at, 0);  // its lord fell meanwhile
 }
 
 void Realm::capture(Town& at, March march) {
     at.mutable_attack_list()->erase(at.attack_list().begin());
     const int64_t loser = at.owner_id(), winner = march.owner_id();
     announceHome(at, winner, "攻占了主城%s");
-    at.clear_state_list();
-    at.clear_auto_times();
-    at.clear_auto_change_force();
     *at.mutable_army_list() = march.army_list();
     changeOwner(at, winner);
     if (winner == player()) {

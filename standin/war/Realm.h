@@ -198,6 +198,8 @@ private:
     void untie(LordOnMap& loser);
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);
+    void leave(Town& town, int64_t owner);  // all who are there go home
+    void endLetters(int64_t other);
     void tellRequests(const msg::msgs11114& push) { m_office.send(push); }
     void tellPlanUse(JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();

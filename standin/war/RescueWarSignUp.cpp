@@ -167,6 +167,8 @@ const Rule garrison([](Peer& peer, const msgc14005& request) { needWar(peer).gar
 const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
     const WarSignUpRun run = runOf(peer);
     if (run.state() != KingWarBtnState::kFight || !run.isSignedUp()) refuse(kNotInWar);
+    rescueWarOf(peer);
+    liveOnMaps(peer);  // until now
     rescueWarOf(peer).enter(request, reply);
 });
 

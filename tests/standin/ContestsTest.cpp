@@ -75,12 +75,13 @@ protected:
             lineUps += line(number, 5, "card_list" + std::to_string(number) + ": ");
         EXPECT_TRUE(isDone(ask<msg::msgc14601>(lineUps)));
     }
-    // Three times, the vanguards before the chief.
+    // Three times, the vanguards before the chief. On Saturdays his comrades have to do without him.
     void fightLegionBoss(int weekday, Record& record) {
+        constexpr int kSaturday = 6;
         constexpr int kChapters[] = {1, 4, 2, 5, 3, 6};
         const std::string chapter = "chapter_id: " + std::to_string(kChapters[weekday - 1]) + " ";
         const auto stages = [&] { return get<msg::msgs12117, msg::msgc12117>(chapter).group_boss().stage_list(); };
-        for (int number = 1; number <= 3; ++number) {
+        for (int number = 1; number <= 3 && weekday != kSaturday; ++number) {
             pass(900);
             const auto all = stages();
             for (const int i : {0, 2, 1}) {
@@ -180,19 +181,24 @@ private:
 
 // He gets on from month to month, is among the first after two, and is the first of all now and then.
 TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
+    struct Range {
+        int64_t from, to;
+    };
     struct Life {
         int days;
-        // Places that he reaches at least,
-        int arena, peak, areasBoss;
+        // The places that he reaches,
+        Range arena, peak, areasBoss;
         // and how often, in four weeks.
-        int sixteens, mostDamage, legionBosses;
-        int64_t hoard;
-        int given, active;
+        Range sixteens, mostDamage, legionBosses;
+        Range hoard, given, active;
     };
     constexpr Life kLives[] = {
-        {30, 50, 60, 50, 1, 1, 4, 3'600'000, 2, 4},
-        {60, 15, 20, 20, 2, 10, 10, 4'500'000, 3, 4},
-        {120, 5, 10, 10, 2, 10, 10, 4'500'000, 3, 4},
+        {30, {8, 50}, {8, 60}, {6, 50}, {1, 4}, {1, 80}, {4, 20}, {3'600'000, 20'000'000}, {2, 4}, {4, 4}},
+        {60, {3, 15}, {3, 20}, {3, 20}, {2, 4}, {10, 100}, {10, 20}, {4'500'000, 25'000'000}, {3, 4}, {4, 4}},
+        {120, {1, 5}, {1, 10}, {1, 10}, {2, 4}, {10, 120}, {10, 20}, {4'500'000, 30'000'000}, {3, 4}, {4, 4}},
+    };
+    const auto expect = [](const char* what, int64_t value, const Range& range) {
+        EXPECT_TRUE(value >= range.from && value <= range.to) << what << ": " << value;
     };
     int finals = 0, championships = 0;
     for (const Life& life : kLives) {
@@ -205,15 +211,15 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
             EXPECT_TRUE(won > kOthers / 3 && won < kOthers) << won << " with " << lineUps;
         }
         const Record record = playFourWeeks();
-        EXPECT_TRUE(record.arena > 0 && record.arena <= life.arena) << record.arena;
-        EXPECT_TRUE(record.peak > 0 && record.peak <= life.peak) << record.peak;
-        EXPECT_LE(record.areasBoss, life.areasBoss);
-        EXPECT_GE(record.sixteens, life.sixteens);
-        EXPECT_GE(record.mostDamage, life.mostDamage);
-        EXPECT_GE(record.legionBosses, life.legionBosses);
-        EXPECT_GE(record.hoard, life.hoard);
-        EXPECT_GE(record.given, life.given);
-        EXPECT_GE(record.active, life.active);
+        expect("arena", record.arena, life.arena);
+        expect("peak arena", record.peak, life.peak);
+        expect("boss across servers", record.areasBoss, life.areasBoss);
+        expect("among the sixteen", record.sixteens, life.sixteens);
+        expect("most damage", record.mostDamage, life.mostDamage);
+        expect("the legion's bosses", record.legionBosses, life.legionBosses);
+        expect("hoard", record.hoard, life.hoard);
+        expect("boxes for gifts", record.given, life.given);
+        expect("boxes for activity", record.active, life.active);
         finals += record.finals;
         championships += record.championships;
     }

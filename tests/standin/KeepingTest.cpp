@@ -491,8 +491,9 @@ public:
     void match() { ask<msg::msgc11204>(); }
 
     // What he has in the end: how his matches went, and his letters.
-    std::string live(void (LivedWar::*war)(), bool isThere) {
+    std::vector<std::string> live(void (LivedWar::*war)(), bool isThere) {
         constexpr int kMinute = 60, kFirst = 5, kLast = 180, kDay = 24 * 60;
+        startAnew();
         command("post 1");
         command("heroes 60 5");
         (this->*war)();
@@ -507,13 +508,21 @@ public:
             WorldRule::run();
             comeBack();
         }
-        forget();
-        RoleRule::runLogin(player);
-        std::string end = ask<msg::msgc11214>();
+        std::vector<std::string> all;
+        const auto matches = get<msg::msgs11214, msg::msgc11214>();
+        for (const msg::msgmapresult& match : matches.result_list()) all.push_back(match.ShortDebugString());
         forget();
         RoleRule::runLogin(player);
         const auto push = std::ranges::find(player.names, "msgs11001");
-        return end + player.texts.at(static_cast<size_t>(push - player.names.begin()));
+        msg::msgs11001 box;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(
+            player.texts.at(static_cast<size_t>(push - player.names.begin())), &box));
+        for (msg::msgmail& mail : *box.mutable_mail_list()) {
+            // Whoever was there has earned more by that.
+            if (has(mail.text(), "在线礼包")) mail.clear_reward_list();
+            all.push_back(mail.ShortDebugString());
+        }
+        return all;
     }
 
 private:
@@ -521,8 +530,6 @@ private:
 };
 
 TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
-    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match}) {
-        const std::string there = LivedWar().live(war, true), away = LivedWar().live(war, false);
-        EXPECT_EQ(there, away);
-    }
+    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match})
+        EXPECT_EQ(LivedWar().live(war, true), LivedWar().live(war, false));
 }

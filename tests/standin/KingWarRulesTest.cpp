@@ -65,13 +65,14 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
     command("war 2");
+    pass(5000);  // who comes late has nobody against him yet
     EXPECT_EQ(ask<msg::msgc13528>(), "");
     command("post 5");
-    for (const int town : {60, 61, 62, 63}) command("world_town " + std::to_string(town));
-    pass(3600);
+    for (int town = 60; town < 70; ++town) command("world_town " + std::to_string(town));
+    pass(300);
     EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0) << "it lasts longer than a match";
     const int64_t prestige = legionOf(player)->prestige;
-    pass(1800);
+    pass(100);
     ASSERT_EQ(std::ranges::count(told(), "msgs13521"), 1);
     EXPECT_TRUE(has(textOf("msgs13521"), "king_war_rank_list { team_id: 100 rank: 1 ")) << textOf("msgs13521");
     EXPECT_TRUE(has(textOf("msgs11001"), "id: 265 num: 100 }")) << "a leader's reward for the first place";

@@ -57,7 +57,8 @@ TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
     const int64_t diamonds = countOf(player, Item::diamond);
     EXPECT_EQ(ask<msg::msgc10507>(), "err_code: 10507") << "each waits for its reward";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
-    for (const auto& quest : get<msg::msgs10500, msg::msgc10500>().dailyquests()) {
+    const auto quests = get<msg::msgs10500, msg::msgc10500>();
+    for (const auto& quest : quests.dailyquests()) {
         EXPECT_EQ(ask<msg::msgc10501>("id: " + std::to_string(quest.id())), "");
         pass(quest.totalsecond() + 1);
     }

@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <set>
 
 #include "Hero/HeroUtil.h"
+#include "People.h"
 #include "StandinTest.h"
 #include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
@@ -13,6 +15,7 @@
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
+#include "war/WarClock.h"
 
 // The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
 
@@ -121,11 +124,35 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     const auto role = World::instance().accounts.begin()->second.roles.front();
     player.leave();
     World::instance().pass(900);
+    asPlayer(role->id, liveOnMaps);  // as each login does
     player.enter(role);
     forget();
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(told(), "msgs11117"), 0) << "he hears how it stands now";
     EXPECT_GT(towns(), before);
+}
+
+// Also those that are besieged at that moment: nobody would ever move there again.
+TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
+    command("world_fight");
+    std::set<int64_t> fallen;
+    for (int time = 0; time < 150 && fallen.size() < 4 && realmOf(player); ++time) {
+        pass(11);
+        const msg::msgs11100 now = map();
+        for (const msg::msgcity& one : now.city_list()) {
+            const auto* lord = findIn(now.role_list(), one.owner_id(), &msg::msgmaprole::id);
+            if (one.fighting_state() == 0 || !lord || lord->id() == player.role().id || lord->city_list_size() < 2)
+                continue;
+            if (fallen.insert(lord->id()).second) realmOf(player)->letFall(lord->id(), player.role().id);
+            break;
+        }
+    }
+    ASSERT_GT(fallen.size(), 1);
+    ASSERT_TRUE(realmOf(player));
+    pass(300);
+    const msg::msgs11100 end = map();
+    ASSERT_GT(end.city_list_size(), 0);
+    for (const msg::msgcity& one : end.city_list()) EXPECT_FALSE(fallen.contains(one.owner_id())) << one.city_id();
 }
 
 TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {

@@ -88,23 +88,40 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_TRUE(wasTold("msgs13008"));
     EXPECT_EQ(soldiersOf(team()), wanted);
 
-    // Nobody's city beside the main city, by way of that.
+    // Nobody's city beside his legion's; his comrades have taken the nearest.
+    int goal = 0;
+    const msg::legionmap around = map();
+    for (const msg::legioncity& one : around.city_list()) {
+        const auto& roads = LegionCityConfig::find(static_cast<int>(one.city_id()))->neighborhood;
+        const bool isBeside = std::ranges::any_of(roads, [&](int id) {
+            return findIn(around.city_list(), id, &msg::legioncity::city_id)->group_id() == around.geren().group_id();
+        });
+        if (goal == 0 && one.group_id() == 0 && one.guard_troop_list_size() > 0 && isBeside)
+            goal = static_cast<int>(one.city_id());
+    }
+    ASSERT_GT(goal, 0);
+    const std::string goalText = "city_id: " + std::to_string(goal);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 11"), "err_code: 13085");
     const int64_t food = map().geren().food();
-    EXPECT_NE(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 3").find("march_id"),
-              std::string::npos);
+    EXPECT_NE(
+        ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: " + std::to_string(goal)).find("march_id"),
+        std::string::npos);
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs13031", "msgs13001", "msgs13010", "msgs13002", "msgs13009"}));
     EXPECT_LT(map().geren().food(), food);
-    pass(110);
-    EXPECT_EQ(city(3).state(), 1);
-    EXPECT_NE(ask<msg::msgc13022>("city_id: 3").find("attack_troop_list { role_info"), std::string::npos);
+    // He hurries: others want it, too.
+    const msg::legionmap now = map();
+    const int64_t march = findIn(now.march_list(), team().id(), &msg::legionmarch::troop_id)->id();
+    for (int time = 0; time < 3; ++time) ask<msg::msgc13016>("march_id: " + std::to_string(march));
+    for (int step = 0; step < 60 && team().city_id() != goal; ++step) pass(5);
+    EXPECT_EQ(city(goal).state(), 1);
+    EXPECT_NE(ask<msg::msgc13022>(goalText).find("attack_troop_list { role_info"), std::string::npos);
     pass(60);
-    EXPECT_EQ(city(3).group_id(), ours());
-    EXPECT_EQ(city(3).state(), 0);
+    EXPECT_EQ(city(goal).group_id(), ours());
+    EXPECT_EQ(city(goal).state(), 0);
     EXPECT_GT(soldiersOf(team()), 0);
     EXPECT_LT(soldiersOf(team()), wanted);
-    EXPECT_EQ(team().city_id(), 3);
-    EXPECT_NE(ask<msg::msgc13026>().find("city_id: 3"), std::string::npos);
+    EXPECT_EQ(team().city_id(), goal);
+    EXPECT_NE(ask<msg::msgc13026>().find(goalText), std::string::npos);
     // What the legion holds now counts, lost again or not.
     const auto cities = [this] {
         const msg::legionmap now = map();
@@ -113,8 +130,9 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     const auto counted = [this] { return ask<msg::msgc11900>("type: 9"); };
     const auto held = cities();
     EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held) + " ")) << counted();
-    command("war_city 5");
-    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " "));
+    command("war_city 60");
+    EXPECT_EQ(cities(), held + 1);
+    EXPECT_TRUE(has(counted(), "id: 10101 num: " + std::to_string(held + 1) + " ")) << counted();
     EXPECT_TRUE(has(counted(), "id: 10102 num: 1 "));  // barracks
     ask<msg::msgc13018>("city_id: 153");
     EXPECT_TRUE(has(counted(), "id: 10102 num: 0 "));
@@ -149,7 +167,7 @@ TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
     command("war_city 3");
     EXPECT_TRUE(wasAnnounced("攻占了" + LegionCityConfig::find(3)->city_name));
     command("war_muster 153");
-    for (const auto& [id, isHeld] : {std::pair{153, true}, {3, false}}) {  // in 3 is nobody yet
+    for (const auto& [id, isHeld] : {std::pair{3, false}, {153, true}}) {  // in 3 is nobody yet
         const std::string& name = LegionCityConfig::find(id)->city_name;
         command("war_enemy " + std::to_string(id));
         EXPECT_TRUE(wasAnnounced("军已向" + name + "进发"));
@@ -258,6 +276,7 @@ TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
     command("war_fight");
     pass(1801);
     for (const int own : {4, 5}) command("war_city " + std::to_string(own));
+    for (const int nobodys : {3, 6}) warOf(player).giveCity(nobodys, 0);
     command("war_muster 2");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 6 type: 3002"), "city_id: 6 type: 3002");
     const int64_t food = map().geren().food(), soldiers = soldiersOf(team());
@@ -409,7 +428,7 @@ TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
     command("war_points 12000");
     pass(5500);
     const auto& first = LegionWarLegionIntegralConfig::find(10101)->reward_list.front();
-    EXPECT_EQ(lettersBrought("奖励补发", first.first), first.second);
+    EXPECT_GE(lettersBrought("奖励补发", first.first), first.second);  // his legion may have come further
 }
 
 TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
@@ -653,26 +672,23 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
     command("war_city " + std::to_string(box.city_list(1)));
     command("war_muster " + std::to_string(box.city_list(1)));
     pass(591);
-    EXPECT_EQ(letters("战场宝匣").size(), 1u);
+    const auto ours = std::ranges::count_if(
+        box.city_list(), [this](int64_t id) { return city(static_cast<int>(id)).group_id() == this->ours(); });
+    StandinTest::pass(1);
+    RoleRule::runLogin(player);
+    EXPECT_GT(ours, 0);
+    EXPECT_EQ(std::ssize(letters("战场宝匣")), ours);
 }
 
 TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {
     command("post 5");
     command("war 1 4");
-    const auto cityNow = [this](int id) {
-        const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
-        return *std::ranges::find(map.city_list(), id, &msg::legioncity::city_id);
-    };
-    cityNow(1);
+    ask<msg::msgc13000>();
     command("war_city 3");
     forget();
-    pass(301);
-    EXPECT_TRUE(wasAnnounced("武阳已改建为兵营"));
-    EXPECT_EQ(cityNow(3).build_type(), static_cast<int>(LegionBuildType::kBarracks));
-    forget();
-    pass(301);
-    EXPECT_TRUE(wasAnnounced("开始升级"));
-    for (int minute = 0; minute < 15; ++minute) pass(60);
+    for (int minute = 0; minute < 30; ++minute) pass(60);
+    EXPECT_TRUE(wasAnnounced("已改建为兵营"));
+    EXPECT_TRUE(wasAnnounced("开始升级")) << "once there are barracks enough";
     const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
     EXPECT_TRUE(std::ranges::any_of(map.city_list(), [](const auto& city) { return city.level() > 1; }));
 }
@@ -720,6 +736,7 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
     command("war_muster 153");
     command("war_fight");
     pass(1801);
+    bool isTold = wasAnnounced("施用");
     War& war = warOf(player);
     const auto plansOfOthers = [this] {
         std::vector<msg::legionjunce> plans;
@@ -732,10 +749,9 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
     // Somebody stands beside the player.
     war.giveCity(3, ours() == 1 ? 2 : 1);
     std::vector<msg::legionjunce> plans;
-    bool isTold = false;
     for (int i = 0; i < 60 && plans.empty(); ++i) {
         pass(60);
-        isTold = wasAnnounced("施用");
+        isTold = isTold || wasAnnounced("施用");
         plans = plansOfOthers();
     }
     ASSERT_FALSE(plans.empty());

@@ -53,8 +53,7 @@ int MatchResult::countOf(const google::protobuf::RepeatedPtrField<msg::msgitemre
 
 std::string MatchResult::deedsOf(const msg::msgmapresult& result) {
     const msg::msgmatchscore own = ownScoreOf(result);
-    return Serialize::format("Match_deeds", own.kill(), own.city_num()) +
-           (stateOf(result) == ResultState::kFailed ? Serialize::text("Match_advice") : "");
+    return Serialize::format("Match_deeds", own.kill(), own.city_num());
 }
 
 void MatchResult::showGround(const Node& view, const msg::msgmapresult& result) {

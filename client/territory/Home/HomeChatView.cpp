@@ -30,8 +30,10 @@ void HomeChatView::onAddChat(const ChatLine& line) {
     label->setRichText(text);
     label->setAnchorPoint({0, 0});
     // A friend's line stands in the talk with him; the strip leads to all others.
-    if (const int64_t partner = line.getPartner(); partner > 0)
+    if (const int64_t partner = line.getPartner(); partner > 0) {
+        label->setName("friend");
         label->onTap([partner] { g_scene->openDialog("Friend.FriendPanel", {{"defaultFriendId", partner}}); });
+    }
     addChild(label);
     m_lines.push_back(label);
     if (m_door) m_door->setVisible(false);

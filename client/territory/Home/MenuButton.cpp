@@ -95,7 +95,7 @@ void MenuButton::initTouchEvent() {
     ViewUtil::makeDoor(button(), m_config->opens);
     TouchHandler door = *button().getTouch();
     door.onEnded = [this, open = std::move(door.onEnded)](const Touch& touch) {
-        if (!m_isPlaying) open(touch);
+        if (!m_isPlaying && button().getOpacity() > 0) open(touch);
     };
     button().setTouch(std::move(door));
 }

@@ -141,7 +141,7 @@ void LegionUI::refreshMissions() {
     need("target.item2.juntuandashi").setVisible(!isOver);
     need("target.item2.zhanlingluoyang").setVisible(isOver);
     refreshRedDot(need("target.item2.juntuandashi"), hasReward);
-    refreshRedDot(need("target.item2.weiwang"), missions.canGongXunReward(AchieveType::kWeiWang));
+    refreshRedDot(need("panel_btns.prestige"), missions.canGongXunReward(AchieveType::kWeiWang));
 }
 
 void LegionUI::refreshStores() {

@@ -53,7 +53,7 @@ void RescuBoxAndRank::initNode() {
         m_tabs.addTabNode(static_cast<RescueBox>(tab + 3), panel.need("tep" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](RescueBox) { refreshNode(); });
     m_tabs.selectTab(RescueBox::kForceKill);
-    constexpr float kAway = 225;
+    constexpr float kAway = 212;  // only the handle stays
     Node& handle = panel.need("jiantoubg");
     ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
     if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});  // it would cover a third of the map

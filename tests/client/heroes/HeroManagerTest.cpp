@@ -227,7 +227,8 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
         std::vector<int> ids;
     } tutorial;
     tutorial.listen(add_hero, [&tutorial](const std::vector<int>& ids) { tutorial.ids = ids; });
-    push<msg::msgs10407>(card(kZhaoYun) + "item_list { id: 20002 } item_list { id: 20000 } item_list { id: 30000 }");
+    push<msg::msgs10407>(card(kZhaoYun) +
+                         "item_list { id: 20002 num: 40 } item_list { id: 20000 } item_list { id: 30000 }");
     EXPECT_EQ(heard(), (Strings{"info 10005", "add 10005", "obtain 10005"}));
     EXPECT_EQ(tutorial.ids, std::vector{kZhaoYun});
     EXPECT_SENT("msgc10420", "");
@@ -236,6 +237,7 @@ TEST_F(HeroManagerTest, NewHeroesAreShownAndTold) {
     EXPECT_FALSE(scene().isShowHeroCardFinish());  // a second card: the hero of the pieces
     wait(2.5f);
     EXPECT_TRUE(scene().isShowHeroCardFinish());
+    EXPECT_EQ(textOf(scene(), "RewardTips.count"), "X 40");
     reply<msg::msgs10420>();
     heard();
     const int64_t strongest = heroes().getStrongestPower();

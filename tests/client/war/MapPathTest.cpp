@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "Metadatas/ArgConfig.h"
 #include "proto/LegionMap.pb.h"
 #include "support/WarTest.h"
@@ -56,6 +58,8 @@ TEST_F(MapPathTest, WhatAWayCosts) {
     EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).first, distance * time * 0.6);
     EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).second, distance * food * 60);
     EXPECT_EQ(costs(LegionTransType::kMineral), ore);
+    use(LegionStrategyType::kHuanBing, 6, 8);
+    EXPECT_DOUBLE_EQ(costs(LegionTransType::kHp).first, std::ceil(distance * time * 0.6 * 1.2));
     load();  // the decisive phase
     EXPECT_EQ(costs(LegionTransType::kHp).first, distance * time / 2);
     EXPECT_EQ(costs(LegionTransType::kMineral), ore);

@@ -1,6 +1,7 @@
 #include "Home/MenuScene.h"
 #include "LegionWar/LegionCityView.h"
 #include "LegionWar/LegionScene.h"
+#include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/LegionMap1.pb.h"
@@ -149,4 +150,22 @@ TEST_F(WarSceneTest, TheStripHasARowForEachFormation) {
     EXPECT_EQ(textOf(strip, "Text_25"), "1/6");
     EXPECT_EQ(textOf(strip, "Node_10.LegionBianDuiView.content.name"), "先锋");
     EXPECT_TRUE(isShown(strip, "Node_15.LegionBianDuiView.empty"));
+}
+
+// 威 leads to the player's own missions, 大势 to his legion's.
+TEST_F(WarSceneTest, WhatCanBeClaimedHasItsDot) {
+    LegionScene& map = enter();
+    const auto dots = [&map] {
+        return std::pair(hasRedDot(map.need("sceneUI.panel_btns.prestige")),
+                         hasRedDot(map.need("sceneUI.target.item2.juntuandashi")));
+    };
+    EXPECT_EQ(dots(), std::pair(false, false));
+    reply<msg::msgs11900>(
+        "achievement { type: 10 progress_list { type: 10 id: 10110 state: 1 } role_arg { map_mission_list: 10110 } }");
+    EXPECT_EQ(dots(), std::pair(true, false));
+    reply<msg::msgs11900>(
+        "achievement { type: 9 progress_list { type: 9 id: 10101 state: 1 } group_arg { map_mission_list: 10101 } }");
+    EXPECT_EQ(dots(), std::pair(true, true));
+    reply<msg::msgs11902>("type: 10 id: 10110");
+    EXPECT_EQ(dots(), std::pair(false, true));
 }
