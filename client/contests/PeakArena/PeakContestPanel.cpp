@@ -20,6 +20,7 @@
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
