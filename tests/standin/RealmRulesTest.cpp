@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <set>
 
 #include "Hero/HeroUtil.h"
 #include "People.h"
@@ -132,27 +131,25 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     EXPECT_GT(towns(), before);
 }
 
-// Also those that are besieged at that moment: nobody would ever move there again.
+// Also where his town is besieged at that moment: nobody would ever move there again, nor his friend's heroes.
 TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
-    command("world_fight");
-    std::set<int64_t> fallen;
-    for (int time = 0; time < 150 && fallen.size() < 4 && realmOf(player); ++time) {
-        pass(11);
-        const msg::msgs11100 now = map();
-        for (const msg::msgcity& one : now.city_list()) {
-            const auto* lord = findIn(now.role_list(), one.owner_id(), &msg::msgmaprole::id);
-            if (one.fighting_state() == 0 || !lord || lord->id() == player.role().id || lord->city_list_size() < 2)
-                continue;
-            if (fallen.insert(lord->id()).second) realmOf(player)->letFall(lord->id(), player.role().id);
-            break;
-        }
-    }
-    ASSERT_GT(fallen.size(), 1);
-    ASSERT_TRUE(realmOf(player));
-    pass(300);
-    const msg::msgs11100 end = map();
-    ASSERT_GT(end.city_list_size(), 0);
-    for (const msg::msgcity& one : end.city_list()) EXPECT_FALSE(fallen.contains(one.owner_id())) << one.city_id();
+    const msg::msgs11100 now = map();
+    const int64_t ally = now.role_list(1).id(), victor = now.role_list(2).id();
+    ask<msg::msgc11112>("target_id: " + std::to_string(ally) + " relation_type: 3");
+    pass(5);
+    command("world_town 34 " + std::to_string(ally));
+    marchTo(34);
+    pass(WorldRules::marchTime(true));
+    ASSERT_EQ(town(34).army_list_size(), 6);
+    command("world_attack 34");
+    for (int step = 0; step < 60 && town(34).fighting_state() == 0; ++step) pass(5);
+    ASSERT_GT(town(34).fighting_state(), 0);
+    realmOf(player)->letFall(ally, victor);
+    ASSERT_EQ(town(34).owner_id(), ally) << "as long as they fight";
+    for (int step = 0; step < 60 && town(34).fighting_state() > 0; ++step) pass(5);
+    EXPECT_NE(town(34).owner_id(), ally);
+    const msg::msgcity left = town(34);
+    EXPECT_EQ(std::ranges::count(left.army_list(), player.role().id, &msg::msgarmy::owner_id), 0);
 }
 
 TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {

@@ -19,7 +19,8 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
             return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
-        addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), kRewardOrder);
+        // Over the dialog that it comes from; a great moment covers it.
+        addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), kDialogOrder);
     });
 }
 
