@@ -34,13 +34,14 @@ void RewardBoxView::initTouchEvent() {
 }
 
 void RewardBoxView::refreshItemUI() {
-    constexpr float kCell = 78;
+    constexpr float kMost = 78;
     auto& strip = need<ScrollView>("scrollview");
+    const float cellSize = std::min(kMost, strip.getContentSize().height);  // a lower strip has room for more of them
     strip.clear();
     for (const RewardItem& item : m_args.box.reward) {
         auto cell = create<ItemNode>(item);
-        cell->setCellSize(kCell);
-        strip.pushNode(cell, {kCell, kCell});
+        cell->setCellSize(cellSize);
+        strip.pushNode(cell, {cellSize, cellSize});
     }
 }
 

@@ -17,6 +17,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Art.h"
@@ -48,6 +49,7 @@ protected:
     void initData() override;
 
 private:
+    static std::string getRefusal();
     void challenge();
     const int m_index;
     BasePlayer m_player;
@@ -60,7 +62,6 @@ void ArenaPlayerView::initData() {
     need<Art>("infonode.stand.rock").setMirrored(m_index % 2 == 0);
     need<Art>("infonode.stand.ring").setArt({"duel-ring", "red"});
     need("infonode.stand.icon").onTap([this] { g_scene->openDialog<ArenaPlayerInfoPanel>({.player = m_player}); });
-    need("infonode.challenge").onTap([this] { challenge(); });
 }
 
 void ArenaPlayerView::setModel(const BasePlayer* player) {
@@ -80,6 +81,13 @@ void ArenaPlayerView::refreshButton(bool isBest) {
     Challenged::showButton(need<Button>("infonode.challenge"),
                            Serialize::text(price > 0 ? "Arena_clearCd" : "Arena_challenge"), price,
                            isBest && arena().hasDefendCards());
+    onTapIf(need<Button>("infonode.challenge"), getRefusal, [this] { challenge(); });
+}
+
+std::string ArenaPlayerView::getRefusal() {
+    if (arena().getLeftChallengeCd() > 0) return "";  // the button ends the pause
+    if (!arena().hasDefendCards()) return Serialize::text("Arena_PlayerView_1");
+    return arena().getLeftChallengeTimes() > 0 ? "" : Serialize::text("Arena_PlayerView_2");
 }
 
 void ArenaPlayerView::challenge() {
@@ -89,8 +97,6 @@ void ArenaPlayerView::challenge() {
                                                    .desc = Serialize::text("Arena_PlayerView_3"),
                                                    .check = [] { return arena().getLeftChallengeCd() > 0; }});
     }
-    if (!arena().hasDefendCards()) return g_scene->say("Arena_PlayerView_1");
-    if (arena().getLeftChallengeTimes() <= 0) return g_scene->say("Arena_PlayerView_2");
     g_scene->openDialog<ArenaEmbattlePanel>(
         {.isDefender = false, .player = m_player, .battleHandler = [player = m_player](const LineUp& lineUp) {
              arena().onChallengeArenaRequest(player, lineUp);

@@ -27,6 +27,7 @@ REGISTER_DIALOG(BossCrossEmbattlePanel, "CrossServerBoss.BossCrossEmbattlePanel"
 // Who closes it goes on with what is saved.
 void CrossServerBossArrayPanel::initNode() {
     TeamsPanel::initNode();
+    need<Label>("nobody.note").setString(Serialize::text("CrossBoss_stars"));
     need("close").onTap([this] {
         close();
         if (!crossServerBoss().reqGetTroopData().empty())

@@ -20,6 +20,7 @@
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/VipConfig.h"
 #include "Vip/VipManager.h"
@@ -92,7 +93,6 @@ REGISTER_VIEW(PeakContestPlayerView, "PeakContest.PeakContestPlayerView");
 
 void PeakContestPlayerView::initData() {
     need("stand.icon").onTap([this] { g_scene->openDialog<PeakContestLookInfoPanel>({.player = m_player}); });
-    need("fight").onTap([this] { challenge(); });
 }
 
 void PeakContestPlayerView::setModel(const msg::msgsupercompete& player) {
@@ -114,12 +114,14 @@ void PeakContestPlayerView::refreshButton(bool isBest) {
     const int64_t price = getPausePrice();
     Challenged::showButton(need<Button>("fight"),
                            Serialize::text(price > 0 ? "PeakContest_clear" : "PeakContest_fight"), price, isBest);
+    onTapIf(
+        need<Button>("fight"),
+        [] { return peakArena().isDefened() ? "" : Serialize::text("PeakContest_needsDefence"); },
+        [this] { challenge(); });
 }
 
 void PeakContestPlayerView::challenge() {
-    if (!peakArena().isDefened())
-        g_scene->say("PeakContest_needsDefence");
-    else if (peakArena().getChallengeCD() > 0)
+    if (peakArena().getChallengeCD() > 0)
         clearPause();
     else if (peakArena().getChallengeTimes() <= 0)
         buyChallenge();

@@ -5,6 +5,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Competitive.pb.h"
 #include "support/HeroTest.h"
@@ -126,6 +127,7 @@ TEST_F(ArenaTest, AChallengeTakesTheAttackersAsTheyStand) {
 TEST_F(ArenaTest, WhatStandsInTheWayOfAChallengeIsSaid) {
     setState("challenge_times: 5");
     ArenaPanel& panel = open();
+    EXPECT_FALSE(panel.need<Button>("player1.view.infonode.challenge").looksEnabled());
     tap(panel, "player1.view.infonode.challenge");
     EXPECT_EQ(tip(), "今日挑战次数已用完");
     push<msg::msgs12200>(player(5, 98));

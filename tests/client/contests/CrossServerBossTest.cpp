@@ -86,6 +86,14 @@ TEST_F(CrossServerBossTest, OneFullTeamIsEnough) {
     EXPECT_EQ(boss().reqGetTroopData().size(), 1u);
 }
 
+TEST_F(CrossServerBossTest, AnEditorWithoutHeroesSaysWhoMayCome) {
+    own(card(kGuanYu, "starLv: 14"));
+    auto& editor = scene().openDialog<CrossServerBossArrayPanel>();
+    wait(1);
+    EXPECT_TRUE(editor.need("nobody").isShown());
+    EXPECT_EQ(textOf(editor, "nobody.note"), "限3星以上武将");
+}
+
 // Who fought on one evening is back on the next.
 TEST_F(CrossServerBossTest, WhoHasFoughtOrServesAsADeputyStaysOut) {
     own(card(kGuanYu, "starLv: 15") + card(kZhangFei, "starLv: 14") + card(kZhaoYun, "starLv: 20") +

@@ -1,4 +1,5 @@
 #include "Player/GamePlayer.h"
+#include "platform/Widgets.h"
 #include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/SuperCompete.pb.h"
@@ -35,6 +36,7 @@ protected:
 
 TEST_F(PeakContestPanelTest, AChallengeNeedsADefenceThenTimeThenTries) {
     Dialog& panel = open("defened_lineup { }" + pause(95));  // nobody stands in it
+    EXPECT_FALSE(panel.need<Button>(kFight).looksEnabled());
     tap(panel, kFight);
     EXPECT_EQ(tips(), std::vector<std::string>{"请先设置防守阵容再进行挑战"});
 
