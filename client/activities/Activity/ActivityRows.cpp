@@ -26,7 +26,7 @@ std::vector<ActCondition> ActivityExchangeModel::getCondition() const {
 }
 
 std::string ActivityExchangeModel::getWholeDescNum() const {
-    return std::to_string(std::min(m_times, getTotalCompleteTimes())) + "/" + getLimitNum();
+    return std::to_string(std::max(getTotalCompleteTimes() - m_times, 0)) + "/" + getLimitNum();
 }
 
 void ActivityExchangeModel::setCompleteTimes(int times) {

@@ -21,7 +21,7 @@ public:
     virtual std::string getUITypeName() const { return "Activity.ActOpenTaskExchangeBtn"; }  // the view that shows it
     int64_t getCurNum() const override { return m_times; }
     std::string getLimitNum() const override { return std::to_string(getTotalCompleteTimes()); }
-    virtual std::string getWholeDescNum() const;  // 1/3
+    std::string getWholeDescNum() const;  // how often it can still be made: 2/3
     virtual int getTotalCompleteTimes() const { return m_config.exchange_times; }
     void setCompleteTimes(int times);
     void increaseCompleteTimes() { setCompleteTimes(m_times + 1); }

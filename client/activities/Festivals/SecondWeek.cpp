@@ -81,10 +81,6 @@ std::vector<ActCondition> ActSecondExchangeModel::getCondition() const {
 }
 bool ActSecondExchangeModel::isValid() const { return keysHeld() >= m_row.happy_count; }
 std::string ActSecondExchangeModel::getDesc() const { return openedBy("Activity_opensExchangeAt", m_row.happy_count); }
-std::string ActSecondExchangeModel::getWholeDescNum() const {
-    const int64_t left = std::max<int64_t>(getTotalCompleteTimes() - getCurNum(), 0);
-    return std::to_string(left) + "/" + getLimitNum();
-}
 
 // ---------------------------------------------------------------- the festival
 

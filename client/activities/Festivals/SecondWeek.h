@@ -47,7 +47,6 @@ public:
     std::vector<ActCondition> getCondition() const override;
     bool isValid() const override;
     std::string getDesc() const override;
-    std::string getWholeDescNum() const override;  // how often it can still be made
 
 private:
     const SecondWeekExchangeConfig& m_row;

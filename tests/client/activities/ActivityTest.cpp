@@ -428,7 +428,7 @@ TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
     EXPECT_EQ(heroes.getAllObjectState(), std::nullopt);  // something is missing for each
     push<msg::msgs12013>("activity_id: 14 exchange_list { id: 1 num: 1 }");
     EXPECT_TRUE(heroes.getExchange(1)->isCompleted());
-    EXPECT_EQ(heroes.getExchange(1)->getWholeDescNum(), "1/1");
+    EXPECT_EQ(heroes.getExchange(1)->getWholeDescNum(), "0/1");
     reply<msg::msgs12014>("activity_id: 14 id: 2 time: 1");
     EXPECT_EQ(heroes.getAllObjectState(), false);
     push<msg::msgs12013>("activity_id: 14");  // a new round
