@@ -130,7 +130,7 @@ struct LegionSeason {
     int64_t number = seasonNow();
     KEPT("LegionSeason", number);
 };
-const WorldRule season([] {
+const WorldRule season(WorldRule::kDay, [] {
     if (std::exchange(World::instance().states.get<LegionSeason>().number, seasonNow()) == seasonNow()) return;
     asEachPlayer([](Peer& player) {
         ItemCounts left;

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "StandinTest.h"
+#include "Util/ServerDate.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Group1.pb.h"
@@ -61,6 +62,10 @@ TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {
     const auto before = letters();
     for (int day = 0; day < 90 && legion().prestige > 0; ++day) pass(86400);
     EXPECT_GT(letters(), before) << "what he hasn't taken comes by letter";
+    const auto letter = StandinTest::letters("军团赛季奖励");
+    ASSERT_EQ(letter.size(), 1u);
+    EXPECT_EQ(letter[0].time(), serverMidnight(now()))
+        << "of the midnight at which it ended, whenever the server was on";
     EXPECT_EQ(std::tuple(legion().prestige, legion().grade, legion().members.begin()->second.military),
               std::tuple(0, 0, 0));
     EXPECT_EQ((get<msg::msgs12146, msg::msgc12146>().junwei()), 0);
