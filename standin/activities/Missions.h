@@ -44,8 +44,9 @@ const std::vector<Mission>& missionsOf() {
 
 // A type of missions. The requests for lists and rewards look here; a feature with missions of its own adds them:
 //
-//   const MissionLine weekly({.type = AchieveType::kWeekly, .table = missionsOf<WeekMissionConfig>, .since =
-//   MissionLine::Since::Today});
+//   const MissionLine weekly({.type = AchieveType::kWeekly,
+//                             .table = missionsOf<WeekMissionConfig>,
+//                             .since = MissionLine::Since::Today});
 struct MissionLine {
     enum class Since {
         Ever,
@@ -79,8 +80,8 @@ struct MissionLine {
 
 inline constexpr int kNotEarned = 10712;  // refuses a reward
 
-std::optional<AchieveState> missionState(Peer& peer, AchieveType type,
-                                         int id);  // nothing for one that the lord doesn't have
+// Nothing for one that the lord doesn't have.
+std::optional<AchieveState> missionState(Peer& peer, AchieveType type, int id);
 std::vector<Mission> claimedMissions(Peer& peer, AchieveType type);
 std::vector<msg::msgprogress> progressOf(Peer& peer, AchieveType type);
 msg::msgachievement listOf(Peer& peer, AchieveType type);

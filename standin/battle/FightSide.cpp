@@ -9,7 +9,6 @@
 #include "Tables.h"
 #include "Treasures/FabaoUtil.h"
 #include "Troops/ArmTables.h"
-#include "Util/TableAdd.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"

@@ -1,6 +1,5 @@
 #include "war/LegionWar.h"
 
-#include <algorithm>
 
 #include "Commands.h"
 #include "Tables.h"

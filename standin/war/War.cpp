@@ -1,7 +1,6 @@
 #include "war/War.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Tables.h"
 #include "Util/FindIn.h"

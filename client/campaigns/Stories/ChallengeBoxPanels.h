@@ -9,7 +9,7 @@ public:
     struct Args {
         int chapterId = 1;
     };
-    explicit ChallengeRewardPanel(Args args) : RewardBoxesPanel(), m_chapterId(args.chapterId) {}
+    explicit ChallengeRewardPanel(Args args) : m_chapterId(args.chapterId) {}
     void onChallengeState() override { refresh(); }
 
 protected:
