@@ -161,10 +161,16 @@ void sendTeams(Peer& peer) {
     peer.send(reply);
 }
 
-// Another lord leads, in the place of the one who did.
+// Another lord leads, in the place of the one who did. Whom that one has called, or who waits for his answer, is free.
 void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
+    const int64_t ended = team.team_id();
     team = std::move(next);
-    asEachPlayer(sendTeams);
+    asEachPlayer([ended](Peer& peer) {
+        EmperorWar& war = emperorWarOf(peer);
+        std::erase(war.requests, ended);
+        if (war.invited == ended) war.invited = 0;
+        sendTeams(peer);
+    });
 }
 
 // Somebody comes in.
@@ -175,9 +181,8 @@ void join(int64_t teamId, const msg::msgteamroleinfo& role) {
     forgetRequest(role.id());
     tellAll<msg::msgs13526>(*team, role.id());
     if (!left) return;
-    left->Clear();
     int number = 1;
-    while (findTeam(number)) ++number;
+    while (number != left->team_id() && findTeam(number)) ++number;
     replace(*left, makeTeam(number));
 }
 

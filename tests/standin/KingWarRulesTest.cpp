@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <limits>
+#include <stdexcept>
 
 #include "Commands.h"
 #include "StandinTest.h"
@@ -11,6 +12,7 @@
 #include "proto/Match.pb.h"
 #include "proto/OfficialPosition.pb.h"
 #include "war/EmperorWar.h"
+#include "war/WarClock.h"
 
 namespace {
 
@@ -154,12 +156,28 @@ TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
     ask<msg::msgc13524>("firend_id: 100002");
     EXPECT_TRUE(other.hears("team_id: 100 leader_id: 100001"));
+    Player& third = meet("张飞", 60);
+    EXPECT_EQ(askAs<msg::msgc13522>(third, "team_id: 101"), "request_teamid_list: 101");
     askAs<msg::msgc13526>(other, "team_id: 100");
+    EXPECT_FALSE(has(askAs<msg::msgc13520>(third), "request_teamid_list")) << "he waits for nobody any more";
     const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
     ASSERT_EQ(teams.size(), 12) << "another lord leads in his place";
     EXPECT_EQ(std::ranges::count(teams, 101, &msg::kingwarteaminfo::team_id), 0);
     EXPECT_EQ(teamOf(100002), teamOf(100001));
     EXPECT_EQ(ask<msg::msgc13522>("team_id: 2"), "err_code: 13522") << "he has company now";
+}
+
+TEST_F(KingWarRulesTest, WhatFailsAtAWarsEndLeavesTheRestToBeSettled) {
+    static bool fails = true;
+    static int settled = 0;
+    WarEnd(kEmperorWar, [] { return fails ? throw std::runtime_error("broken") : void(); });
+    WarEnd(kEmperorWar, [] { ++settled; });
+    command("war 2 4");
+    EXPECT_EQ(settled, 0);
+    command("war 2");
+    pass(1);
+    EXPECT_EQ(settled, 1);
+    fails = false;
 }
 
 TEST_F(KingWarRulesTest, AMatchWaitsForWhoFightsForTheThrone) {

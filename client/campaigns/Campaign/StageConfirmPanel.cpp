@@ -3,7 +3,6 @@
 #include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StageSweepResultPanel.h"
 #include "Item/ItemNodes.h"
-#include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/ScrollView.h"

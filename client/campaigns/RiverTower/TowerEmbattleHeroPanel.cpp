@@ -1,6 +1,5 @@
 #include "RiverTower/TowerEmbattleHeroPanel.h"
 
-#include "Serialize.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(TowerEmbattleHeroPanel, "SingleDaily.TowerEmbattleHeroPanel");

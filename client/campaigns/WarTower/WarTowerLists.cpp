@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "Player/GamePlayer.h"
 #include "Rewards/RewardBoxesPanel.h"

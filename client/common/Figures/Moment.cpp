@@ -1,7 +1,6 @@
 #include "Figures/Moment.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"

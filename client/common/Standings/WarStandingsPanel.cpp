@@ -22,9 +22,10 @@ public:
     void showMine(const std::optional<WarStanding>& row) {
         need<RankRow>("bg").setPlace(row ? row->rank : 0, true);
         need<Label>("name").setColorId("G2");
+        const std::string none = Serialize::text("WarStandings_none");
+        if (!row || row->rank == 0) need<Label>("bg.place").setString(none);
         if (row) return show(*row, "Lv");
-        for (const char* name : {"bg.place", "level", "name", "from", "count", "value"})
-            need<Label>(name).setString(Serialize::text("WarStandings_none"));
+        for (const char* name : {"level", "name", "from", "count", "value"}) need<Label>(name).setString(none);
     }
 
 protected:

@@ -1,9 +1,6 @@
 #include "PeakArena/PeakContestDefenseFightPanel.h"
 
-#include <algorithm>
-
 #include "AudioEngineEx.h"
-#include "LineUp/LineUp.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamFlag.h"
 #include "Looks/PlayerPictures.h"

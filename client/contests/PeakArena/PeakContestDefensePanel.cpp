@@ -1,7 +1,6 @@
 #include "PeakArena/PeakContestDefensePanel.h"
 
 #include "AudioEngineEx.h"
-#include "LineUp/LineUp.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "PeakArena/PeakContestArrayPanel.h"
 #include "Serialize.h"

@@ -1,7 +1,5 @@
 #include "Tournament/BracketView.h"
 
-#include <algorithm>
-
 #include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"

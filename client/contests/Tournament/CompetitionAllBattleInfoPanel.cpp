@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"

@@ -4,7 +4,6 @@
 #include "Dialog.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
-#include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "Util/TableAdd.h"
 #include "platform/Label.h"

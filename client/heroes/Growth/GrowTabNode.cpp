@@ -1,5 +1,4 @@
 #include <fmt/format.h>
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Bag/DepotManager.h"
@@ -12,7 +11,6 @@
 #include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
-#include "Metadatas/ArgConfig.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 #include "Serialize.h"

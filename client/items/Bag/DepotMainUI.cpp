@@ -6,7 +6,6 @@
 #include "Bag/DepotItemView.h"
 #include "Bag/DepotTabNodes.h"
 #include "Serialize.h"
-#include "Stratagems/PlanShopUtil.h"
 #include "UI/ShowRows.h"
 #include "proto/Shop.pb.h"
 

@@ -1,6 +1,5 @@
 #include "Store/StoreManager.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "LogError.h"

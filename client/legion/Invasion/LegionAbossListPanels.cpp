@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "Dialog.h"
 #include "Invasion/LegionAbossManager.h"

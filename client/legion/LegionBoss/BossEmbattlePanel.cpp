@@ -1,7 +1,5 @@
 #include "LegionBoss/BossEmbattlePanel.h"
 
-#include <algorithm>
-
 #include "Hero/HeroManager.h"
 #include "Legion/FamilyManager.h"
 #include "Serialize.h"

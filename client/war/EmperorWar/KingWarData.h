@@ -90,7 +90,6 @@ public:
     KingWarTeamModel* getMyTeam() { return getTeam(m_myTeamId); }
     int64_t getMyTeamId() const { return m_myTeamId; }
     bool isLeader();  // the player, of his team
-    bool isHasTeam() { return getMyTeam(); }
     // A lord may join a team: he has none, or leads one in which he is alone.
     bool isFree(int64_t roleId) const;
     bool isFree() const;

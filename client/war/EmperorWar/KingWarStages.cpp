@@ -7,7 +7,6 @@
 #include "EmperorWar/KingWarTeamItemView.h"
 #include "Invite/InviteListNode.h"
 #include "Item/ItemRow.h"
-#include "Looks/PlayerPictures.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"

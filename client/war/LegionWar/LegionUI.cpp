@@ -1,7 +1,5 @@
 #include "LegionWar/LegionUI.h"
 
-#include <algorithm>
-
 #include "Item/ItemUtil.h"
 #include "LegionWar/LegionScene.h"
 #include "LegionWar/LegionStateUI.h"

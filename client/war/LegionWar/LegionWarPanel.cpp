@@ -2,6 +2,7 @@
 
 #include "Grades/FamilyRatingManager.h"
 #include "LegionWar/LegionWarStages.h"
+#include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Standings/WarStandingsPanel.h"
 #include "WarWeek/EntrantTables.h"
@@ -82,8 +83,12 @@ protected:
         return rows;
     }
     std::optional<WarStanding> getMyRank() const override {
-        const WarRole* own = war().getMyRank();
-        return own ? std::optional(standingOf(*own)) : std::nullopt;
+        if (const WarRole* own = war().getMyRank()) return standingOf(*own);
+        // Who has no place still finds himself.
+        const GamePlayer& player = GamePlayer::instance();
+        return WarStanding{.level = player.getLevel(),
+                           .name = player.getRoleName(),
+                           .from = FamilyManager::instance().getMyFamilyName()};
     }
 
 private:

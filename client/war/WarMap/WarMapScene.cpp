@@ -1,7 +1,6 @@
 #include "WarMap/WarMapScene.h"
 
 #include <algorithm>
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "Home/MenuScene.h"

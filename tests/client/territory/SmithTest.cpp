@@ -1,7 +1,6 @@
 #include "Bag/DepotManager.h"
 #include "Bag/PropChoosePanel.h"
 #include "Buildings/TerrBuildManager.h"
-#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Smithy/LordEquipMakePanel.h"

@@ -61,7 +61,7 @@ TEST_F(KingWarTest, TeamsAreKeptFromOneListToTheNext) {
                           role(1, 1) + " }");
     EXPECT_EQ(war().getTeamList(), (std::vector<int64_t>{1, 4})) << "one without its leader comes last";
     EXPECT_EQ(war().getTeam(1)->getLastApplyTime(), 5);
-    EXPECT_FALSE(war().isHasTeam());
+    EXPECT_FALSE(war().getMyTeam());
 
     reply<msg::msgs13520>("err_code: 13518");
     EXPECT_TRUE(war().getTeamList().empty() && war().getLoongRank().empty());
@@ -71,15 +71,15 @@ TEST_F(KingWarTest, TeamsAreKeptFromOneListToTheNext) {
 TEST_F(KingWarTest, WhoJoinsATeamHasOneUntilHeIsSentAway) {
     reply<msg::msgs13520>("team_list " + team(1, {30, 31}));
     reply<msg::msgs13526>("role_id: 32 teaminfo " + team(1, {30, 31, 32}));
-    EXPECT_FALSE(war().isHasTeam());
+    EXPECT_FALSE(war().getMyTeam());
     reply<msg::msgs13526>("role_id: 7 teaminfo " + team(1, {30, 31, 7}));
     EXPECT_EQ(war().getMyTeamId(), 1);
     EXPECT_EQ(tips(), std::vector<std::string>{"加入队伍成功"});
     wait(2);
     reply<msg::msgs13527>("role_id: 31 teaminfo " + team(1, {30, 7}));
-    EXPECT_TRUE(war().isHasTeam());
+    EXPECT_TRUE(war().getMyTeam());
     reply<msg::msgs13527>("role_id: 7 teaminfo " + team(1, {30}));
-    EXPECT_FALSE(war().isHasTeam());
+    EXPECT_FALSE(war().getMyTeam());
     EXPECT_EQ(tips(), std::vector<std::string>{"您已被踢出争皇夺帝队伍"});
 }
 
