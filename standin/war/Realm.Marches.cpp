@@ -275,9 +275,9 @@ void Realm::meetEmperor(LordOnMap& first) {
 // ---------------------------------------------------------------- the computer
 
 void Realm::tickComputer() {
-    constexpr int64_t kEvery = 30;
+    constexpr int64_t kInMatch = 50, kForThrone = 30;  // seconds from one march to the next, of all lords together
     if (!isFighting() || now() < m_nextMove) return;
-    m_nextMove = now() + kEvery;
+    m_nextMove = now() + (isForThrone() ? kForThrone : kInMatch);
     std::vector<std::pair<int, int>> ways;
     const bool isPlayerLeftAlone =
         now() < m_fightTime + m_setup.peace || std::ranges::any_of(m_marches, [this](const auto& entry) {
