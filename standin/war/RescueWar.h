@@ -56,6 +56,7 @@ private:
     void credit(const Troop& troop, int64_t killed, bool hasWon);
     void onSiege(const City& city) override { m_cityFights.erase(city.city_id()); }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
+    int64_t attackInterval() const override { return 12; }
     bool mayMarch(const City& from, const City& to) const override;
     const std::string& cityName(int64_t id) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;

@@ -551,7 +551,7 @@ void WarField::attack(int cityId) {
 
 // Every legion but the player's takes a neighbour now and then. His own is attacked seldom enough to answer.
 void WarField::tickComputer() {
-    constexpr int kEvery = 12, kAttackEvery = 150;
+    constexpr int kEvery = 12;
     constexpr size_t kMostMarches = 12;
     std::vector<int> due;
     for (auto& [id, battle] : m_battles) {
@@ -578,7 +578,7 @@ void WarField::tickComputer() {
     if (moves.empty()) return;
     const auto& ways = std::next(moves.begin(), static_cast<std::ptrdiff_t>(m_random() % moves.size()))->second;
     const auto [from, to] = ways[m_random() % ways.size()];
-    if (m_cities.at(to).group_id() == m_own.group_id()) m_nextAttack = now() + kAttackEvery;
+    if (m_cities.at(to).group_id() == m_own.group_id()) m_nextAttack = now() + attackInterval();
     marchOfComputer(from, to);
 }
 

@@ -211,7 +211,9 @@ protected:
 
     // --- the computer
     void tickComputer();
-    virtual double slownessTo(const City&) const { return 1; }          // of such a march
+    virtual double slownessTo(const City&) const { return 1; }  // of such a march
+    // Seconds between the computer's attacks on the player's legion. On a small map a long peace wins it the war.
+    virtual int64_t attackInterval() const { return 150; }
     virtual bool mayMarch(const City& from, const City& to) const = 0;  // a legion of the computer's, now
     void marchOfComputer(int from, int to);
 
