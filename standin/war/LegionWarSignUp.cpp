@@ -1,6 +1,5 @@
 #include "war/LegionWar.h"
 
-
 #include "Commands.h"
 #include "Tables.h"
 #include "war/WarClock.h"
