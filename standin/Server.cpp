@@ -235,24 +235,22 @@ std::vector<WorldWork>& worldWork() {
     static std::vector<WorldWork> all;
     return all;
 }
+}  // namespace
 
-// One that fails doesn't keep the others from running.
-template <class... Peers>
-void run(const std::function<void(Peers&...)>& work, Peers&... peer) {
+void runByItself(const std::function<void()>& work) {
     try {
-        work(peer...);
+        work();
     } catch (const std::exception& broken) {
         std::printf("a rule that runs by itself failed: %s\n", broken.what());
     }
 }
-}  // namespace
 
 WorldRule::WorldRule(Period period, Work work) { worldWork().push_back({period, std::move(work)}); }
 static void runWorld(WorldRule::Period due) {
     for (const WorldWork& one : worldWork()) {
         if (one.period != due) continue;
         if (auto& luck = World::instance().luck) luck->meetHour();
-        ::run(one.work);
+        runByItself(one.work);
     }
 }
 void WorldRule::run() {
@@ -281,7 +279,7 @@ void WorldRule::runSecond() {
         for (const RoleWork& one : roleWork()) {
             if (!one.everySecond || !role->player) continue;
             if (auto& luck = World::instance().luck) luck->meetHour();
-            ::run(one.everySecond, *role->player);
+            runByItself([&] { one.everySecond(*role->player); });
         }
     }
 }
@@ -293,7 +291,7 @@ void RoleRule::runLogin(Peer& peer) {
     WorldRule::run();
     for (const Turn turn : {kMissed, kTold}) {
         for (const RoleWork& work : roleWork()) {
-            if (work.atLogin && work.turn == turn) run(work.atLogin, peer);
+            if (work.atLogin && work.turn == turn) runByItself([&] { work.atLogin(peer); });
         }
     }
 }
@@ -311,7 +309,7 @@ const RoleRule later(nullptr, [](Peer& peer) {
         due.push_back(std::move(one));
         return true;
     });
-    for (const Later& one : due) run(one.work, peer);
+    for (const Later& one : due) runByItself([&] { one.work(peer); });
 });
 }  // namespace
 

@@ -246,6 +246,9 @@ struct RoleRule {
     static void runLogin(Peer& peer);
 };
 
+// What nobody has asked for: one that fails doesn't keep the others from going on.
+void runByItself(const std::function<void()>& work);
+
 // Does something a few seconds later; for who is away by then, when he is back.
 //
 //   after(peer, 3, [](Peer& player) { player.send(answer()); });

@@ -105,6 +105,7 @@ constexpr int kBeastPools = 4, kBlessingsADay = 3;
 int beastPool() {
     return static_cast<int>((serverDayNow() - serverDay(World::instance().openTime)) / 7 % kBeastPools) + 1;
 }
+
 // Three lords who have paid for their draws, and all players.
 std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     constexpr std::array kPaid{780, 405, 280}, kBlessed{24, 11, 9};

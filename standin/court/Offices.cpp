@@ -1,6 +1,7 @@
 #include "court/Offices.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <set>
 
@@ -123,14 +124,13 @@ void jail(Court& court, int cell, const Lord& lord, int64_t time = kDaySeconds) 
     court.cells[cell] = {.lord = lord, .since = now(), .until = now() + time};
 }
 
+int officeOf(int64_t role);
+
 // Those of them who hold no office.
 void fillPrison(Court& court) {
     constexpr int64_t kRebel = 45, kDeserter = 49;
-    const auto isFree = [&court](int64_t id) {
-        return std::ranges::none_of(court.seats, [id](const auto& entry) { return entry.second.lord.id == id; });
-    };
-    if (isFree(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds * 3 / 4);
-    if (isFree(kDeserter)) jail(court, 4, *findComputerLord(kDeserter));
+    if (!officeOf(kRebel)) jail(court, 1, *findComputerLord(kRebel), kDaySeconds * 3 / 4);
+    if (!officeOf(kDeserter)) jail(court, 4, *findComputerLord(kDeserter));
 }
 
 Court& court() {
@@ -552,12 +552,11 @@ void crownEmperor(int64_t role) {
 // Who reigns has no other office: the next leader is the prince.
 void appointPrinces(std::vector<int64_t> leaders) {
     std::erase_if(leaders, [](int64_t role) { return officeOf(role) == OfficialType::kType1; });
-    for (const int post : {OfficialType::kWuWang, OfficialType::kWenWang}) {
-        if (leaders.empty()) break;
-        const int64_t role = leaders.front();
-        leaders.erase(leaders.begin());
+    constexpr std::array kPosts{OfficialType::kWuWang, OfficialType::kWenWang};
+    for (size_t i = 0; i < std::min(kPosts.size(), leaders.size()); ++i) {
+        const int64_t role = leaders[i];
         if (const int held = officeOf(role)) court().seats[held].lord = {};
-        court().seats[post].lord = lordWith(role);
+        court().seats[kPosts[i]].lord = lordWith(role);
         release(role);
     }
     asEachPlayer(tellCourt);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdio>
 #include <memory>
 
 #include "Server.h"
@@ -55,11 +54,7 @@ public:
         while (!isOver && m_lived < now()) {
             at(++m_lived, [&] {
                 if (auto& luck = World::instance().luck) luck->meetHour();
-                try {
-                    war->tick();
-                } catch (const std::exception& broken) {  // the next second may go better, and others live on
-                    std::printf("a second of a war failed: %s\n", broken.what());
-                }
+                runByItself([&] { war->tick(); });  // the next second may go better
             });
         }
     }

@@ -1,7 +1,6 @@
 #include "war/WarClock.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <map>
 
 #include "Commands.h"
@@ -28,22 +27,13 @@ int64_t secondsUntil(const WeekTime& time) {
     return left + (left > 0 ? 0 : WarCalendar::kWeekSeconds);
 }
 
-// What fails for one lord, or in one war, doesn't keep the others from going on.
-static void run(const std::function<void()>& work) {
-    try {
-        work();
-    } catch (const std::exception& broken) {
-        std::printf("a war could not go on: %s\n", broken.what());
-    }
-}
-
 static std::vector<std::function<void(Peer&)>>& livingMaps() {
     static std::vector<std::function<void(Peer&)>> all;
     return all;
 }
 LivingMap::LivingMap(std::function<void(Peer&)> live) { livingMaps().push_back(std::move(live)); }
 void liveOnMaps(Peer& peer) {
-    for (const auto& live : livingMaps()) run([&] { live(peer); });
+    for (const auto& live : livingMaps()) runByItself([&] { live(peer); });
 }
 
 static std::multimap<int, std::function<void()>>& warEnds() {
@@ -71,7 +61,7 @@ const WorldRule clock([] {
     for (const auto& [end, work] : due) {
         World::instance().during(end, [&] {
             asEachPlayer(liveOnMaps);
-            run(work);
+            runByItself(work);
         });
     }
     const bool isDayOver = serverDay(now() + 1) != serverDayNow();

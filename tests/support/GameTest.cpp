@@ -15,6 +15,7 @@
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "platform/Log.h"
+#include "proto/Bag.pb.h"
 
 using google::protobuf::Message;
 
@@ -134,6 +135,11 @@ void GameTest::tapAt(Vec point) {
     frame();
     input.push(Input::Phase::Ended, 0, point);
     frame();
+}
+
+void GameTest::hold(int itemId, int count, int id) {
+    push<msg::msgs10600>("bag_item_list { id: " + std::to_string(id) + " type_id: " + std::to_string(itemId) +
+                         " num: " + std::to_string(count) + " }");
 }
 
 void GameTest::drag(Vec from, Vec to, float time) {

@@ -34,7 +34,7 @@ private:
 class ExpeditionAchievePanel : public RewardBoxesPanel, public ExpeditionObserver {
 public:
     struct Args {};
-    explicit ExpeditionAchievePanel(Args = {}) : RewardBoxesPanel() { fileName = "MenuScene/NodeUI/RuinsAchievement"; }
+    explicit ExpeditionAchievePanel(Args = {}) { fileName = "MenuScene/NodeUI/RuinsAchievement"; }
     void onGetExpeditionInfo() override { onGetTurnBox(); }
     void onPickupAchieveReward() override { onGetTurnBox(); }
 

@@ -50,7 +50,7 @@ void WarTowerRankPanel::refresh() {
 class WarRewardPanel : public RewardBoxesPanel, public WarTowerObserver {
 public:
     struct Args {};
-    explicit WarRewardPanel(Args = {}) : RewardBoxesPanel() {}
+    explicit WarRewardPanel(Args = {}) {}
     void onGetInfo() override { refresh(); }
 
 protected:

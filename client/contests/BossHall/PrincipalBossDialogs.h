@@ -40,7 +40,7 @@ private:
 class PrincipalRewardPanel : public RewardBoxesPanel, public PrincipalBossObserver {
 public:
     struct Args {};
-    explicit PrincipalRewardPanel(Args = {}) : RewardBoxesPanel() {}
+    explicit PrincipalRewardPanel(Args = {}) {}
     void onReceiveWholeBossBox() override { onGetTurnBox(); }
     void onGetSelfWholeBossInfo() override { onGetTurnBox(); }
     void onGetTurnBox() override;

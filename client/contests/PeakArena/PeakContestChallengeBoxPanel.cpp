@@ -55,9 +55,7 @@ REGISTER_DIALOG(PeakContestChallengeBoxReward, "PeakContest.PeakContestChallenge
 class PeakContestChallengeBoxPanel : public RewardBoxesPanel, public PeakContestObserver {
 public:
     struct Args {};
-    explicit PeakContestChallengeBoxPanel(Args = {}) : RewardBoxesPanel() {
-        fileName = "MenuScene/NodeUI/PeakContestChallengeBox";
-    }
+    explicit PeakContestChallengeBoxPanel(Args = {}) { fileName = "MenuScene/NodeUI/PeakContestChallengeBox"; }
     void setMyPeakContestData() override { refresh(); }
     void updateBoxRewardState() override { refresh(); }
 

@@ -118,9 +118,7 @@ public:
         RescueRankType type = RescueRankType::kShaDi;
         FIELDS(type);
     };
-    explicit RescuePalaceBoxPanel(Args args) : RewardBoxesPanel(), m_type(args.type) {
-        fileName = "MenuScene/NodeUI/KingPalaceBox";
-    }
+    explicit RescuePalaceBoxPanel(Args args) : m_type(args.type) { fileName = "MenuScene/NodeUI/KingPalaceBox"; }
 
 protected:
     void initNode() override {

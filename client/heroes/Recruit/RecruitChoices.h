@@ -40,7 +40,6 @@ protected:
 class RecruitRewardPanel : public RewardBoxesPanel, public RecruitObserver {
 public:
     struct Args {};
-    RecruitRewardPanel() : RewardBoxesPanel() {}
     void onGetBoxReward() override { onGetTurnBox(); }
     void onGetTurnBox() override;
 

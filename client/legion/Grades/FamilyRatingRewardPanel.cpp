@@ -32,7 +32,7 @@ private:
 
 }  // namespace
 
-FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : RewardBoxesPanel(), m_kind(args.types) {
+FamilyRatingRewardPanel::FamilyRatingRewardPanel(Args args) : m_kind(args.types) {
     fileName = "MenuScene/NodeUI/FamilyRatingReward";
 }
 

@@ -8,7 +8,7 @@
 class RescuRewardPanel : public RewardBoxesPanel {
 public:
     struct Args {};
-    explicit RescuRewardPanel(Args = {}) : RewardBoxesPanel() {}
+    explicit RescuRewardPanel(Args = {}) {}
     void onGetTurnBox() override {
         need<Label>("number").setString(Text::formatCount(boxes().getBoxRewardScore()));
         RewardBoxesPanel::onGetTurnBox();

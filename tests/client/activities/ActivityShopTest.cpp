@@ -9,7 +9,6 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
-#include "proto/Bag.pb.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
 
@@ -20,10 +19,6 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         GamePlayer::instance().setLevel(60);
-    }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
     }
     static ActivityWuDaoShop& books() {
         return *NewActivityManager::instance().getActivity<ActivityWuDaoShop>(NewActivityType::kWuDaoShop1);

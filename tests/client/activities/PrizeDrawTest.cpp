@@ -8,7 +8,6 @@
 #include "platform/Widgets.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
-#include "proto/Bag.pb.h"
 #include "proto/Player.pb.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
@@ -30,10 +29,6 @@ protected:
         return page;
     }
     static void skip(Node& page, bool skips) { page.need<CheckBox>("weigouxuan").setSelected(skips); }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
-    }
 };
 
 }  // namespace

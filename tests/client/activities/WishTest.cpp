@@ -8,7 +8,6 @@
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
 #include "proto/Activity2.pb.h"
-#include "proto/Bag.pb.h"
 #include "proto/Monster.pb.h"
 #include "proto/Player.pb.h"
 #include "support/Activities.h"
@@ -33,10 +32,6 @@ protected:
         return panel;
     }
     static void skip(Dialog& panel) { panel.need<CheckBox>(std::string(kPage) + "weigouxuan").setSelected(true); }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
-    }
     static ActivitykAnimalTable& beasts() {
         return *NewActivityManager::instance().getActivity<ActivitykAnimalTable>(kBeasts);
     }

@@ -65,10 +65,6 @@ protected:
         }
         return text;
     }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
-    }
     Dialog& open(const std::string& dialog, int index = 1) {
         Dialog& opened = *scene().openDialog("Expedition." + dialog, {{"level", 31}, {"index", index}});
         wait(0.5f);

@@ -26,10 +26,6 @@ protected:
         forget();
         return dialog;
     }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
-    }
     // What its rows say, from the top.
     std::string rowsOf(const Node& list, const std::string& text) {
         std::string all;

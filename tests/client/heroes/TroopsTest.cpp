@@ -22,10 +22,6 @@ protected:
         push<msg::msgs11500>("building_list { id: " + std::to_string(ids[type - 1]) +
                              " type: 2 index: " + std::to_string(type) + " level: " + std::to_string(level) + " }");
     }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 1 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
-    }
 };
 
 }  // namespace

@@ -19,10 +19,6 @@ protected:
                " pos: " + std::to_string(pos) +
                " time: " + std::to_string(GamePlayer::instance().getServerTime() + left) + " }";
     }
-    void hold(int itemId, int count) {
-        push<msg::msgs10600>("bag_item_list { id: 9 type_id: " + std::to_string(itemId) +
-                             " num: " + std::to_string(count) + " }");
-    }
     Dialog& open(const std::string& panel, const nlohmann::json& argument = {}) {
         Dialog& dialog = *scene().openDialog(panel, argument);
         wait(0.5f);
@@ -71,7 +67,7 @@ TEST_F(DrumTest, ItIsAskedForWhenAHammerEnds) {
 
 TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
     reply<msg::msgs14700>("level: 19 value: 1600");
-    hold(343, 250);
+    hold(343, 250, 9);
     Node& tab = openTab();
     EXPECT_EQ(textOf(tab, "value"), "1600/6400");
     tap(tab, "tokens.cost1");  // there is none
@@ -91,7 +87,7 @@ TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
 
 TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
     using enum GodHammerState;
-    hold(1201, 1);
+    hold(1201, 1, 9);
     auto& panel = open("Drum.BattleDrumGodHammerPanel", {{"pos", 2}});
     Node& row = panel.need("scroll.updateItem1");
     tap(row, "btnactive");
