@@ -77,14 +77,14 @@ Tier& stateOf(Peer& peer) {
 
 // What his highest tier in the season is worth, and its goal, which a number of victories reaches as well.
 void paySeason(Peer& peer) {
-    constexpr int kWins = 10;
     Tier& own = stateOf(peer);
     const int season = matchSeason().number;
     if (own.season >= season) return;
     const SeasonConfig* goal = SeasonConfig::find(own.season);
     const SeasonRewardConfig* reward = SeasonRewardConfig::of(own.season, own.seasonHighest);
     ItemCounts gains = reward ? ItemCounts(reward->office_reward) : ItemCounts();
-    if (goal && (own.seasonHighest >= goal->rank_limit || matchesWonIn(peer, seasons().turn(own.season)) >= kWins))
+    if (goal && (own.seasonHighest >= goal->rank_limit ||
+                 matchesWonIn(peer, seasons().turn(own.season)) >= SeasonConfig::kWins))
         addItems(gains, {goal->reward});
     if (!gains.empty())
         sendMail(peer.role().id, "赛季奖励",

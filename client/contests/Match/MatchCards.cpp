@@ -97,6 +97,11 @@ void MatchSeasonCard::refreshNode() {
 }
 
 void MatchSeasonCard::onGetSeasonInfo(const msg::msgseasoninfo& info) {
-    constexpr int kWins = 10;  // reach the goal, whatever its text says
-    need("goal.finished").setVisible(info.win_num() >= kWins);
+    const MatchManager& match = MatchManager::instance();
+    const SeasonConfig* goal = SeasonConfig::find(match.getSeasonId());
+    const bool isReached =
+        info.win_num() >= SeasonConfig::kWins || (goal && match.getCurSeasonMaxRankLv() >= goal->rank_limit);
+    need("goal.finished").setVisible(isReached);
+    need("goal.wins").setVisible(!isReached);
+    need<Label>("goal.wins").setString(Serialize::format("Match_seasonWins", info.win_num(), SeasonConfig::kWins));
 }

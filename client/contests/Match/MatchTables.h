@@ -24,8 +24,10 @@ struct MatchingRoomConfig : Table<MatchingRoomConfig> {
     FIELDS(named("ID", id), Minlevel, Maxlevel, npcid, player, type, max_area, Maxpeople, Minoffice, Maxoffice);
 };
 
-// The goal of a season.
+// The goal of a season, which so many victories reach as well.
 struct SeasonConfig : Table<SeasonConfig> {
+    static constexpr int kWins = 10;
+
     int id = 0, rank_limit = 0;  // the tier to reach
     std::pair<int, int> reward;
     FIELDS(id, rank_limit, reward);
