@@ -128,7 +128,9 @@ void FamilyInfoTabNode::refresh() {
     header.need<Sprite>("emblem").setTexture(Theme::entryButton(
         Theme::Tile::Activity, family->getRatingData().getRankScoreModel().getConfig().character(), 42));
     show("name", family->getName());
-    header.need("rename").setVisible(FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kRename));
+    const FamilyManager& manager = FamilyManager::instance();
+    header.need("rename").setVisible(manager.checkMySelfTitlePower(FamilyPower::kRename));
+    header.need("describe").setVisible(manager.checkMySelfTitlePower(FamilyPower::kChangeDesc));
     show("level", "Lv." + std::to_string(buildings.getBuildingLevel(Build::kYiShiTing)));
     show("leader", leader ? leader->getName() : "");
     show("members", family->getMemberPeple());
