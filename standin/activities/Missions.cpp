@@ -4,6 +4,8 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <tuple>
+#include <utility>
 
 #include "Campaign/StageTables.h"
 #include "Commands.h"
@@ -14,6 +16,7 @@
 #include "activities/Unclaimed.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "lord/Lord.h"
 
 namespace {
 
@@ -25,7 +28,9 @@ struct Tally {
     // `given` are done, whatever the counts say; `begun` count by themselves.
     std::set<std::pair<AchieveType, int>> claimed, given;
     std::map<std::pair<AchieveType, int>, int64_t> begun;
-    KEPT("Tally", counts, claimed, given, begun);
+    // What those whom the computer plays have done beside him, of what is shared.
+    std::map<std::pair<AchieveType, int>, int64_t> byComrades;
+    KEPT("Tally", counts, claimed, given, begun, byComrades);
 };
 
 Tally& tallyOf(Peer& peer, Since since) {
@@ -71,19 +76,21 @@ void asEachComrade(Peer& peer, const std::function<void(Peer&)>& work) {
 
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
     const std::pair id{line.type, mission.id};
-    int64_t count = 0;
+    int64_t count = 0, byComrades = 0;
     bool isGiven = false;
-    // Comrades have maps of their own: what the legion holds counts where it holds most.
+    // Players have maps of their own, and the same comrades on each: what the legion holds, and what these do, counts
+    // where it is most.
     const auto add = [&](Peer& player) {
         const Tally& his = tallyOf(player, line, mission);
         const int64_t* begun = findIn(his.begun, id);
         const int64_t done = begun ? *begun : valueIn(his.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
         count = isHeld(mission.deed) ? std::max(count, done) : count + done;
+        byComrades = std::max(byComrades, valueIn(his.byComrades, id));
         isGiven = isGiven || his.given.contains(id);
     };
     add(peer);
     if (line.isShared) asEachComrade(peer, add);
-    if (isGiven) count = mission.target;
+    count = isGiven ? mission.target : count + byComrades;
     const Tally& tally = tallyOf(peer, line, mission);
     msg::msgprogress record;
     record.set_type(static_cast<int>(line.type));
@@ -129,7 +136,7 @@ static void countInLines(Peer& peer, Deed deed, int64_t key, int64_t number, boo
             Tally& tally = tallyOf(peer, line, *mission);
             const std::pair id{type, mission->id};
             if (line.isShared) tally.begun.try_emplace(id, 0);
-            int64_t* sum = findIn(tally.begun, id);
+            int64_t* sum = isOwn ? findIn(tally.begun, id) : &tally.byComrades[id];
             if (sum && !(line.isLate && line.isLate(peer, *mission))) add(*sum, deed, number);
             const auto newsFor = [&](Peer& player) {
                 std::vector<msg::msgprogress> news{progressOf(player, line, *mission)};
@@ -218,12 +225,21 @@ msg::msgachievement listOf(Peer& peer, AchieveType type) {
 }
 
 namespace {
+// What decides on an offer that is told.
+using OfferCause = std::tuple<int64_t, int64_t, int, size_t>;
+OfferCause causeOf(Peer& peer) {
+    return {serverDayNow(), peer.role().info.level(), titleOf(peer), tallyOf(peer, Since::Today).claimed.size()};
+}
 // What clients know to be offered, by type.
 struct Told {
     std::map<AchieveType, std::vector<int>> ids;
+    OfferCause cause;
 };
 const RoleRule telling(nullptr, [](Peer& peer) {
-    for (const auto& [type, told] : std::map(peer.role().state<Told>().ids)) {
+    Told& known = peer.role().state<Told>();
+    const OfferCause cause = causeOf(peer);
+    if (std::exchange(known.cause, cause) == cause) return;
+    for (const auto& [type, told] : std::map(known.ids)) {
         if (told != lines().at(type).offer(peer)) sendMissions(peer, type);
     }
 });
@@ -262,6 +278,7 @@ void beginMission(Peer& peer, AchieveType type, int id, bool countsFromNow) {
     tally.claimed.erase({type, id});
     tally.given.erase({type, id});
     tally.begun.erase({type, id});
+    tally.byComrades.erase({type, id});
     if (countsFromNow) tally.begun[{type, id}] = 0;
 }
 

@@ -63,7 +63,7 @@ struct MissionLine {
         std::function<Since(const Mission&)> sinceOf;  // where that differs from mission to mission
         // Ids of what the lord has now; without it the whole table.
         std::function<std::vector<int>(Peer&)> offer;
-        bool isTold = false;    // what a new level or day offers: clients don't ask then
+        bool isTold = false;    // what a new level, title, day or claim offers: clients don't ask then
         bool isShared = false;  // what comrades do counts, too
         // Its time is over: what is done now doesn't count.
         std::function<bool(Peer&, const Mission&)> isLate;

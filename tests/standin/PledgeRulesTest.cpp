@@ -50,20 +50,24 @@ TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
 }
 
-// Each fights on a map of his own, but the legion keeps one word.
+// Each fights on a map of his own, with the same comrades, but the legion keeps one word.
 TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
     command("post 1");
     Player& other = meet("赵云", 60);
     join(*legionOf(player), lordOf(other));
     command("war 1 3");
-    const int chosen = get<msg::msgs12150, msg::msgc12150>().task_list(0);
-    ask<msg::msgc12151>("id: " + std::to_string(chosen));
-    const auto& row = *LegionAdvancedTaskConfig::find(chosen);
+    const auto offer = get<msg::msgs12150, msg::msgc12150>().task_list();
+    const auto addsUp = [](int id) { return LegionAdvancedTaskConfig::find(id)->progress_type > Deed::kBuildingsHeld; };
+    const auto chosen = std::ranges::find_if(offer, addsUp);
+    ASSERT_NE(chosen, offer.end());
+    ask<msg::msgc12151>("id: " + std::to_string(*chosen));
+    const auto& row = *LegionAdvancedTaskConfig::find(*chosen);
     const auto count = [&](Peer& who, int64_t number) {
         countMission(who, static_cast<Deed>(row.progress_type), row.key1, number);
     };
     const auto progress = [&](Player& who) { return askAs<msg::msgc11900>(who, "type: 11"); };
-    count(other, row.progress - 1);
+    for (Player* one : {&player, &other}) countForComrade(*one, row.progress_type, 100);
+    count(other, row.progress - 101);
     EXPECT_TRUE(has(progress(player), "num: " + std::to_string(row.progress - 1)));
     EXPECT_EQ(progress(player), progress(other));
     EXPECT_EQ(ask<msg::msgc12152>("type: 1"), "err_code: 13089");
