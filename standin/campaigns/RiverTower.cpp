@@ -223,7 +223,10 @@ FightSide defenceOf(Peer& peer, const Seat& seat) {
 Lord holderOf(Peer& peer, const Seat& seat) {
     if (const Lord* known = findComputerLord(seat.holder)) return *known;
     Lord lord;
-    asHolder(peer, seat, [&](Peer& player) { lord = lordOf(player); });
+    asHolder(peer, seat, [&](Peer& player) {
+        lord = lordOf(player);
+        lord.power = powerOf(player, {sideOf(player, seat.cards)});
+    });
     return lord;
 }
 
@@ -247,16 +250,15 @@ void describeSeats(Peer& peer, List& masters) {
     for (const auto& [id, seat] : allSeats()) {
         if (seat.holder == 0) continue;
         const Lord lord = holderOf(peer, seat);
-        const FightSide side = defenceOf(peer, seat);
         msg::msgtowermaster& master = *masters.Add();
         master.set_role_id(lord.id);
         master.set_name(lord.name);
         master.set_icon(lord.icon);
-        master.set_power(powerOf({side}));
+        master.set_power(lord.power);
         master.set_role_level(lord.level);
         if (const LegionState* legion = legionOf(lord.id)) master.set_group_name(legion->name);
         master.set_level(id);
-        describeCards(side, *master.mutable_card_list());
+        describeCards(defenceOf(peer, seat), *master.mutable_card_list());
     }
 }
 
@@ -358,7 +360,7 @@ const Rule defence([](Peer& peer, const msg::msgc13802& request, msg::msgs13802&
     seat->cards = request.card_list();
     const FightSide side = sideOf(peer, seat->cards);
     describeCards(side, *reply.mutable_card_list());
-    reply.set_power(powerOf({side}));
+    reply.set_power(powerOf(peer, {side}));
 });
 
 const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {

@@ -413,7 +413,7 @@ int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
     const FightSide side = sideOf(peer, cards);
     if (side.heroes.empty()) refuse(kNoLineUp);
     lineUpsOf(peer)[type] = cards;
-    const int64_t power = powerOf({side});
+    const int64_t power = powerOf(peer, {side});
     Room* room = ownRoom(peer, type);
     if (!room) return power;
     seatOf(*room, peer.role().id)->lord.power = power;

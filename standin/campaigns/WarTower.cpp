@@ -97,7 +97,7 @@ std::map<int, Record>& worldRecords(Peer& peer) {
 void keepRecord(Peer& peer, int floor, const FightSide& side) {
     constexpr int kPhases = 5;
     const Record mine =
-        recordOf(lordOf(peer), powerOf({side}), side, [](const FightHero& hero) { return hero.star / kPhases; });
+        recordOf(lordOf(peer), powerOf(peer, {side}), side, [](const FightHero& hero) { return hero.star / kPhases; });
     for (auto* records : {&towerOf(peer).records, &worldRecords(peer)}) {
         const Record* old = findIn(*records, floor);
         if (!old || mine.power < old->power) (*records)[floor] = mine;

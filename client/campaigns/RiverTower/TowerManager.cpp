@@ -41,8 +41,9 @@ TowerManager::TowerManager()
     : m_floorFight([this](const StageFight::Result& fight) {
           showTowerResult(fight.isWin, std::exchange(m_rewards, {}), kPage);
       }),
-      m_seatFight([](const StageFight::Result& fight) {
-          showTowerResult(fight.isWin, {}, kPage, {{"towerChllengeCallBack", true}});
+      m_seatFight([this](const StageFight::Result& fight) {
+          showTowerResult(fight.isWin, {}, kPage, {{"towerChllengeCallBack", true}},
+                          Serialize::format("Tower_seatWon", m_contested));
       }) {
     listenReply(&TowerManager::onGetTowerInfoReply);
     listenReply(&TowerManager::onGetLevelChallengeReply);
@@ -160,6 +161,7 @@ void TowerManager::onChallengeHeroReply(const msg::msgs13801& reply) {
     m_data.setCoolingTime(reply.cd_time());
     const auto result = static_cast<BattleResult>(reply.report().state());
     if (result != BattleResult::kNone) {  // there was somebody to fight
+        m_contested = reply.level();
         m_seatFight.start(reply, {.isWin = result == BattleResult::kAttackerVictory}, PlayMode::kStage, 2);
     }
     notifyObservers(&TowerObserver::onGetMasterInfo);

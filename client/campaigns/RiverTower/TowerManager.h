@@ -60,5 +60,6 @@ private:
 
     GameTowerData m_data;
     RewardList m_rewards;  // of the floor that was just won; they are shown when the replay ends
+    int m_contested = 0;   // the seat of the last fight
     StageFight m_floorFight, m_seatFight;
 };

@@ -27,7 +27,8 @@ void TowerChallengeFailPanel::initNode() {
     left.setPosition(kMiddle, board.getContentSize().height - kTop);
 }
 
-void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, const nlohmann::json& arg) {
+void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, const nlohmann::json& arg,
+                     std::string note) {
     std::function<void()> leave;
     if (!tower.empty()) {
         leave = [tower, arg] {
@@ -36,10 +37,10 @@ void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, c
         };
     }
     // Help is paid a few times a day.
-    const std::string note = tower.empty() && rewards.empty() ? Serialize::text("Warfare_noReward") : "";
+    if (tower.empty() && rewards.empty()) note = Serialize::text("Warfare_noReward");
     if (isWin)
         g_scene->openDialog<TowerChallengeSucessPanel>(
-            {.dropInfo = std::move(rewards), .touchMask = std::move(leave), .note = note});
+            {.dropInfo = std::move(rewards), .touchMask = std::move(leave), .note = std::move(note)});
     else
         g_scene->openDialog<TowerChallengeFailPanel>({.touchMask = std::move(leave)});
 }

@@ -33,4 +33,5 @@ protected:
 
 // Opens the one or the other. From there the player comes back to the tower's dialog; whoever only helped in somebody
 // else's room, and has no `tower`, goes home.
-void showTowerResult(bool isWin, RewardList rewards, const std::string& tower = "", const nlohmann::json& arg = {});
+void showTowerResult(bool isWin, RewardList rewards, const std::string& tower = "", const nlohmann::json& arg = {},
+                     std::string note = "");
