@@ -16,8 +16,11 @@ bool ActivityRow::isSuitable(int activityId, int level) const {
 ActivityBaseModel::ActivityBaseModel(ActivityQueueBaseModel& queue, const ActivityRow& config)
     : m_queue(queue), m_config(config) {}
 
+bool ActivityBaseModel::isOpening() const { return m_state == ActObjectState::kNormal && m_queue.isUpdating(); }
+
 void ActivityBaseModel::updateState() {
-    if (isLocked() || isOpening()) m_state = isReached() ? ActObjectState::kNormal : ActObjectState::kLocked;
+    if (isLocked() || m_state == ActObjectState::kNormal)
+        m_state = isReached() ? ActObjectState::kNormal : ActObjectState::kLocked;
 }
 
 void ActivityBaseModel::finish() {
@@ -62,7 +65,7 @@ std::string ActivityBaseModel::getCurDescNum() const { return std::to_string(fir
 
 bool ActivityBaseModel::requestPickUp() {
     if (!isOpening()) {
-        g_scene->say("Activity_notReached");
+        g_scene->say(m_queue.isUpdating() ? "Activity_notReached" : "activity_FestivalPanel_3");
         return false;
     }
     ActivityManager::instance().onPickupActRewardRequest(m_queue.getType(), m_queue.getId(), getId());

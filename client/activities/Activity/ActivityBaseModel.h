@@ -56,7 +56,7 @@ public:
     ActObjectState getState() const { return m_state; }
     void setState(ActObjectState state) { m_state = state; }
     bool isLocked() const { return m_state == ActObjectState::kLocked; }
-    bool isOpening() const { return m_state == ActObjectState::kNormal; }
+    bool isOpening() const;  // it can be taken now
     bool isCompleted() const { return m_state == ActObjectState::kCompleted; }
     // By what it needs; what was taken or given up stays so.
     void updateState();

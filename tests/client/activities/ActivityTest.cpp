@@ -399,6 +399,7 @@ TEST_F(ActivityTest, WhatIsToComeLightsNoDotButKeepsTheButton) {
 
 TEST_F(ActivityTest, AChestIsUnlockedForDiamondsOrByARecharge) {
     Samples activity;
+    activity.setTime(-1, -1, 0);
     const struct {
         std::vector<int> lock;
         bool isOpen;
