@@ -83,7 +83,7 @@ Node* Scene::showMoneyTips(const std::string& text, const std::string& colorId, 
 
 // ---------------------------------------------------------------- rewards
 
-std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
+Node& Scene::addRewardTip(const RewardItem& reward, int order) {
     auto tip = Layout::load("MenuScene/NodeUI/RewardTips");
     tip->setName("RewardTips");
     if (views().itemCell) {
@@ -97,7 +97,14 @@ std::shared_ptr<Node> Scene::makeRewardTip(const RewardItem& reward) {
     }
     tip->need<Label>("count").setString("X " + std::to_string(reward.count));
     tip->setOpacity(0);
-    return tip;
+    m_rewardTips.push_back(tip);
+    return add(tip, order);
+}
+
+void Scene::coverRewards() {
+    for (const auto& one : m_rewardTips) {
+        if (const auto tip = one.lock()) tip->setLocalZOrder(kDialogOrder - 1);
+    }
 }
 
 void Scene::showReward(const RewardList& rewards) {
@@ -107,23 +114,18 @@ void Scene::showReward(const RewardList& rewards) {
         return;
     }
     // All lie above what is open now, and what the player opens next covers them.
-    for (const RewardItem& reward : rewards) add(makeRewardTip(reward), kDialogOrder).setVisible(false);
-    const bool isShowing = !m_rewards.empty();
-    m_rewards.insert(m_rewards.end(), rewards.begin(), rewards.end());
-    if (!isShowing) showNextReward();
+    for (const RewardItem& reward : rewards) addRewardTip(reward, kDialogOrder).setVisible(false);
+    if (!m_rewardShowing) showNextReward();
 }
 
 void Scene::showNextReward() {
-    if (m_rewards.empty()) return;
+    std::erase_if(m_rewardTips, [](const auto& tip) { return tip.expired(); });
+    const auto next = std::ranges::find_if(m_rewardTips, [](const auto& tip) { return !tip.lock()->isVisible(); });
+    m_rewardShowing = next != m_rewardTips.end();
+    if (!m_rewardShowing) return;
     setTimer(
-        0.5f,
-        [this] {
-            m_rewards.erase(m_rewards.begin());
-            showNextReward();
-        },
-        "reward_show");
-    const auto waits = [](const auto& child) { return child->getName() == "RewardTips" && !child->isVisible(); };
-    Node& tip = **std::ranges::find_if(getChildren(), waits);
+        0.5f, [this] { showNextReward(); }, "reward_show");
+    Node& tip = *next->lock();
     tip.setVisible(true);
     tip.setScale(4);
     tip.setPosition(center());

@@ -54,11 +54,7 @@ void DialogOwner::addDialog(std::shared_ptr<Dialog> dialog, float delayTime) {
         waiting->open(delayTime);
     };
     ownerNode().addChild(std::move(dialog), kDialogOrder);
-    // It covers the gains that still fly, also where it opens from another dialog.
-    for (size_t i = 0; g_scene && opened.m_mask && i < g_scene->getChildren().size(); ++i) {
-        Node& child = *g_scene->getChildren()[i];
-        if (child.getName() == "RewardTips") child.setLocalZOrder(kDialogOrder - 1);
-    }
+    if (g_scene && opened.m_mask) g_scene->coverRewards();
     // What comes by itself during a great moment is not there until that has passed. A lost connection is told at once.
     const bool isOnScene = &ownerNode() == g_scene;
     const auto openLater = [open, held = opened.weak_from_this(), isVisible = opened.isVisible()](Scene&) {

@@ -144,7 +144,9 @@ public:
     // One or two rewards fly out, after those that still do; more open a panel.
     void showReward(const RewardList& rewards);
     // What flies out, still unseen, for those who let it fly in their own way.
-    static std::shared_ptr<Node> makeRewardTip(const RewardItem& reward);
+    Node& addRewardTip(const RewardItem& reward, int order);
+    // What opens lies above those that still fly, also where it opens from another dialog.
+    void coverRewards();
     // Cards of new heroes, one after another.
     void showCard(const std::vector<HeroCard>& heroes);
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
@@ -206,8 +208,8 @@ private:
     void showNextNotice();
 
     SceneType m_type = SceneType::kNone;
-    bool m_tipsEnabled = true, m_tipShowing = false;
-    RewardList m_rewards;  // that fly out one after another
+    bool m_tipsEnabled = true, m_tipShowing = false, m_rewardShowing = false;
+    std::vector<std::weak_ptr<Node>> m_rewardTips;  // some may be gone; those that wait for their turn are hidden
     std::vector<HeroCard> m_cards;
     std::weak_ptr<Node> m_notice, m_voice, m_pathLabel;
     int m_pathListener = 0;

@@ -11,13 +11,13 @@ inline bool isPlain(const std::string& text) {
 inline std::string findNameFault(const std::string& name) {
     if (name.empty()) return "userNameNil";
     if (name.size() < 2) return "userNameShort";
-    if (name.size() > 15) return "userNameLong";
-    return isPlain(name) ? "" : "userInvalid";
+    if (!isPlain(name)) return "userInvalid";
+    return name.size() > 15 ? "userNameLong" : "";
 }
 inline std::string findPasswordFault(const std::string& password) {
     if (password.empty()) return "passwordNil";
     if (password.size() < 6) return "passwordShort";
-    if (password.size() > 20) return "passwordLong";
-    return isPlain(password) ? "" : "passwordInvalid";
+    if (!isPlain(password)) return "passwordInvalid";
+    return password.size() > 20 ? "passwordLong" : "";
 }
 }  // namespace AccountText

@@ -21,14 +21,13 @@ void showRewardInExp(const RewardList& rewards) {
     if (!g_scene->isEnableShowTips() || rewards.empty()) return;
     g_scene->setIsEnableShowTips(false);
     for (size_t i = 0; i < rewards.size(); ++i)
-        letFly(g_scene->add(Scene::makeRewardTip(rewards[i]), kRewardOrder), static_cast<float>(i),
-               i + 1 == rewards.size());
+        letFly(g_scene->addRewardTip(rewards[i], kRewardOrder), static_cast<float>(i), i + 1 == rewards.size());
 }
 
 void showHeroInfoInExp(int heroId, int64_t deltaHp) {
     if (!g_scene->isEnableShowTips()) return;
     g_scene->setIsEnableShowTips(false);
-    Node& tip = g_scene->add(Scene::makeRewardTip({heroId, 0}), kRewardOrder);
+    Node& tip = g_scene->addRewardTip({heroId, 0}, kRewardOrder);
     auto& name = tip.need<Label>("name");
     name.setString(Serialize::format("UI_troops", (deltaHp > 0 ? "+" : "") + std::to_string(deltaHp)));
     name.setColorId(deltaHp < 0 ? "R0" : "A7");

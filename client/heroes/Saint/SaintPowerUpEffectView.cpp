@@ -19,8 +19,17 @@ void SaintPowerUpEffectView::showPower(int64_t old, int64_t power, bool isStrong
             return;
         if (!g_scene || (g_scene->getType() != SceneType::kHomeScene && g_scene->getType() != SceneType::kWorldScene))
             return;
+        // One at a time: who raises his heroes quickly sees the number go on.
+        static std::weak_ptr<Node> shown;
+        const auto last = shown.lock();
+        const auto strip = create<SaintPowerUpEffectView>(args);
+        if (last) {
+            strip->setOpacity(last->getOpacity());
+            last->removeFromParent();
+        }
+        shown = strip;
         // Over the dialog that it comes from; a great moment covers it.
-        addEdgeStrip(*g_scene, create<SaintPowerUpEffectView>(args), kDialogOrder);
+        addEdgeStrip(*g_scene, strip, kDialogOrder);
     });
 }
 

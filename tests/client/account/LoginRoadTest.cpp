@@ -488,6 +488,7 @@ TEST(RegisterUITest, SaysWhatIsWrongWithAnAccount) {
         {"a123456789012345", "secret1", "secret1", "userNameLong"},
         {"a_b", "secret1", "secret1", "userInvalid"},
         {"刘", "secret1", "secret1", "userInvalid"},
+        {"管理员大人刘备", "secret1", "secret1", "userInvalid"},
         {"ab", "a", "b", "passwordNotEqual"},
         {"ab", "", "", "passwordNil"},
         {"ab", "12345", "12345", "passwordShort"},

@@ -172,7 +172,13 @@ TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
     ASSERT_NE(view, nullptr);
     wait(0.8f);
     EXPECT_EQ(textOf(*view, "fightPower"), std::to_string(saint().getStrongestPower()));
-    wait(1);
+    // The next one takes its place.
+    hero(kGuanYu).upgradeLevel(10);
+    heroes().calcSaintFightPower();
+    EXPECT_EQ(std::ranges::count(scene().getChildren(), "SaintPowerUpEffectView",
+                                 [](const auto& child) { return child->getName(); }),
+              1);
+    wait(1.8f);
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);
 }
 
