@@ -228,7 +228,7 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     auto& panel = scene().openDialog<ActivityPanel>({.fresh = ActFreshMode::kTimeLimit, .title = "限时活动"});
     Node& page = panel.need("page.ActivityBaseTabsUI");
     EXPECT_EQ(textOf(panel, "title"), "限时活动");
-    EXPECT_EQ(textOf(page, "timer.time"), "2天07:33:20");
+    EXPECT_EQ(textOf(page, "timer.time"), "2天7小时33分20秒");
     EXPECT_EQ(page.need<Label>("bg1.chongzhi").getShownText(), "已充值30元");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.condition"), "今日本区充值达到5人，并个人充值20元");
     EXPECT_FALSE(isShown(page, "biaoqianbg.tep5"));
@@ -240,7 +240,7 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.condition"), "今日本区充值达到15人");
     EXPECT_EQ(textOf(page, "scrollView.scrollNode0.cur"), "12");
     wait(1.5f);
-    EXPECT_EQ(textOf(page, "timer.time"), "2天07:33:18");
+    EXPECT_EQ(textOf(page, "timer.time"), "2天7小时33分18秒");
 }
 
 TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
