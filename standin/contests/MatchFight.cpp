@@ -295,7 +295,8 @@ void playMatch(Peer& peer, const msg::msgroominfo& team) {
     }
     const auto fill = [&](const Lord& lord) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
-        if (isOfLevel && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords)) join(lord);
+        const bool hasNamesake = std::ranges::count(setup.lords, lord.name, &Lord::name) > 0;  // warlords do
+        if (isOfLevel && !hasNamesake && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords)) join(lord);
     };
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
