@@ -12,6 +12,7 @@
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 
 // The soul pieces of the wishing wheel's great prize are exchanged for those of other beasts, one for one.
 
@@ -79,6 +80,7 @@ protected:
         need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(m_itemId - soulOf(0)), true);
         showItemName(need<Label>("name"), m_itemId);
         need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_itemId)));
+        need<Button>("buybutton").setEnabledLook(DepotManager::instance().getItemCount(getSource()) > 0);
     }
 
 private:

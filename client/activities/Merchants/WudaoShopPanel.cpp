@@ -41,6 +41,7 @@ protected:
 
 private:
     void buy() const;
+    bool canPay() const { return DepotManager::instance().getItemOrResCount(m_goods.price.id) >= m_goods.price.count; }
     WuDaoGoods m_goods;
 };
 
@@ -49,6 +50,7 @@ void WuDaoShopItemView::refreshNode() {
     need<ItemNode>("item").initItem(m_goods.book);
     showItemName(need<Label>("name"), m_goods.book);
     need<Price>("price").show(m_goods.price);
+    need<Button>("buybutton").setEnabledLook(canPay());
     auto& discount = need<WordMark>("discount");
     discount.setVisible(m_goods.discount < kFullPrice);
     discount.setString(Serialize::format("WuDaoShop_discount", m_goods.discount));
@@ -59,8 +61,8 @@ void WuDaoShopItemView::refreshNode() {
 }
 
 void WuDaoShopItemView::buy() const {
+    if (!canPay()) return g_scene->say("WuDaoShop_lacks");
     const auto& [id, count] = m_goods.price;
-    if (DepotManager::instance().getItemOrResCount(id) < count) return g_scene->say("WuDaoShop_lacks");
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },
                             .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book))};
