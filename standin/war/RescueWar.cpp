@@ -292,9 +292,13 @@ void RescueWar::endPeace() {
     for (auto& [id, land] : m_cities) change(land).set_state(static_cast<int>(LegionCityState::kNormal));
 }
 
-// Main cities are safe from the computer until the last phase.
-bool RescueWar::mayMarch(const City&, const City& to) const {
-    return isFighting() && (!isMainCity(to.city_id()) || now() >= m_decisiveTime);
+// Main cities are safe from the computer until the last phase. Where the player hasn't beaten a squad for each five
+// minutes, his comrades march only every other minute.
+bool RescueWar::mayMarch(const City& from, const City& to) const {
+    constexpr int64_t kMinute = 60, kForSquad = 300;
+    const bool leads = valueIn(m_deeds, m_office.playerId()).squads * kForSquad >= now() - m_fightTime;
+    const bool waits = isOurs(from.city_id()) && !leads && now() / kMinute % 2 == 0;
+    return isFighting() && !waits && (!isMainCity(to.city_id()) || now() >= m_decisiveTime);
 }
 
 int64_t RescueWar::worthOf(const msg::legiongroup& legion) const {

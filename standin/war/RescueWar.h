@@ -57,6 +57,8 @@ private:
     void onSiege(const City& city) override { m_cityFights.erase(city.city_id()); }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     int64_t attackInterval() const override { return 12; }
+    // So that whoever has lived long doesn't roll over all others with a single squad.
+    int64_t mostMenOfHero() const override { return 800; }
     bool mayMarch(const City& from, const City& to) const override;
     const std::string& cityName(int64_t id) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kCapital = 149;
-constexpr int64_t kPointsForCity = 500;
+constexpr int64_t kPointsForCity = 1000;
 
 }  // namespace
 

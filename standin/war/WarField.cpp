@@ -275,7 +275,7 @@ const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::Re
         if (std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
         msg::legioncard& card = cards.emplace_back(hero->card);
         card.set_pos(static_cast<int64_t>(cards.size()));
-        card.set_max_hp(card.max_hp() * menEach());
+        card.set_max_hp(std::min(card.max_hp() * menEach(), mostMenOfHero()));
     }
     if (index < 1 || index > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <optional>
 #include <random>
@@ -204,6 +205,7 @@ protected:
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual double vigourOf(const Troop&) const { return 1; }
     virtual int menEach() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
+    virtual int64_t mostMenOfHero() const { return std::numeric_limits<int64_t>::max(); }
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
     void capture(City& city, int64_t legionId);
     virtual void onCapture(City&, int64_t /*loser*/) {}  // before a legion leaves that has lost its main city

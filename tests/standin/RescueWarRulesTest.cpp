@@ -131,3 +131,17 @@ TEST_F(RescueWarRulesTest, TheAreaHasThreeRankings) {
     ASSERT_EQ(reply.rank_list_size(), 3);
     for (const auto& ranking : reply.rank_list()) EXPECT_EQ(ranking.role_list_size(), 12);
 }
+
+using IdleLordTest = StandinTest;
+TEST_F(IdleLordTest, SeldomWinsTheRescueWar) {
+    command("newcomer 8");
+    int victories = 0;
+    for (int week = 0; week < 4; ++week) {
+        command("war 3 4");
+        ask<msg::msgc14000>();
+        pass(5500);
+        const auto legions = get<msg::msgs13516, msg::msgc13516>().group_list();
+        victories += findIn(legions, 1, &msg::msgrescuermperorgroupinfo::rank)->group_id() == legionOf(player)->id;
+    }
+    EXPECT_LE(victories, 1);
+}

@@ -33,9 +33,8 @@ void KingWarTeamInfoPanel::onEnter() {
     refresh();
 }
 
-void KingWarTeamInfoPanel::onKingWarTeamChange(int64_t teamId) {
-    if (teamId == m_teamId) refresh();
-}
+// Who has joined another team can't apply here any more.
+void KingWarTeamInfoPanel::onKingWarTeamChange(int64_t) { refresh(); }
 
 KingWarTeamModel* KingWarTeamInfoPanel::getTeam() const { return emperorWar().getTeam(m_teamId); }
 bool KingWarTeamInfoPanel::isLeader() const {
