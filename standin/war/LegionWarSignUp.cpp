@@ -13,8 +13,6 @@ constexpr int kPlayType = 1;
 
 struct SignUp : WarSignUp {
     KEPT_AS("SignUp")
-    // What he knows since his login: the phase, how many responded, how the war stands.
-    std::optional<std::tuple<KingWarBtnState, int, int>> told;
 };
 
 WarSignUpRun runOf(Peer& peer) {
@@ -31,33 +29,12 @@ msg::msgs13519 result(Peer& peer) {
     return reply;
 }
 
-// Who didn't enter the war of his legion sees how it has ended, too.
-void lookOn(Peer& peer) {
-    if (findWar(peer) || runOf(peer).state() != KingWarBtnState::kEnd || !runOf(peer).isSignedUp()) return;
-    warOf(peer);
-    liveOnMaps(peer);
-}
-
-// What no screen asks for. The number of responses only counts while the legion signs up.
-void tell(Peer& peer) {
-    lookOn(peer);
-    const WarSignUpRun run = runOf(peer);
-    const msg::msgs13519 standing = result(peer);
-    peer.role().state<SignUp>().told = {run.state(), run.responses(), standing.can_fight()};
-    if (run.state() == KingWarBtnState::kSignUp) peer.send(run.responsesInfo<msg::msgs13518>());
-    if (run.state() >= KingWarBtnState::kPrepare) peer.send(standing);
-}
-
-const RoleRule news(tell, [](Peer& peer) {
-    lookOn(peer);
-    const auto& told = peer.role().state<SignUp>().told;
-    const WarSignUpRun run = runOf(peer);
-    if (told && *told != std::tuple(run.state(), run.responses(), result(peer).can_fight())) tell(peer);
-});
+const WarNews<msg::msgs13518, msg::msgs13519> news({runOf, result, [](Peer& peer) { return findWar(peer) != nullptr; },
+                                                    [](Peer& peer) { warOf(peer); }});
 
 const Rule info([](Peer& peer, const msg::msgc13517&) {
     peer.send(runOf(peer).info<msg::msgs13517>());
-    tell(peer);
+    news.tell(peer);
 });
 
 const Rule respond([](Peer& peer, const msg::msgc13518&) {

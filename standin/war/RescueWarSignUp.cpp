@@ -35,8 +35,6 @@ int64_t fightTimeNow() {
 
 struct RescueSignUp : WarSignUp {
     KEPT_AS("RescueSignUp")
-    // What he knows since his login: the phase, how many responded, how the war stands, how many legions are out.
-    std::optional<std::tuple<KingWarBtnState, int, int, int>> told;
 };
 WarSignUpRun runOf(Peer& peer) {
     return {peer, playTypeNow(), argOf("response_member"),
@@ -101,39 +99,12 @@ void honour() {
 }
 const WarEnd leaders[]{{kPlayTypes[0], honour}, {kPlayTypes[1], honour}};
 
-std::tuple<KingWarBtnState, int, int, int> newsOf(Peer& peer, const msgs13516& standing) {
-    const WarSignUpRun run = runOf(peer);
-    const auto isOut = [](const auto& legion) { return legion.rank() > 0; };
-    return {run.state(), run.responses(), standing.can_fight(),
-            static_cast<int>(std::ranges::count_if(standing.group_list(), isOut))};
-}
-
-// Who didn't enter the war of his legion sees how it has ended, too.
-void lookOn(Peer& peer) {
-    if (findRescueWar(peer) || runOf(peer).state() != KingWarBtnState::kEnd || !runOf(peer).isSignedUp()) return;
-    rescueWarOf(peer);
-    liveOnMaps(peer);
-}
-
-// What no screen asks for. The number of responses only counts while the legion signs up.
-void tell(Peer& peer) {
-    lookOn(peer);
-    const WarSignUpRun run = runOf(peer);
-    const msgs13516 standing = result(peer);
-    peer.role().state<RescueSignUp>().told = newsOf(peer, standing);
-    if (run.state() == KingWarBtnState::kSignUp) peer.send(run.responsesInfo<msgs13515>());
-    if (run.state() >= KingWarBtnState::kPrepare) peer.send(standing);
-}
-
-const RoleRule news(tell, [](Peer& peer) {
-    lookOn(peer);
-    const auto& told = peer.role().state<RescueSignUp>().told;
-    if (told && *told != newsOf(peer, result(peer))) tell(peer);
-});
+const WarNews<msgs13515, msgs13516> news({runOf, result, [](Peer& peer) { return findRescueWar(peer) != nullptr; },
+                                          [](Peer& peer) { rescueWarOf(peer); }});
 
 const Rule info([](Peer& peer, const msgc13514&) {
     peer.send(runOf(peer).info<msgs13514>());
-    tell(peer);
+    news.tell(peer);
 });
 
 const Rule respond([](Peer& peer, const msgc13515&) {
