@@ -138,7 +138,11 @@ void FamilyBuildManager::pay(const Reply& reply) {
 FamilyBuildManager::FamilyBuildManager() {
     cleanAllBuilding();
     FamilyManager::instance().addObserver(*this);
-    listenReply<msg::msgs12119>([this](const auto& reply) { update(reply); });
+    listenReply<msg::msgs12119>([this](const auto& reply) {
+        // A step that is told before its reply, or another member's, has cost the legion something.
+        const bool isNews = getBuildingLevel(FamilyBuildType::kYiShiTing) > 0;
+        if (update(reply) > 0 && isNews) FamilyManager::instance().onGetMyFamilyInfoRequest();
+    });
     const auto onUpgrade = [this](const auto& reply) {
         pay(reply);
         notifyObservers(&FamilyBuildObserver::onUpgradeFamilyBuild);

@@ -79,6 +79,7 @@ TEST_F(FamilyBuildTest, ABuildingSaysWhyItCantBeRaised) {
 TEST_F(FamilyBuildTest, ARefusedUpgradeCostsNothing) {
     enterWithBuildings(1);
     reply<msg::msgs12119>("building_list { type: 1 level: 2 }");
+    EXPECT_SENT("msgc12102", "");  // that was another member, who has paid
     buildings().onUpgradeFamilyBuildRequest(Build::kShangDian);
     EXPECT_SENT("msgc12120", "type: 2");
     expectErrors();
