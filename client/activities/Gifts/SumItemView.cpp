@@ -22,9 +22,9 @@ void SumItemView::setModel(const OpenTaskConfig* row) {
     const bool isReached = model->isReached(*row), isTaken = model->hasTaskComplete(row->id);
     need<Label>("condition").setString(model->getDesc(*row));
     auto& current = need<Label>("cur");
-    current.setString(Serialize::fill("%d", std::min<int64_t>(model->getMyConsumption(), row->progress)));
+    current.setString(Serialize::format("Activity_limit", std::min<int64_t>(model->getMyConsumption(), row->progress)));
     current.setColorId(isReached ? "A7" : "R0");
-    need<Label>("limit").setString(Serialize::fill("/%d", row->progress));
+    need<Label>("limit").setString("/" + Serialize::format("Activity_limit", row->progress));
     constexpr float kRoom = 470;
     auto& rewards = need<ItemRow>("rewards");
     rewards.show(rewardsOf(row->reward));
