@@ -58,9 +58,12 @@ void EquipClearNode::select(int slot) {
 
 void EquipClearNode::showSlots(const Equip& equip) {
     const int open = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv());
+    const bool hasSlots = equip.isWashable() || !m_washed.empty();
+    need("never").setVisible(!hasSlots);
     const char* invitation = equip.isWashable() ? "equip_wash_open" : "equip_wash_never";
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot) {
         Node& node = need(nameOf(slot));
+        node.setVisible(hasSlots);
         const bool isOpen = slot <= open, isSelected = isOpen && slot == m_selected;
         const bool isAnswered = !m_candidate || m_candidate->slot != slot;
         node.need<ThemeBox>("row").setLook(isSelected ? Look::ListRowSelected : Look::ListRow);

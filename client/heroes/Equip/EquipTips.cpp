@@ -84,10 +84,13 @@ void EquipTips::refresh() {
     need("clearbotton").setVisible(!canStrengthen);
     need<Button>("clearbotton").setEnabledLook(equip->isWashable());
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
+    // What can't be washed still shows what was washed into it before.
+    const bool hasSlots = isClearOpen && (equip->isWashable() || !equip->getClearList().empty());
     auto& note = need<Label>("tips");
-    note.setVisible(!isClearOpen);
-    note.setString(Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel));
-    need("clear").setVisible(isClearOpen);
+    note.setVisible(!hasSlots);
+    note.setString(isClearOpen ? Serialize::text("equip_wash_never")
+                               : Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel));
+    need("clear").setVisible(hasSlots);
     showWashing(*equip);
 }
 
