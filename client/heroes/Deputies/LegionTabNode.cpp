@@ -63,7 +63,7 @@ void LegionTabNode::refreshSlot(const Hero& hero, int pos) {
     Node& slot = need("need" + number);
     slot.need("plus").setVisible(deputyId == 0 && !isLocked);
     need("lock" + number).setVisible(isLocked);
-    if (isLocked) need<Label>("lock" + number + ".how").setString(Serialize::text(lock.error));
+    if (isLocked) need<Label>("lock" + number + ".how").setString(hero.isDeputy() ? "" : Serialize::text(lock.error));
     need("legion" + number).setVisible(deputyId > 0);
 
     LegionItemView*& cell = m_cells[static_cast<size_t>(pos - 1)];

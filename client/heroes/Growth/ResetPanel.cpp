@@ -1,7 +1,6 @@
 #include "Growth/ResetPanel.h"
 
 #include "Bag/DepotManager.h"
-#include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -18,12 +17,7 @@ ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/
 void ResetPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
-    auto& list = need<ScrollView>("item.heroList");
-    for (const RewardItem& item : hero->getTotalTrainCostList()) {
-        const auto cell = create<ItemNode>(item);
-        cell->showName();
-        list.pushNode(cell, {100, 118}, 4);
-    }
+    resetScoolItemNode(need<ScrollView>("item.heroList"), hero->getTotalTrainCostList(), false, 14, 4);
     need("confirm").onTap([this] { confirm(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
     refresh();

@@ -99,7 +99,8 @@ void HeroItemView::showEquipment(const Hero& hero) {
         const std::string& name = ItemUtil::getName(equip->getEquipId());
         slot.need<Sprite>("bg").setTexture(
             Theme::equipmentChip(Text::getChar(name, Text::utf8Len(name)), ItemUtil::getQuality(equip->getEquipId())));
-        slot.need<Label>("level").setString("+" + std::to_string(equip->getStrengthLv()));
+        const int level = equip->getStrengthLv();  // there is room for two characters
+        slot.need<Label>("level").setString((level < 10 ? "+" : "") + std::to_string(level));
     }
 }
 

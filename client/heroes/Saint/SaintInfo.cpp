@@ -97,7 +97,11 @@ int64_t SaintInfo::getNextPower() const {
     return next ? next->militarypower : 0;
 }
 
-bool SaintInfo::canUpgradeSaintLev() const { return getNextPower() > 0 && m_saintPower >= getNextPower(); }
+int SaintInfo::getLevelsAhead() const {
+    return static_cast<int>(std::ranges::count_if(SaintLevelConfig::rows(), [this](const SaintLevelConfig& row) {
+        return row.id > m_saintLev && m_saintPower >= row.militarypower;
+    }));
+}
 
 AttributeMap SaintInfo::getSaintAttrAdditionList(int level) const { return HeroWorth::ofSaint(level); }
 

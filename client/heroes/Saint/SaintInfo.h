@@ -58,7 +58,8 @@ public:
     };
     Progress getSaintProgress() const;
     int64_t getNextPower() const;  // that the next level takes; 0 at the highest
-    bool canUpgradeSaintLev() const;
+    int getLevelsAhead() const;    // which the heroes are strong enough for, and the player can take
+    bool canUpgradeSaintLev() const { return getLevelsAhead() > 0; }
     // What a level gives to every hero.
     AttributeMap getSaintAttrAdditionList(int level) const;
     // The strongest heroes that are in play, in the order in which they are shown.

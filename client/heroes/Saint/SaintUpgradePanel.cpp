@@ -46,8 +46,8 @@ void SaintUpgradePanel::initNode() {
 
 void openSaint() {
     HeroManager& heroes = HeroManager::instance();
-    if (heroes.getSaintInfo().canUpgradeSaintLev())
-        heroes.onUpgradeSaintLevRequest();
+    if (const int levels = heroes.getSaintInfo().getLevelsAhead(); levels > 0)
+        heroes.onUpgradeSaintLevRequest(levels);
     else
         g_scene->openDialog<SaintUpgradePanel>();
 }

@@ -11,5 +11,5 @@ protected:
     void initNode() override;
 };
 
-// When the heroes are strong enough the saint level rises first; the reply opens the panel then.
+// The saint level rises first, as far as the heroes are strong enough; the reply opens the panel then.
 void openSaint();
