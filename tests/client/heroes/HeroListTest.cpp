@@ -135,9 +135,9 @@ TEST_F(HeroListTest, ANewSaintLevelIsShownOnceAndWhenItIsThere) {
     auto& panel = open();
     forget();
     tap(panel, "wusheng.button");
-    EXPECT_SENT("msgc10421", "up_saint_level: 1");
+    EXPECT_SENT("msgc10421", "up_saint_level: 3");
     EXPECT_EQ(scene().getDialog("SaintUpgradePanel"), nullptr);
-    reply<msg::msgs10421>("saint_level: 1");
+    reply<msg::msgs10421>("saint_level: 3");
     EXPECT_NE(scene().getDialog("SaintUpgradePanel"), nullptr);
-    EXPECT_EQ(textOf(panel, "wusheng.level"), "1级");
+    EXPECT_EQ(textOf(panel, "wusheng.level"), "3级");
 }
