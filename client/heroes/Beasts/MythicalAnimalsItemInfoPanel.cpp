@@ -2,6 +2,7 @@
 
 #include "Beasts/BeastPanel.h"
 #include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
 
 // The beast at a position. Another one that takes its place is shown in its stead; while nobody stands there the
 // buttons wait.
@@ -56,6 +57,10 @@ std::vector<int> MythicalAnimalsItemInfoPanel::getPages() const {
 
 void MythicalAnimalsItemInfoPanel::show(const GameBeast& beast) {
     showAbout(beast, beast.getLv(), beast.getAttrStr());
-    refreshRedDot(need("about.shuxing.button1"), beast.isCanUpLv());
-    refreshRedDot(need("about.shuxing.button2"), beast.isCanUpStar());
+    auto &level = need<Button>("about.shuxing.button1"), &star = need<Button>("about.shuxing.button2");
+    const bool canRise = beast.isCanUpLv(), canGainStar = beast.isCanUpStar();
+    refreshRedDot(level, canRise);
+    refreshRedDot(star, canGainStar);
+    level.setKind(canRise ? Button::Kind::Primary : Button::Kind::Secondary);
+    star.setKind(canGainStar && !canRise ? Button::Kind::Primary : Button::Kind::Secondary);
 }
