@@ -105,7 +105,8 @@ void CompetitionDefenseFightPanel::replaceHeroes() {
 // Only what was submitted fights.
 void CompetitionDefenseFightPanel::leave() {
     const CompetitionState stage = manager().getNowStage(manager().getServerType());
-    const bool isOpen = stage == CompetitionState::kSignUp || CompetitionCalendar::isArrayStage(stage);
+    const bool isOpen =
+        stage == CompetitionState::kSignUp || (manager().getIsSignUp() && CompetitionCalendar::isArrayStage(stage));
     if (!isOpen || manager().isSubmitted(m_troops)) return close();
     openDialog<ConfirmPanel>({.text = Serialize::text("Competition_askSubmit"),
                               .okHandler = [this] { submit(); },

@@ -92,7 +92,7 @@ public:
     bool getIsSignUp() const { return m_isSignUp; }  // and he isn't out
     // What he has changed last, else what the server has.
     TroopList getMyTroop() const { return m_draft.value_or(m_troops); }
-    bool isSubmitted(const TroopList& troops) const { return troops == m_troops; }
+    bool isSubmitted(const TroopList& troops) const { return m_isSignUp && troops == m_troops; }
     void reqSaveTroopData(const TroopList& troopList);  // here only: onSignUpRequest() submits them
 
     // --- what is on show: one of both tournaments, and a zone of it

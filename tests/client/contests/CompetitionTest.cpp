@@ -189,6 +189,12 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     for (const int heroId : {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong})
         troops += " formation_list { card_list: " + std::to_string(uidOf(heroId)) + " }";
     join(at(3, 11), troops);
+    // He has those of last week, and isn't in this one yet.
+    Dialog& old = *scene().openDialog("Competition.CompetitionDefenseFightPanel");
+    tap(old, "close");
+    ASSERT_TRUE(old.getDialog("ConfirmPanel"));
+    tap(*old.getDialog("ConfirmPanel"), "cancel");
+    wait(1);
     Dialog& panel = *scene().openDialog("Competition.CompetitionDefenseFightPanel");
     tap(panel, "replace");
     Dialog& editor = *scene().getDialog("CompetitionArrayPanel");
