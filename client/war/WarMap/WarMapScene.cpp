@@ -50,7 +50,7 @@ void WarMapScene::loadFinish() {
         const auto isOurs = [this](int id) { return getMap().getCity(id) && getMap().getCity(id)->isOur(); };
         if (std::ranges::any_of(beside, isOurs)) std::erase_if(beside, std::not_fn(isOurs));
         constexpr float kSide = 60, kNotes = 50, kAbove = 80;  // of a city, round its place
-        Rect free = m_ui->getFreeArea();
+        Rect free = m_ui->getFreeAreaBesideList();
         free = {free.x + kSide, free.y + kNotes, free.width - 2 * kSide, free.height - kNotes - kAbove};
         showAround(home, beside, free);
     }

@@ -47,13 +47,23 @@ Rect WarMapUI::getFreeArea() const {
     return {screen.x + left, screen.y + kBottom, screen.width - left - kMap, screen.height - kBottom - kTop};
 }
 
+bool WarMapUI::isSideListThere() const {
+    constexpr float kInwards = 180;  // where its handle's arrow points then
+    return need(getSideList()).need("jiantoubg.jiantou").getRotation() == kInwards;
+}
+
+Rect WarMapUI::getFreeAreaBesideList() const {
+    Rect free = getFreeArea();
+    if (!isSideListThere()) return free;
+    const float hidden = std::max(0.f, need(getSideList()).worldBox().getMaxX() - free.x);
+    return {free.x + hidden, free.y, free.width - hidden, free.height};
+}
+
 // The list slides out meanwhile, unless the player has done that himself.
 void WarMapUI::makeRoom(float left) {
-    const bool isNeeded = left < kList;
-    const Node& list = need(getSideList());
-    constexpr float kInwards = 180;  // where its handle's arrow points while the list is there
-    const bool isThere = list.need("jiantoubg.jiantou").getRotation() == kInwards;
-    if (isNeeded == isThere && (isNeeded || m_hasMadeRoom)) list.need("jiantoubg").getTouch()->onEnded({});
+    const bool isNeeded = left < kList, isThere = isSideListThere();
+    if (isNeeded == isThere && (isNeeded || m_hasMadeRoom))
+        need(getSideList()).need("jiantoubg").getTouch()->onEnded({});
     m_hasMadeRoom = isNeeded && isThere;
 }
 

@@ -17,7 +17,8 @@ public:
     void refreshModelVisible();  // the scene's mode, or what the player can choose, has changed
     void updateMiniMap();        // the screen shows another part of the map
     Rect getFreeArea() const;    // of the screen: on a tablet once the list at the left is gone
-    void makeRoom(float left);   // for what begins there
+    Rect getFreeAreaBesideList() const;
+    void makeRoom(float left);  // for what begins there
 
     void onGetLegionMapInfo() override;
     void onCityInfoChanged(const CityChange& change) override;
@@ -34,6 +35,7 @@ protected:
     virtual const char* getSideList() const = 0;                   // at the left, with its handle "jiantoubg"
 
 private:
+    bool isSideListThere() const;
     void refreshDangers();
 
     const GameMapType m_mapType;
