@@ -56,6 +56,7 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     need("confirm").onTap([this] { close(); });
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
+    again.setEnabledLook(m_args.canAgain);
     again.setVisible(!m_args.againText.empty());
     again.onTap([this] {
         if (m_args.again && m_args.again()) close();

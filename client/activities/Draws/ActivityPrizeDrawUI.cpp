@@ -206,6 +206,7 @@ void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
         {.itemList = prizes,
          .keyItemId = getMoney(),
          .againText = againText(drawsOf(typeOf(isMulti))),
+         .canAgain = canDraw(isMulti),
          .again = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
              return page.lock() && startPrizeDraw(isMulti);
          }});
