@@ -54,10 +54,10 @@ void FateInfoPanel::refresh() {
         line->need<Label>("text").setColorId(isNow ? "B8E461" : "8898BE");
     }
     const bool isActive = shown.getLevel() > 0;
-    need("updesc").setVisible(!shown.isFull());
     need("jihuobutton").setVisible(!shown.isFull());
-    need<Label>("updesc").setString(shown.getNeedText() +
-                                    Serialize::text(isActive ? "Fate_toRaise" : "Fate_toActivate"));
+    need<Label>("updesc").setString(
+        shown.isFull() ? Serialize::text("Fate_full")
+                       : shown.getNeedText() + Serialize::text(isActive ? "Fate_toRaise" : "Fate_toActivate"));
     auto& button = need<Button>("jihuobutton");
     button.setString(Serialize::text(isActive ? "Fate_raise" : "Fate_activate"));
     button.setEnabledLook(shown.canUpgrade());

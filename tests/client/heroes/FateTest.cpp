@@ -103,5 +103,5 @@ TEST_F(FateTest, AFateIsActivatedFromItsRow) {
     // At the top there is nothing left to ask for.
     reply<msg::msgs13101>("card_id: " + std::to_string(uidOf(kGuanYu)) + " fatalism { id: 10001 level: 6 }");
     EXPECT_FALSE(isShown(dialog, "jihuobutton"));
-    EXPECT_FALSE(isShown(dialog, "updesc"));
+    EXPECT_EQ(textOf(dialog, "updesc"), "宿命已达最高等级");
 }
