@@ -124,8 +124,9 @@ void ActivityHappyTurnTabNode::refresh() {
 void ActivityHappyTurnTabNode::refreshButton(const char* name, int spins) {
     auto& button = need<Button>(name);
     button.setString(Serialize::format("HappyPlay_spin", spins));
-    showPrice(button, model()->getTickets(spins).toPay());
-    button.setEnabledLook(!m_isPlaying && !isOver());
+    const RewardItem price = model()->getTickets(spins).toPay();
+    showPrice(button, price);
+    button.setEnabledLook(!m_isPlaying && !isOver() && DepotManager::instance().getItemOrResEnought({price}));
 }
 
 // ---------------------------------------------------------------- spins
