@@ -1,7 +1,5 @@
 #include "Equip/EquipClearMasterPanel.h"
 
-#include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroDisplay.h"
@@ -39,8 +37,9 @@ void showBonus(Node& block, const Row& row, EquipMasterType type, const std::str
         line->setVisible(isUsed);
         if (!isUsed) continue;
         const auto& [attrId, value] = attributes[i];
-        line->need<Label>("caption").setString(getAttrStr(attrId, value).name);
-        line->setValue(fmt::format("{}", value));
+        const AttrText text = getAttrStr(attrId, value);
+        line->need<Label>("caption").setString(text.name);
+        line->setValue(text.value);
         line->setValueColor(color);
     }
 }
