@@ -52,7 +52,7 @@ void BetsPanel::refresh() {
         button.setPlacement({.right = kRim, .bottom = kFoot});
         button.setString(Serialize::text(isBacked ? "Competition_addBet" : "Competition_back"));
         button.setKind(isBacked ? Button::Kind::Primary : Button::Kind::Secondary);
-        button.setEnabledLook(!isOther);
+        button.setEnabledLook(!isOther && tournament().getBetNumLeft() > 0);
     }
 }
 
