@@ -93,10 +93,13 @@ void ArmyTacticalView::initNode() {
     need("field.previewBg").onTap([] { g_scene->openDialog("ArmyTactical.ArmyTactAttrPanel"); });
     need("look").onTap([this] { g_scene->openDialog("ArmyTactical.ArmyTactDetailsPanel", {{"array", m_selected}}); });
     need("btnRefresh").onTap([this] {
-        if (array().isCanUpLevel()) ArmyTacticalManager::instance().onArmyTactUpLevelRequest(m_selected);
+        if (array().isCanUpLevel()) return ArmyTacticalManager::instance().onArmyTactUpLevelRequest(m_selected);
+        if (!array().isMaxLevel()) g_scene->say("14402");  // as the server refuses it
     });
     need("btnStage").onTap([this] {
-        if (array().isCanUpStage()) ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected);
+        if (array().isCanUpStage()) return ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected);
+        const bool isTooLow = GamePlayer::instance().getLevel() < array().getUpStageNeedLevel();
+        g_scene->say(isTooLow ? "14403" : "Smith_lacking");
     });
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
 }

@@ -113,6 +113,7 @@ void BaseInfoNode::showMatches() {
     set("maquis", MatchTier::nameOf(tier));
     set("starnum", "X" + std::to_string(info.cur_star()));
     set("nextoffice", tier < kMaxMatchRankLv ? MatchTier::nameOf(tier + 1) : Serialize::text("Role_highest"));
+    need("next").setVisible(tier < kMaxMatchRankLv);
     set("jifen", std::to_string(info.score()) + "/" + std::to_string(needed));
     setBar(need<ProgressBar>("jifenbar"), static_cast<double>(info.score()), needed);
     set("score", fmt::format("{:.2f}", info.pingfen()));

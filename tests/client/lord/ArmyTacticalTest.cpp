@@ -94,6 +94,8 @@ TEST_F(ArmyTacticalTest, ThePageRaisesWhatCanBeRaised) {
     EXPECT_TRUE(isShown(tab, "field.hero1.hero"));
     tap(tab, "btnRefresh");
     EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"军阵战力不足"});
+    wait(2);
     tap(tab, "btnStage");
     EXPECT_SENT("msgc14402", "armytactical_id: 1");
     reply<msg::msgs14402>("armytactical_id: 1 fight_power: 50000 level: 1 stage: 1");
