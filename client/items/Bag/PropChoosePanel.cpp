@@ -37,8 +37,9 @@ void PropChoosePanel::initNode() {
     view.setRowGap(kSpaceY);
     view.setColumns(std::max(1, static_cast<int>(view.getContentSize().width / (kCell + m_args.spaceX))));
     showChoices();
-    if (Node* empty = find("empty")) empty->setVisible(m_choices.empty());
+    const bool isEmpty = m_choices.empty();
     if (Node* sort = find("sort")) {
+        sort->setVisible(!isEmpty);
         need("sort.mark").setVisible(false);
         sort->onTap([this] {
             m_isBestFirst = !m_isBestFirst;
@@ -50,8 +51,8 @@ void PropChoosePanel::initNode() {
         });
     }
     Node& confirm = need("confirm");
-    confirm.setVisible(m_args.confirmHandler != nullptr);
-    if (Node* hint = find("hint")) hint->setVisible(!confirm.isVisible());
+    confirm.setVisible(m_args.confirmHandler && !isEmpty);
+    if (Node* hint = find("hint")) hint->setVisible(!m_args.confirmHandler && !isEmpty);
     confirm.onTap([this] {
         if (m_args.confirmHandler(m_selected, *this)) close();
     });

@@ -23,7 +23,6 @@ void RecycleHeroChoosePanel::initNode() {
     for (const Hero* hero :
          HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); }))
         heroes.push_back(hero->getId());
-    need("empty").setVisible(heroes.empty());
     showRows<RecycleHeroItemView>(need("scrollView"), std::move(heroes), [this](int heroId) {
         m_args.selectHandler(heroId);
         close();
