@@ -135,8 +135,8 @@ void CompetitionMainPanel::refreshButtons() {
     need<Button>("report").setString(Serialize::text(
         m_stage < CompetitionState::kSiQiangCompetition ? "Competition_preliminaries" : "Competition_fights"));
     need("bets").setVisible(isKnockout());
-    need<Button>("bets").setKind(CompetitionCalendar::betLevelOf(m_stage) > 0 ? Button::Kind::Primary
-                                                                              : Button::Kind::Secondary);
+    const bool canBet = CompetitionCalendar::betLevelOf(m_stage) > 0 && tournament().getBetNumLeft() > 0;
+    need<Button>("bets").setKind(canBet ? Button::Kind::Primary : Button::Kind::Secondary);
     need("enter").setVisible(isSignUp && !takesPart);
     need("signedUp").setVisible(isSignUp && takesPart);
     auto& array = need<Button>("array");
