@@ -43,7 +43,10 @@ std::vector<WarStanding> PrincipalBossRankPanel::getRankData() const {
 
 std::optional<WarStanding> PrincipalBossRankPanel::getMyRank() const {
     const int rank = PrincipalBossManager::instance().getSelfRank(m_args.id);
-    return rank > 0 ? std::optional(getRankData()[static_cast<size_t>(rank) - 1]) : std::nullopt;
+    if (rank > 0) return getRankData()[static_cast<size_t>(rank) - 1];
+    // Who hasn't struck him yet still finds himself.
+    const GamePlayer& player = GamePlayer::instance();
+    return WarStanding{.level = player.getLevel(), .name = player.getRoleName()};
 }
 
 // ---------------------------------------------------------------- boxes
