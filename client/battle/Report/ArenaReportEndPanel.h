@@ -9,6 +9,11 @@
 template <class Panel>
 class ArenaReportEndPanel : public Panel {
 public:
-    explicit ArenaReportEndPanel(typename Panel::Args = {})
-        : Panel({.leave = [] { ReportManager::instance().leaveReplay(); }}) {}
+    explicit ArenaReportEndPanel(typename Panel::Args args = {}) : Panel(withWayBack(std::move(args))) {}
+
+private:
+    static typename Panel::Args withWayBack(typename Panel::Args args) {
+        args.leave = [] { ReportManager::instance().leaveReplay(); };
+        return args;
+    }
 };

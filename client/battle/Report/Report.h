@@ -44,6 +44,7 @@ public:
 
     // Who doesn't win as the attacker has lost: a draw is the defender's.
     bool isAttackerVictory() const { return m_result == BattleResult::kAttackerVictory; }
+    const ReportSide& getLoserInfo() const { return isAttackerVictory() ? m_defence : m_attack; }
     bool isInFighting() const;
 
     // --- the player's part

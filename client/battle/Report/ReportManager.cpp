@@ -249,7 +249,8 @@ void ReportManager::showEnd() {
     switch (m_replayed->getType()) {
         case ReportType::kArena:
             if (m_replayed->isWon())
-                g_scene->openDialog<ArenaReportEndPanel<StageVictoryPanel>>();
+                g_scene->openDialog<ArenaReportEndPanel<StageVictoryPanel>>(
+                    {.note = Serialize::format("Report_beaten", m_replayed->getLoserInfo().name)});
             else
                 g_scene->openDialog<ArenaReportEndPanel<StageFailedPanel>>();
             return;
