@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Bag/DepotManager.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Legion/FamilyTables.h"
@@ -68,8 +69,12 @@ void FamilyDonatePanel::refresh(const FamilyModel& family) {
     for (const ContributeBoxConfig& row : ContributeBoxConfig::rows())
         taken.push_back(manager.donationRewardHasReceive(row.id));
     need<CommonBox>("boxes").setValue(family.getDonationScore(), taken);
-    for (const ContributeConfig& row : ContributeConfig::rows())
-        need<Button>("jishi" + std::to_string(row.id) + ".ok").setEnabledLook(left > 0);
+    for (const ContributeConfig& row : ContributeConfig::rows()) {
+        const auto [item, count] = row.upcost.at(0);
+        auto& button = need<Button>("jishi" + std::to_string(row.id) + ".ok");
+        button.setEnabledLook(left > 0);
+        button.setPayable(item == ItemId::kDiamond || DepotManager::instance().getItemOrResCount(item) >= count);
+    }
 }
 
 // The bar lights a box for the legion's score alone; to open it takes some donations of one's own, too.
