@@ -99,8 +99,7 @@ void HeroItemView::showEquipment(const Hero& hero) {
         const std::string& name = ItemUtil::getName(equip->getEquipId());
         slot.need<Sprite>("bg").setTexture(
             Theme::equipmentChip(Text::getChar(name, Text::utf8Len(name)), ItemUtil::getQuality(equip->getEquipId())));
-        const int level = equip->getStrengthLv();  // there is room for two characters
-        slot.need<Label>("level").setString((level < 10 ? "+" : "") + std::to_string(level));
+        slot.need<Label>("level").setString(std::to_string(equip->getStrengthLv()));  // "+10" is too wide
     }
 }
 
