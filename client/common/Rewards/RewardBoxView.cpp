@@ -34,9 +34,12 @@ void RewardBoxView::initTouchEvent() {
 }
 
 void RewardBoxView::refreshItemUI() {
-    constexpr float kMost = 78;
+    constexpr float kMost = 78, kLeast = 56, kGap = 6;
     auto& strip = need<ScrollView>("scrollview");
-    const float cellSize = std::min(kMost, strip.getContentSize().height);  // a lower strip has room for more of them
+    // All are seen at once, unless they were too small then.
+    const Size room = strip.getContentSize();
+    const float share = (room.width + kGap) / static_cast<float>(std::max<size_t>(1, m_args.box.reward.size())) - kGap;
+    const float cellSize = std::min(std::clamp(share, kLeast, kMost), room.height);
     strip.clear();
     for (const RewardItem& item : m_args.box.reward) {
         auto cell = create<ItemNode>(item);

@@ -73,7 +73,9 @@ void HomeTaskView::showState(Node& strip, const char* text, const char* backgrou
     auto& right = strip.need<Label>("state");
     left.setString(what);
     right.setRichText(state);
-    right.setVisible(strip.need(background).isVisible());
+    const bool isUnfolded = strip.need(background).isVisible();
+    right.setVisible(isUnfolded);
+    strip.need("folded").setVisible(!isUnfolded);
     ViewUtil::shrinkToWidth(left, strip.getContentSize().width - right.getContentSize().width - kMargins);
 }
 

@@ -79,6 +79,7 @@ void HomeTeamView::refreshCopyAchieve() {
     m_strip.need("roleNum").setVisible(isUnfolded && !isFighting);
     m_strip.need("zhandou").setVisible(isUnfolded && isFighting);
     m_strip.need("ready").setVisible(isUnfolded && isComplete(*type, team));
+    m_strip.need("folded").setVisible(!isUnfolded);
 }
 
 void HomeTeamView::waitForBattle() {
