@@ -52,7 +52,6 @@ void LegionTabNode::show(const Hero& hero) {
     for (const int pos : {int{DeputyPos::kPos1}, int{DeputyPos::kPos2}}) refreshSlot(hero, pos);
     need("Tips").setVisible(hero.isDeputy());
     const auto& deputies = hero.getDeputyWithPos();
-    need("help").setVisible(deputies.back() == 0);  // what the second one lends takes its place
     need("about").setVisible(!hero.isDeputy() && std::ranges::count(deputies, 0) == std::ssize(deputies));
 }
 

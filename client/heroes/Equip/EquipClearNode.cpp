@@ -99,7 +99,8 @@ void EquipClearNode::showState(State state) {
     constexpr float kUpper = 308, kLower = 372;
     const Equip* equip = getEquip();
     m_state = state;
-    need("master").setVisible(state != State::kUnknown);  // what stands there is still about another piece
+    // At first what stands there is still about another piece.
+    need("master").setVisible(state != State::kUnknown && equip && equip->isWashable());
     // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state != State::kAnswer);
