@@ -34,9 +34,10 @@ void StageConfirmPanel::refreshSweepButtonUI() {
         need("stars.star1" + std::to_string(star)).setOpacity(star <= stage.getStarLv() ? 255 : 0);
     need<Fact>("descBG.times")
         .setValue(std::to_string(stage.getLeftChallengeTimes()) + "/" + std::to_string(stage.getChallengeTimesLimit()));
-    // The next sensible step: what is won is swept.
-    const bool sweeps = StageSweepState(stage).canSweep && stage.getLeftChallengeTimes() > 0;
-    need<Button>("challenge").setKind(sweeps ? Button::Kind::Secondary : Button::Kind::Primary);
+    // The next sensible step: what is won is swept, and without tries there is nothing to fight.
+    const StageSweepState state(stage);
+    const bool fights = !state.canSweep && state.leftTries > 0;
+    need<Button>("challenge").setKind(fights ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void StageConfirmPanel::openLineUp() { openDialog<EmbattleHeroPanel>({.stageId = m_stageId}); }
