@@ -117,6 +117,7 @@ TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {
     copies().onGetStateInfoRequest();
     EXPECT_EQ(stage(53).getTeam(1).size(), 6u);
     EXPECT_TRUE(stage(53).getTeam(2).empty());
+    EXPECT_EQ(stage(54).getTeam(1), stage(53).getTeam(1));  // they go on to the next difficulty
 }
 
 TEST_F(DailyCopyTest, TheFirstOfItsFightsIsWatched) {
