@@ -152,12 +152,12 @@ int ChatManager::getFreeWorldChatNum() const {
 int ChatManager::getWorldChatPrice() const { return static_cast<int>(ArgConfig::getNumber("cose_price")); }
 
 void ChatManager::onSendChatRequest(Channel channel, const std::string& content, int64_t roleId) {
-    if (content.find_first_not_of(" \n") == std::string::npos) return g_scene->handleErrorCode("nullChatContent");
-    if (checkInvalidAscill(content, true)) return g_scene->handleErrorCode("invalidChatContent");
     if (const auto refusal = isCanChat(channel)) {
         g_scene->showTips(*refusal);
         return;
     }
+    if (content.find_first_not_of(" \n") == std::string::npos) return g_scene->handleErrorCode("nullChatContent");
+    if (checkInvalidAscill(content, true)) return g_scene->handleErrorCode("invalidChatContent");
     // To oneself it would be a command.
     if (channel == Channel::kPrivate && roleId == GamePlayer::instance().getPlayerID()) return;
     const auto send = [=] {

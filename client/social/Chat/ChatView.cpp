@@ -68,15 +68,17 @@ void ChatView::refreshInput() {
     auto& button = need<Button>("send");
     need("input").setVisible(!isListening);
     button.setVisible(!isListening);
+    const std::optional<std::string> refusal = isListening ? std::nullopt : chat.isCanChat(m_channel);
+    button.setEnabledLook(!refusal);
     const char* help = isListening                              ? "chat_ChatView_emptySystem"
                        : m_channel == ChatChannelType::kPrivate ? "chat_ChatView_emptyFriend"
                                                                 : "chat_ChatView_emptyNote";
-    need<Label>("lines.quiet.note").setString(Serialize::text(help));
+    need<Label>("lines.quiet.note").setString(refusal.value_or(Serialize::text(help)));
     constexpr float kInput = 60;
     need("lines").setPlacement({.left = 0, .right = 0, .top = 0, .bottom = isListening ? 0 : kInput});
     const std::string hint =
         free > 0 ? Serialize::format("chat_ChatView_free", free) : Serialize::text("chat_ChatView_hint");
-    need<TextInput>("input").setHint(chat.isCanChat(m_channel).value_or(hint));
+    need<TextInput>("input").setHint(refusal.value_or(hint));
     if (isWorld && free == 0)
         button.setPrice(Theme::placeholder("ingot"), std::to_string(chat.getWorldChatPrice()));
     else
