@@ -191,6 +191,7 @@ const Rule normalFight([](Peer& peer, const msg::msgc10701& request, msg::msgs10
 const Rule eliteFight([](Peer& peer, const msg::msgc10708& request, msg::msgs10708& reply) {
     challenge<Elite>(peer, request.copy_id(), reply);
 });
+const Rule skipping([](Peer&, const msg::msgc10704&, msg::msgs10704&) {});  // everybody may
 
 template <class Set>
 void sweep(Peer& peer, int stageId, auto& reply) {

@@ -123,6 +123,7 @@ const Rule challenge([](Peer& peer, const msg::msgc12601& request, msg::msgs1260
     reply.set_challenge_times(today.left);
     reply.set_challenged_times(today.made);
 });
+const Rule skipping([](Peer&, const msg::msgc12604&, msg::msgs12604&) {});  // everybody may
 
 const Rule sweep([](Peer& peer, const msg::msgc12605& request, msg::msgs12605& reply) {
     StoriesToday& today = todayOf(peer);
