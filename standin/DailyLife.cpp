@@ -47,6 +47,7 @@
 #include "proto/Quest.pb.h"
 #include "proto/Recruit.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/Tower.pb.h"
 #include "proto/Wash.pb.h"
 #include "proto/hero2.pb.h"
 #include "social/Mail.h"
@@ -495,6 +496,14 @@ private:
             won = std::max(won, stage);
         }
     }
+    void climbRiverTower() {
+        msg::msgs13901 result;
+        do {
+            does<msg::msgc13904>("");  // the box of the last floor
+            if (!m_player.does<msg::msgc13901>(line(), &result)) return;
+            m_minutes += kFight;
+        } while (result.is_win());
+    }
     // Home invites to the tournament until he has signed up.
     void signUp() {
         constexpr int kLineUps = 5;
@@ -510,6 +519,7 @@ private:
         if (level() >= 40 && knows(Deed::kChallengeWon)) fightStories();
         if (level() >= 13 && knows(Deed::kArenaFought)) fightArena();
         if (knows(Deed::kMatchFought)) fightMatch();
+        if (knows(Deed::kRiverFloorWon)) climbRiverTower();
     }
 
     // --- the main line
