@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Activity/NewActivityManager.h"
 #include "Dialog.h"
 #include "Draws/ActivityHappyPlay.h"
@@ -19,13 +17,12 @@ public:
 
 protected:
     void initNode() override {
-        constexpr size_t kColumns = 5;
+        constexpr int kColumns = 5;
         need("button").onTap([this] { close(); });
         const auto* roulette = NewActivityManager::instance().getActivity<ActivityHappyPlay>(m_args.activityId);
         if (!roulette) return;
         auto& list = need<ScrollView>("ScrollView");
-        const RewardList best = roulette->getZhenBaoList();
-        resetScoolItemNode(list, best, false, 20, static_cast<int>(std::min(best.size(), kColumns)));
+        resetScoolItemNode(list, roulette->getZhenBaoList(), false, 20, kColumns);
         fitToList(*m_csNode, list);
     }
 

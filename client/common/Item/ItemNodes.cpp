@@ -82,15 +82,16 @@ void refreshItemInfo(int itemId, Sprite& icon, Label& name, Label& description, 
 void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, float gap, int columns) {
     view.clear();
     view.setGap(gap);
+    columns = std::clamp(static_cast<int>(items.size()), 1, std::max(columns, 1));  // few stand in the middle
     for (const RewardItem& item : items) {
         if (isCost) {
             auto cell = create<ItemNode>(item);
             cell->showNeedNum();
-            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+            view.pushNode(cell, cell->getContentSize(), columns);
         } else {
             auto cell = create<ItemRow>(ItemRow::Look{.size = 82, .names = ItemRow::Names::Below});
             cell->show({item});
-            view.pushNode(cell, cell->getContentSize(), std::max(columns, 1));
+            view.pushNode(cell, cell->getContentSize(), columns);
         }
     }
 }

@@ -135,18 +135,21 @@ void AllotAttrPointPanel::refresh() {
         item.need<Slider>("slider").setValue(all > 0 ? static_cast<float>(pending) / static_cast<float>(all) : 0);
     }
 
-    const auto show = [&](const char* figure, int attrId, double ratio, size_t row) {
-        const double more = ratio * m_pending[row];
-        const std::string increment = std::string(figure) + "_0";
-        need<Label>(figure).setString(std::to_string(static_cast<int64_t>(shown->getAttr(attrId) + more)));
-        need<Label>(increment).setString("+" + std::to_string(static_cast<int64_t>(more)));
-        need<Label>(increment).setColorId(more > 0 ? "A7" : "Gray");
-    };
-    show("num8", AttrType::kMaxHp, AttributeHelper::kChielfToMaxHpRatio, 2);
-    show("num3", AttrType::kPhyAttack, AttributeHelper::kPowerToAttackRatio, 0);
-    show("num4", AttrType::kPhyDefence, AttributeHelper::kDfsToDefenceRatio, 3);
-    show("num5", AttrType::kMagicAttack, AttributeHelper::kIntelligenceToAttackRatio, 1);
-    show("num7", AttrType::kMagicDefence, AttributeHelper::kIntelligenceToDefenceRatio, 1);
+    AttributeHelper planned = shown->getAttribute();
+    for (size_t row = 0; row < kRows; ++row) planned.addAttr(kAttributes[row], m_pending[row]);
+    const std::pair<const char*, int> figures[] = {{"num8", AttrType::kMaxHp},
+                                                   {"num3", AttrType::kPhyAttack},
+                                                   {"num4", AttrType::kPhyDefence},
+                                                   {"num5", AttrType::kMagicAttack},
+                                                   {"num7", AttrType::kMagicDefence}};
+    for (const auto& [figure, attrId] : figures) {
+        const auto value = static_cast<int64_t>(planned.getAttr(attrId));
+        const int64_t more = value - static_cast<int64_t>(shown->getAttr(attrId));
+        auto& increment = need<Label>(std::string(figure) + "_0");
+        need<Label>(figure).setString(std::to_string(value));
+        increment.setString("+" + std::to_string(more));
+        increment.setColorId(more > 0 ? "A7" : "Gray");
+    }
 
     // The next sensible step: a plan, then its confirmation.
     const bool hasPlan = sumOf(m_pending) > 0;

@@ -135,6 +135,8 @@ void HeroListPanel::refreshSaint() {
     area.need<Label>("box_jindu").setString(std::to_string(level) + "/" + std::to_string(target));
     area.need<ProgressBar>("jindu2").setPercent(
         saint.getTargetLevel() && target > 0 ? static_cast<float>(level) * 100 / static_cast<float>(target) : 100);
+    area.need<Button>("button").setString(
+        Serialize::text(saint.isFullSaintLevel() ? "List_saintLook" : "List_saintRaise"));
     area.need<Button>("button").setKind(saint.canUpgradeSaintLev() ? Button::Kind::Primary : Button::Kind::Secondary);
     area.need<Chest>("box").setState(saint.hasSanitRewardOpen() ? Chest::State::Ready : Chest::State::Closed);
 }

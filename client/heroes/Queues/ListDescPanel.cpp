@@ -31,13 +31,16 @@ void ListDescPanel::initNode() {
 }
 
 void ListDescPanel::refresh() {
+    bool isAllOpen = true;
     for (int i = 1; i <= HeroListManager::kMaxListCount; ++i) {
         const HeroQueue& queue = *HeroListManager::instance().getList(i);
         Node& entry = need("list" + std::to_string(i));
+        isAllOpen &= queue.isOpen();
         entry.setGray(!queue.isOpen());
         entry.need("lock").setVisible(!queue.isOpen());
         entry.need<Label>("name").setString(queue.getName());
     }
+    need<Label>("help").setString(Serialize::text(isAllOpen ? "ListMain_edit" : "ListMain_help"));
 }
 
 void ListDescPanel::select(int index) {

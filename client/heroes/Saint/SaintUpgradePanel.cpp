@@ -35,10 +35,9 @@ void SaintUpgradePanel::initNode() {
     showLevel(need("shengji.num1"), Serialize::format("Hero_saintLevel", level), level);
     showLevel(need("shengji.num2"), Serialize::format("Hero_saintLevel", level + 1), level + 1);
     showLevel(need("manji"), Serialize::format("Hero_saintFull", level), level);
-    need("power").setVisible(!isFull);
     need<Label>("power.have").setString(std::to_string(saint.getSaintPower()));
-    need<Label>("power.have").setColorId(saint.canUpgradeSaintLev() ? "A7" : "R0");
-    need<Label>("power.need").setString("/" + std::to_string(saint.getNextPower()));
+    need<Label>("power.have").setColorId(isFull || saint.canUpgradeSaintLev() ? "A7" : "R0");
+    need<Label>("power.need").setString(isFull ? "" : "/" + std::to_string(saint.getNextPower()));
     need<Label>("desc").setString(Serialize::format("Hero_saintDesc", saint.getSaintHeroNum()));
     need("closebg").onTap([this] { close(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("hero_saint_up_help_tips"));

@@ -83,10 +83,9 @@ RewardList RecyclePreviewPanel::listOf(const std::vector<int64_t>& uids) const {
 }
 
 void RecyclePreviewPanel::showReturns() {
-    constexpr size_t kColumns = 5;
-    const RewardList returns = listOf(m_args.heroId ? std::vector{kHero} : m_args.uids);
+    constexpr int kColumns = 5;
     auto& list = need<ScrollView>("scrollView");
-    resetScoolItemNode(list, returns, false, 20, static_cast<int>(std::min(kColumns, returns.size())));
+    resetScoolItemNode(list, listOf(m_args.heroId ? std::vector{kHero} : m_args.uids), false, 20, kColumns);
     fitToList(*m_csNode, list);
 }
 
