@@ -55,7 +55,7 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
     content.setRichText(text);
     if (!colorId.empty()) content.setColorId(colorId);
     const Size size = content.getContentSize();
-    tip->setContentSize({size.width + 50, size.height + 10});
+    tip->setContentSize({size.width + 50, size.height});
     tip->setOpacity(0);
     tip->setTimeScale(std::make_shared<TimeScale>());  // it is read at its own pace, also over a battle that is paused
     return tip;

@@ -231,11 +231,11 @@ void drawCloud(Canvas& c, float w, float h) {
 
 void drawPowerStrip(Canvas& c, float w, float h) {
     for (int i = 6; i > 0; --i) {
-        const float grown = static_cast<float>(i) * 2;
+        const float grown = static_cast<float>(i);
         c.roundBox(-grown, 1 - grown, w + 2 * grown, h + 2 * grown, 6 + grown);
         c.fill({ink, 0.13f});
     }
-    for (const auto& [away, r, alpha] : {std::tuple{6.f, 8.f, 0.5f}, std::tuple{12.f, 10.f, 0.2f}}) {
+    for (const auto& [away, r, alpha] : {std::tuple{2.f, 7.f, 0.5f}, std::tuple{4.f, 8.f, 0.2f}}) {
         c.notchedBox(-away, -away, w + 2 * away, h + 2 * away, r);
         c.stroke({gold, alpha}, 1.5f);
     }
@@ -552,7 +552,7 @@ ElementStyle styleOf(Look look) {
                         c.wash(w / 2, h / 2, w / 2, h / 2, {rgb(0xF4C654), 0.35f});
                     }};
         case Look::Cloud: return {{74, 116}, 17, 12, drawCloud};
-        case Look::PowerStrip: return {{320, 40}, 14, 12, drawPowerStrip};
+        case Look::PowerStrip: return {{320, 24}, 8, 10, drawPowerStrip};
         case Look::Strip:
             return {{256, 40}, 3, 8, [](Canvas& c, float w, float h) { drawStrip(c, w, h, h > 48 ? 5 : 4); }};
         case Look::StripMark:

@@ -26,6 +26,7 @@
 
 namespace {
 constexpr const char* kAccountFile = "account";
+constexpr int kSignedOut = 10001;  // the refusal of who is no longer signed in
 
 // Under this the token of his last sign-in is kept, by which the server knows him again.
 std::string tokenOf(const std::string& account) { return account + " token"; }
@@ -259,7 +260,9 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
     if (succeeded) {
         if (!m_loginServer) return;
         if (m_loginServer->hasRole()) return onLoginGameServerRequest(m_loginServer->getId());
-        return switchScene("Login.CreateRoleScene");
+        // Who was signed out while he named his lord finds the name as he wrote it.
+        if (g_scene->getName() != "CreateRoleScene") switchScene("Login.CreateRoleScene");
+        return;
     }
     m_connectedServer = 0;
     m_state = LoginState::kFree;
@@ -269,7 +272,6 @@ void LoginManager::onConnectGameServerReply(bool succeeded) {
 
 // By a game server. Who is no longer signed in begins anew.
 void LoginManager::tellRefusal(int code) {
-    constexpr int kSignedOut = 10001;
     if (code == kSignedOut) m_state = LoginState::kFree;
     g_scene->handleErrorCode(code);
     if (code == kSignedOut) signInAgain();
@@ -314,7 +316,9 @@ void LoginManager::onRegisterRoleRequest(const std::string& roleName, int icon, 
 void LoginManager::onRegisterRoleReply(const msg::msgs10002& reply) {
     if (reply.err_code() != 0) {
         tellRefusal(reply.err_code());
-        notifyObservers(&LoginObserver::onRoleRefused, std::vector(reply.minganci().begin(), reply.minganci().end()));
+        if (reply.err_code() != kSignedOut)
+            notifyObservers(&LoginObserver::onRoleRefused,
+                            std::vector(reply.minganci().begin(), reply.minganci().end()));
         return;
     }
     if (!m_loginServer) return;

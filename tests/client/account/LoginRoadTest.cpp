@@ -580,6 +580,7 @@ TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
 TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
     signIn();
     connectTo(3);
+    scene().need<TextInput>("name").setString("好名字");
     reply<msg::msgs10002>("err_code: 10001");
     EXPECT_NE(dialog<LoginUI>(), nullptr);
     link().address.clear();
@@ -588,6 +589,8 @@ TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
     link().answer();
     frame();
     EXPECT_EQ(sceneName(), "CreateRoleScene");
+    EXPECT_EQ(scene().need<TextInput>("name").getString(), "好名字");
+    EXPECT_TRUE(isShown(scene(), "name"));
 }
 
 TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
