@@ -1,7 +1,5 @@
 #include "Growth/ResetPanel.h"
 
-#include <algorithm>
-
 #include "Bag/DepotManager.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
@@ -19,10 +17,7 @@ ResetPanel::ResetPanel(Args args) : m_args(args) { fileName = "GameScene/NodeUI/
 void ResetPanel::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     if (!hero) return addOpenCallBack([this] { close(); });
-    constexpr size_t kColumns = 4;
-    const RewardList returns = hero->getTotalTrainCostList();
-    resetScoolItemNode(need<ScrollView>("item.heroList"), returns, false, 14,
-                       static_cast<int>(std::min(kColumns, returns.size())));
+    resetScoolItemNode(need<ScrollView>("item.heroList"), hero->getTotalTrainCostList(), false, 14, 4);
     need("confirm").onTap([this] { confirm(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("hero_reset_help"));
     refresh();
