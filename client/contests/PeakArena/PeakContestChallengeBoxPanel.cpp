@@ -31,12 +31,13 @@ class PeakContestChallengeBoxReward : public RewardShowPanel {
 public:
     struct Args {
         int key = 0;
+        int quality = 5;  // of the chest
         FIELDS(key);
     };
-    explicit PeakContestChallengeBoxReward(Args args) : RewardShowPanel(show(args.key)) {}
+    explicit PeakContestChallengeBoxReward(Args args) : RewardShowPanel(show(args.key, args.quality)) {}
 
 private:
-    static RewardShowPanel::Args show(int id) {
+    static RewardShowPanel::Args show(int id, int quality) {
         const auto* row = WeeklyRewardConfig::find(id);
         if (!row) return {};
         const BoxState state = peakArena().getTaskState(id, BoxType::kWeek);
@@ -46,7 +47,8 @@ private:
                                                           : RewardState::kNotFinish,
                 .text = row->tips,
                 .rewards = rewardsOf(row->reward),
-                .handler = [id] { peakArena().reqReceiveFightReward(BoxType::kWeek, id); }};
+                .handler = [id] { peakArena().reqReceiveFightReward(BoxType::kWeek, id); },
+                .quality = quality};
     }
 };
 REGISTER_DIALOG(PeakContestChallengeBoxReward, "PeakContest.PeakContestChallengeBoxReward");
@@ -78,9 +80,9 @@ void PeakContestChallengeBoxPanel::initNode() {
     for (const auto& row : WeeklyRewardConfig::rows()) goals.push_back(row.frequency);
     auto& week = need<CommonBox>("week");
     week.setBoxes(std::move(goals));
-    week.setClickHandler([](int index, RewardState) {
+    week.setClickHandler([&week](int index, RewardState) {
         const auto& row = WeeklyRewardConfig::rows()[static_cast<size_t>(index) - 1];
-        g_scene->openDialog<PeakContestChallengeBoxReward>({.key = row.id});
+        g_scene->openDialog<PeakContestChallengeBoxReward>({.key = row.id, .quality = week.getQuality(index)});
     });
     refresh();
 }
