@@ -78,10 +78,10 @@ void HeroTacticsStarPanel::refresh() {
     if (!card) return;
     const bool isTop = card->isMaxStar();
     showSide(need("chosen.before"), card->getId());
-    showSide(need("chosen.after"), isTop ? card->getId() : card->getNextStarTargetId());
-    for (const char* child : {"chosen.costs", "chosen.button"}) need(child).setVisible(!isTop);
+    for (const char* child : {"after", "jiantou", "costs", "button"}) need("chosen").need(child).setVisible(!isTop);
     need("chosen.tips").setVisible(isTop);
     if (isTop) return;
+    showSide(need("chosen.after"), card->getNextStarTargetId());
     const ItemPairs costs = card->getUpgradeStarCost();
     const auto [material, needed] = costs.at(0);
     const int64_t held = countFor(*card, material);
