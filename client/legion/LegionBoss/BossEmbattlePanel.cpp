@@ -28,7 +28,7 @@ LineUp BossEmbattlePanel::getHeroSource() const {
 
 void BossEmbattlePanel::initBaseInfo() {
     showHead(Serialize::text("LineUp_familyBoss"), FamilyManager::instance().getMyFamilyName());
-    need<Label>("bg3.lordtext").setString(Serialize::text("family_title"));
+    need<Label>("bg3.lordtext").setString(Serialize::text("LegionTroops_legion"));
 }
 
 void BossEmbattlePanel::showHead(const std::string& caption, const std::string& lord) {
