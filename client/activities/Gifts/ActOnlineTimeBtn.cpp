@@ -74,6 +74,7 @@ void ActOnlineTimeBtn::onCreateActivity(int activityId) {
     PopDialogManager::instance().addPopDialog(
         {.name = queue()->getPanelName(),
          .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"queue", activityId}, {"param", true}}),
+         .scenes = {"MenuScene"},
          .onlyone = true,
          .bCheck = true});
 }
