@@ -260,6 +260,7 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
         return team.copyId == getCopyId() && (!isBeast(*war) || team.copyLevel == war->id);
     });
     need("war.rooms.noTeams").setVisible(shown.empty());
+    need<Button>("war.rooms.quick").setEnabledLook(!shown.empty());
     showRows<WarfareRoomView>(need("war.rooms.teams"), std::move(shown));
 }
 

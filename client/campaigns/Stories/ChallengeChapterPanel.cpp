@@ -67,7 +67,8 @@ void ChallengeChapterPanel::refresh() {
     drops.show(getStage().getDrops());
     auto& button = need<Button>("buttonbg2");
     button.setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
-    button.setEnabledLook(tries > 0);
+    const bool isReached = GamePlayer::instance().getLevel() >= chapter.getLockLevel();
+    button.setEnabledLook(tries > 0 && (getStage().isPassed() || isReached));
 }
 
 void ChallengeChapterPanel::act() {
