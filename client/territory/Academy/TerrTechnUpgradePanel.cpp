@@ -94,7 +94,8 @@ void TerrTechnUpgradePanel::refreshNeeds() {
     const auto [itemId, count] = m_techn.getUpgradeCost();
     TerrUtil::colorCondText(open, 2, isPaid, ItemUtil::getName(itemId), ItemUtil::formatItemCount(count));
     open.need<Fact>("time").setValue(formatTime("H:M:S", m_techn.getUpgradeTime()));
-    for (const char* button : {"levelup", "atonce"}) open.need<Button>(button).setEnabledLook(bool(answer));
+    open.need<Button>("levelup").setEnabledLook(answer && !TerrTechnManager::instance().getUpgradingTechn());
+    open.need<Button>("atonce").setEnabledLook(bool(answer));
     open.need<Button>("atonce").setPrice(Theme::placeholder("ingot"),
                                          std::to_string(m_techn.getAccerlateCost(m_techn.getUpgradeTime())));
 }

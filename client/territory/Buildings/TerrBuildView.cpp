@@ -84,8 +84,8 @@ void TerrBuildView::setPositionBy(const Node& picture, const Node* bubble) {
 
 void TerrBuildView::refresh() {
     const bool upgrading = m_build.isUpgrading();
-    if (Node& menu = need("GongNeng"); menu.isVisible()) {
-        menu.setVisible(false);
+    if (need("GongNeng").isVisible()) {
+        setSelect(false);
         if (m_selectHandler) m_selectHandler(nullptr);
     }
     refreshTitle();
@@ -214,17 +214,13 @@ void TerrBuildView::showTitle(bool visible) {
 }
 
 bool TerrBuildView::setSelect(bool selected) {
-    Node& menu = need("GongNeng");
-    menu.setVisible(false);
-    setLocalZOrder(0);
-    if (!selected) return false;
-    if (isUnbuilt() || !m_build.getSelfFuc()) {
+    const bool hasMenu = !isUnbuilt() && m_build.getSelfFuc(), opens = selected && hasMenu;
+    need("GongNeng").setVisible(opens);
+    need("roll").setVisible(!opens);  // it would look out between the buttons
+    setLocalZOrder(opens ? kTerrBuildMaxZOrder : 0);
+    if (selected && !hasMenu)
         m_build.request(isUnbuilt() ? TerrBuildRequestMode::kUpgrade : TerrBuildRequestMode::kOther);
-        return false;
-    }
-    menu.setVisible(true);
-    setLocalZOrder(kTerrBuildMaxZOrder);
-    return true;
+    return opens;
 }
 
 // ---------------------------------------------------------------- what it hears

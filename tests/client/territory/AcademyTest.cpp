@@ -3,6 +3,7 @@
 #include "Buildings/TerrBuildManager.h"
 #include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
 
@@ -151,6 +152,9 @@ TEST_F(AcademyTest, ItDoesOneThingAtATime) {
     EXPECT_EQ(academy().request(TerrBuildRequestMode::kUpgrade), nullptr);
     EXPECT_NE(next(), &academy());
     EXPECT_NE(academy().request(), nullptr);
+    auto& panel = scene().openDialog<TerrTechnUpgradePanel>({.technId = kHorses});
+    EXPECT_FALSE(panel.need<Button>("open.levelup").looksEnabled());
+    EXPECT_TRUE(panel.need<Button>("open.atonce").looksEnabled());
     scene().closeAllDialog();
     push<msg::msgs11513>(record(kShields, 1));
     const int64_t now = GamePlayer::instance().getServerTime();
