@@ -90,7 +90,7 @@ TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
     auto* box = scene().getDialog<QueueRenamePanel>();
     ASSERT_NE(box, nullptr);
     const std::pair<const char*, const char*> refusals[] = {
-        {"", "名字不能为空!"}, {"x", "君主名不能少于2个字!"}, {"abcdefgh", "君主名不能多于7个字!"}};
+        {"", "名字不能为空!"}, {"x", "名字不能少于2个字!"}, {"abcdefgh", "名字不能多于7个字!"}};
     for (const auto& [name, text] : refusals) {
         wait(2);
         box->need<TextInput>("editor").setString(name);
