@@ -14,7 +14,6 @@ public:
     // From 1 to the limit; the handler hears the 1 as well.
     void start(int64_t limit, std::function<void(int64_t)> onChange = nullptr);
     int64_t getCount() const { return m_count; }
-    void setGreyEnabled(bool enabled);  // of buttons that lead no further
     // Says why there can't be ten more.
     void setRefusal(std::function<void()> refuse) { m_refuse = std::move(refuse); }
 
@@ -23,7 +22,7 @@ private:
     void setCount(int64_t count);
     void refresh();
 
-    bool m_hasTens, m_greys = false;
+    bool m_hasTens;
     int64_t m_limit = 1, m_count = 0;
     std::function<void(int64_t)> m_onChange;
     std::function<void()> m_refuse;

@@ -24,6 +24,7 @@ void ItemSelectPanel::initNode() {
         // Held, the cell tells what it is; let go, it is chosen.
         const auto cell = create<ItemNode>(id, count);
         const auto option = std::make_shared<Node>();
+        option->setName("option" + std::to_string(m_options.size() + 1));
         constexpr float kName = 24;
         const Size size = cell->getContentSize();
         option->setContentSize({size.width, size.height + kName});

@@ -15,6 +15,7 @@
 #include "Rewards/BoxFlight.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
 #include "platform/Label.h"
@@ -57,9 +58,9 @@ public:
     void onRefreshAchieve(AchieveType type) override;
     void onAchieveChanged(AchieveType type, const std::vector<int>&) override { onRefreshAchieve(type); }
     void onGetAchieveReward(AchieveType type, int) override { onRefreshAchieve(type); }
-    void getBoxInfo() override { refreshBoxes(); }
+    void getBoxInfo() override { refresh(); }
     void onAddBox(const MatchBox& box) override;
-    void onOpenBox(const MatchBox&) override { refreshBoxes(); }
+    void onOpenBox(const MatchBox&) override { refresh(); }
     void onUnlockBox(const MatchBox&) override { refreshBoxes(); }
     void onFinishBoxCD(const MatchBox&) override { refreshBoxes(); }
 
@@ -67,6 +68,10 @@ protected:
     void initNode() override;
 
 private:
+    void refresh() {
+        refreshBoxes();
+        onRefreshAchieve(AchieveType::kZhengJi);  // a reward needs a free slot
+    }
     void refreshBoxes();
 
     std::vector<TaskContendBoxItem*> m_slots;
@@ -153,13 +158,6 @@ void TaskContendBoxItem::addBoxAnim() {
 // ---------------------------------------------------------------- missions
 
 void TaskContendBoxTaskItem::initData() {
-    need("lingqu").onTap([this] {
-        if (std::ranges::count_if(MatchManager::instance().getAllBox(),
-                                  [](const MatchBox& box) { return box.id > 0; }) < kSlots)
-            AchieveManager::instance().onGetRewardRequest(*m_achieve);
-        else
-            g_scene->say("achieve_box_full");
-    });
     for (const char* button : {"goto", "wenhao"})
         need(button).onTap([this] { WayThere(m_achieve->getConfig()).go(*this); });
 }
@@ -174,6 +172,13 @@ void TaskContendBoxTaskItem::setModel(const Achieve& achieve) {
     need("goto").setVisible(isRunning && achieve.hasGuider());
     need("wenhao").setVisible(isRunning && !achieve.hasGuider());
     need("lingqu").setVisible(achieve.isFinished());
+    onTapIf(
+        need<Button>("lingqu"),
+        [] {
+            const bool isFull = std::ssize(MatchManager::instance().getAllBox()) >= kSlots;
+            return isFull ? Serialize::text("achieve_box_full") : std::string();
+        },
+        [this] { AchieveManager::instance().onGetRewardRequest(*m_achieve); });
     need("yilingqu").setVisible(achieve.isClaimed());
 }
 
@@ -190,8 +195,7 @@ void TaskContendBoxPanel::onEnter() {
     NodeUI::onEnter();
     observe(AchieveManager::instance());
     observe(MatchManager::instance());
-    refreshBoxes();
-    onRefreshAchieve(AchieveType::kZhengJi);
+    refresh();
     setTimer(
         1, [this] { refreshBoxes(); }, "clock", Timer::kForever);
 }

@@ -2,6 +2,7 @@
 #include <functional>
 #include <ranges>
 
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Looks/LookPictures.h"
 #include "Looks/LordLook.h"
@@ -84,6 +85,9 @@ void RoleWidgetItemView::setModel(const Info& info) {
     need<Button>("button2").setKind(kind);
     need("button1").setVisible(isOwned && !isWorn);
     need("button2").setVisible(!isOwned);
+    const auto isHeld = [](const auto& way) { return DepotManager::instance().getItemCount(way.first) > 0; };
+    need<Button>("button2").setEnabledLook(row.item.empty() ? m_look.price.second > 0
+                                                            : std::ranges::any_of(row.item, isHeld));
     refreshLeftTime();
 }
 

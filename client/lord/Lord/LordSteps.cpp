@@ -27,7 +27,7 @@ public:
 }  // namespace
 
 void showLordStep(const Node& card, const std::string& caption, const std::vector<AttrText>& texts) {
-    constexpr float kBar = 14;  // room for the scroll bar
+    constexpr float kBar = 20;  // room for the scroll bar
     card.need<Label>("caption").setString(caption);
     std::vector<Line> lines;
     for (const AttrText& text : texts) lines.push_back({text, card.getName() == "next" ? "A7" : "A0"});
