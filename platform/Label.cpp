@@ -79,13 +79,14 @@ std::vector<Line> breakLines(const std::vector<Character>& characters, float roo
     return lines;
 }
 
-// Amounts from 10,000 on are grouped by thousands: "12,480/20,000", "X 20,000". A label with words on it may hold a
-// name, which stays as it is.
+// Amounts from 10,000 on are grouped by thousands: "12,480/20,000", "X 20,000", "80,750/20万". A label with words on it
+// may hold a name, which stays as it is.
 void groupDigits(std::vector<Character>& characters, float commaWidth) {
     constexpr size_t kShortest = 5;
     const auto isDigit = [](const Character& c) { return c.text.size() == 1 && c.text[0] >= '0' && c.text[0] <= '9'; };
     const auto isWord = [](const Character& c) {
-        return c.text.size() > 1 || (std::isalpha(static_cast<unsigned char>(c.text[0])) && c.text != "X");
+        return (c.text.size() > 1 && c.text != "万") ||
+               (std::isalpha(static_cast<unsigned char>(c.text[0])) && c.text != "X");
     };
     if (characters.size() < kShortest || std::ranges::any_of(characters, isWord)) return;
     size_t digits = 0;  // that end here

@@ -347,14 +347,15 @@ std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
 
 std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
     return picture(keyOf("field", art, size.width, size.height), size, 0, [=](Canvas& c) {
-        const auto whole = Art::texture({art});
+        Art::Picture ground = Art::Picture::read(art);
+        const auto whole = Art::texture(ground);
         if (!whole) return;
         c.save();
         c.roundBox(0, 0, size.width, size.height, 6);
         c.clip();
         // One that is too small grows, from the same corner.
-        const float scale = std::max({1.f, size.width / whole->size().width, size.height / whole->size().height});
-        Art::paint(c, {art, "", scale}, 0, 0);
+        ground.scale = std::max({1.f, size.width / whole->size().width, size.height / whole->size().height});
+        Art::paint(c, ground, 0, 0);
         c.restore();
         c.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 6);
         c.stroke(bro1, 1);

@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int kCapital = 149;
-constexpr int64_t kPointsForCity = 1000;
+constexpr int64_t kPointsForCity = 600;
+constexpr int64_t kTownsmen = 100000;  // who takes a city has beaten them, too
 
 }  // namespace
 
@@ -104,6 +105,8 @@ void War::onCapture(City& land, int64_t loser) {
         legion->second.set_group_jifen(legion->second.group_jifen() + kPointsForCity);
         tellPointsOf(legion->second);
     }
+    if (land.guard_troop_list_size() > 0)
+        credit(m_troops.at(land.guard_troop_list(0)).role_id(), LegionIntegralType::kLegionKill, kTownsmen);
     endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == land.city_id(); });
     if (land.city_id() != kCapital) return;
     if (legionId == m_own.group_id()) m_office.count(Deed::kCapitalSeized, kCapital, 1);

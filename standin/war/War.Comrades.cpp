@@ -6,12 +6,14 @@
 
 // What the others do beside fighting, in the player's legion and against him.
 
-// In each legion a comrade brings ore, and one works where it builds.
+// In each legion a comrade brings ore, and one works where it builds. Who still fights earns something for it, all
+// alike: six of the nine stages are reached in a war.
 void War::tickComrades() {
-    constexpr int kEvery = 60;
+    constexpr int kEvery = 60, kPointsForStanding = 600;
     if (now() < m_nextWork) return;
     m_nextWork = now() + kEvery;
-    for (const auto& [id, legion] : m_legions) {
+    for (auto& [id, legion] : m_legions) {
+        if (isFighting()) legion.set_group_jifen(legion.group_jifen() + kPointsForStanding);
         std::vector<int64_t> comrades;
         for (const msg::legionrole& role : legion.role_list()) {
             if (role.base().id() != m_office.playerId()) comrades.push_back(role.base().id());

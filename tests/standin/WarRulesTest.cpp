@@ -391,6 +391,19 @@ TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
     EXPECT_EQ(std::ranges::count(told(), "msgs13024"), 4);
 }
 
+TEST_F(WarRulesTest, WhoFightsThroughOpensAboutSixOfNineBoxes) {
+    command("newcomer 8");
+    command("war 1 4");
+    map();
+    command("war_points 8000");
+    pass(7100);
+    int boxes = 0;
+    for (const auto& box : LegionWarLegionIntegralConfig::rows())
+        boxes += !has(ask<msg::msgc13065>("reward_id: " + std::to_string(box.id)), "err_code");
+    EXPECT_GE(boxes, 5);
+    EXPECT_LE(boxes, 7);
+}
+
 TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     map();
     command("war_fight");

@@ -38,10 +38,10 @@ private:
 REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
 void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const {
+    if (TextureCache::exists(file)) return picture.setImage(file);
     Art::Picture art = Art::Picture::read(Art::standIn(file));
     art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
-    picture.setMissing(Art::texture(art));
-    picture.setImage(file);
+    picture.setTexture(Art::texture(art));
 }
 
 void LegionCityRemakePanel::initNode() {

@@ -151,6 +151,7 @@ void LegionTroopsPanel::refreshWall() {
     Node& wall = need("guard.wall");
     wall.removeAllChildren();
     const std::string tones = legionWar().getLegionColor(getCity()->getLegionId());
+    need<Field>("guard.gate").setArt("garrison:" + tones);
     for (size_t i = 0; i < std::min(kMost, getCity()->getChengFangList().size()); ++i) {
         const bool isLeft = i < kLeft;
         const float x = wall.getContentSize().width / 2 +
@@ -188,6 +189,7 @@ void LegionTroopsPanel::trainAll() const {
     const auto isTrained = [](const LegionChengFang& unit) {
         return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey();
     };
+    if (getCity() && getCity()->getChengFangList().empty()) return g_scene->say("LegionTroops_coolingHelp");
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
         return g_scene->say("LegionTroops_trained");
     GamePlayer::instance().costDiamond({.cost = price,
