@@ -4,8 +4,7 @@
 #include "CrossServerBoss/CrossServerBossDialogs.h"
 #include "Figures/Warlord.h"
 #include "Hero/HeroTables.h"
-#include "Item/ItemNode.h"
-#include "Item/ItemNodes.h"
+#include "Item/ItemRow.h"
 #include "NodeView.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -38,13 +37,7 @@ void CrossServerBossPanel::initNode() {
     constexpr int kFiles = 12;
     if (const HeroConfig* hero = HeroConfig::find(row.icon)) need<Warlord>("boss").show(*hero, kFiles, row.image);
     need<Label>("name").setString(row.name);
-    const RewardList reward = dropsOf(row.challenge_reward);
-    for (size_t i = 0; Node* place = find("reward" + std::to_string(i + 1)); ++i) {
-        place->setVisible(i < reward.size());
-        if (i >= reward.size()) continue;
-        place->need<ItemNode>("item").initItem(reward[i].id, reward[i].count);
-        showItemName(place->need<Label>("name"), reward[i].id);
-    }
+    need<ItemRow>("reward").show(dropsOf(row.challenge_reward));
     HelpTips::explainOnTap(need("help"), Serialize::text("CrossBoss_rules"));
     need("rewards").onTap([this] { openDialog<CrossServerBossRewardPanel>(); });
     need("fight").onTap([this] { fight(); });
