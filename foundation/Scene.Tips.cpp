@@ -11,6 +11,7 @@
 #include "UI/EdgeStrips.h"
 #include "UI/HelpTips.h"
 #include "UI/PopDialogManager.h"
+#include "Util/Text.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Device.h"
@@ -28,8 +29,9 @@ struct Notice {
 std::list<Notice> g_notices;
 std::list<Scene::DelayDialog> g_delayDialogs;
 
-Action tipMotion(float factor) {
-    return sequence(fadeIn(0.2f * factor), delay(0.9f * factor), fadeOut(0.2f * factor), removeSelf());
+constexpr float kTipStays = 0.9f;
+Action tipMotion(float factor, float stays = kTipStays) {
+    return sequence(fadeIn(0.2f * factor), delay(stays * factor), fadeOut(0.2f * factor), removeSelf());
 }
 }  // namespace
 
@@ -67,7 +69,9 @@ Node* Scene::showTips(const std::string& text) {
     const auto tip = makeTip(text, {});
     addEdgeStrip(*this, tip, kTipOrder);
     tip->setTimer(1, [this] { m_tipShowing = false; });
-    tip->runAction(tipMotion(1));
+    constexpr float kCharacterIsRead = 0.1f;
+    const int characters = Text::utf8Len(tip->need<Label>("content").getShownText());
+    tip->runAction(tipMotion(1, std::max(kTipStays, kCharacterIsRead * static_cast<float>(characters))));
     return tip.get();
 }
 

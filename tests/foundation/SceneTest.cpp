@@ -36,6 +36,9 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     EXPECT_EQ(tips().size(), 4u);  // the first is still leaving
     wait(2);
     EXPECT_TRUE(tips().empty());
+    scene().showTips("a long one needs more time");
+    wait(2);
+    EXPECT_EQ(tips().size(), 1u);
 }
 
 // Also those of several replies that come together.
