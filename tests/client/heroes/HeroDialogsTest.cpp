@@ -61,6 +61,26 @@ TEST_F(HeroDialogsTest, PointsGoWhereTheBarsStand) {
     EXPECT_EQ(textOf(panel, "price"), "20");
 }
 
+// Five stars give percentages on top of what the points feed.
+TEST_F(HeroDialogsTest, APlanPromisesWhatItBrings) {
+    own(card(kGuanYu, "quality: 7 level: 100 starLv: 25"));
+    auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
+    const auto figures = [&] {
+        Strings all;
+        for (const char* figure : {"num8", "num3", "num4", "num5", "num7"}) all.push_back(textOf(panel, figure));
+        return all;
+    };
+    const Strings before = figures();
+    tap(panel, "recommend");
+    const Strings promised = figures();
+    EXPECT_NE(promised, before);
+    tap(panel, "sure");
+    reply<msg::msgs10408>(
+        card(kGuanYu, "quality: 7 level: 100 starLv: 25 point_list: 100 point_list: 0 point_list: 50 point_list: 50",
+             "card"));
+    EXPECT_EQ(figures(), promised);
+}
+
 TEST_F(HeroDialogsTest, APlanOutlastsWhatOthersDoToTheHero) {
     own(card(kGuanYu, "quality: 7 level: 53"));
     auto& panel = open<AllotAttrPointPanel>({.heroId = kGuanYu});
