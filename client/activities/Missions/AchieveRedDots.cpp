@@ -31,7 +31,8 @@ bool hasVitality() {
 
 bool hasRecord() {
     return MatchManager::instance().hasBoxRed() ||
-           (GamePlayer::instance().getLevel() >= ArgConfig::getNumber("achievements_box_open_level") &&
+           (MatchManager::instance().hasBoxSlot() &&  // for what a mission pays
+            GamePlayer::instance().getLevel() >= ArgConfig::getNumber("achievements_box_open_level") &&
             AchieveManager::instance().hasAchieveFinish(AchieveType::kZhengJi));
 }
 

@@ -107,11 +107,9 @@ void MatchBattleEndPanel::getBoxInfo() {
         box->need<Label>("boxnum").setString("+" + std::to_string(quality->second));
         count += (quality++)->second;
     }
-    constexpr size_t kSlots = 6;
-    const bool isFull = MatchManager::instance().getAllBox().size() >= kSlots;
     auto& tips = need<Label>("info.boxes.boxtips");
     tips.setVisible(count < (MatchResult::isWon(*MatchResult::find(m_mapId)) ? 2 : 1));
-    tips.setString(Serialize::text(isFull ? "Match_boxTips" : "Match_boxTime"));
+    tips.setString(Serialize::text(MatchManager::instance().hasBoxSlot() ? "Match_boxTime" : "Match_boxTips"));
 }
 
 void MatchBattleEndPanel::goOn() {

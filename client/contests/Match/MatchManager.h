@@ -102,7 +102,9 @@ public:
     void onChangeRoomOwnerRequest(int64_t targetId);
 
     // --- war boxes
+    static constexpr int kBoxSlots = 6;
     const std::vector<MatchBox>& getAllBox() const { return m_boxes; }
+    bool hasBoxSlot() const { return std::ssize(m_boxes) < kBoxSlots; }
     const MatchBox* getBox(int index) const;  // by its slot; null for an empty one
     // Whether one more may begin to count down. Who has a membership may let several do so.
     bool getIfCanOpen() const;

@@ -100,8 +100,6 @@ REGISTER_VIEW(TaskContendBoxPanel, "Achieve.TaskContendBoxPanel");
 REGISTER_DIALOG(TaskContendBoxItemInfoPanel, "Achieve.TaskContendBoxItemInfoPanel");
 
 namespace {
-constexpr int kSlots = 6;
-
 bool canUnlock(const MatchBox* box) {
     return box && box->getState() == BoxState::kLock && MatchManager::instance().getIfCanOpen();
 }
@@ -174,10 +172,7 @@ void TaskContendBoxTaskItem::setModel(const Achieve& achieve) {
     need("lingqu").setVisible(achieve.isFinished());
     onTapIf(
         need<Button>("lingqu"),
-        [] {
-            const bool isFull = std::ssize(MatchManager::instance().getAllBox()) >= kSlots;
-            return isFull ? Serialize::text("achieve_box_full") : std::string();
-        },
+        [] { return MatchManager::instance().hasBoxSlot() ? std::string() : Serialize::text("achieve_box_full"); },
         [this] { AchieveManager::instance().onGetRewardRequest(*m_achieve); });
     need("yilingqu").setVisible(achieve.isClaimed());
 }
@@ -185,7 +180,7 @@ void TaskContendBoxTaskItem::setModel(const Achieve& achieve) {
 // ---------------------------------------------------------------- the page
 
 void TaskContendBoxPanel::initNode() {
-    for (int index = 1; index <= kSlots; ++index) {
+    for (int index = 1; index <= MatchManager::kBoxSlots; ++index) {
         m_slots.push_back(&need("boxList").add(create<TaskContendBoxItem>(index)));
         m_slots.back()->setName("box" + std::to_string(index));
     }
@@ -201,7 +196,8 @@ void TaskContendBoxPanel::onEnter() {
 }
 
 void TaskContendBoxPanel::onAddBox(const MatchBox& box) {
-    if (isShown() && box.index >= 1 && box.index <= kSlots) m_slots[static_cast<size_t>(box.index) - 1]->addBoxAnim();
+    if (isShown() && box.index >= 1 && box.index <= MatchManager::kBoxSlots)
+        m_slots[static_cast<size_t>(box.index) - 1]->addBoxAnim();
 }
 
 void TaskContendBoxPanel::refreshBoxes() {
