@@ -236,6 +236,8 @@ void WarfarePanel::showWar() {
     need("war.single").setVisible(isSingle);
     need<Label>("war.single.desc").setString(row ? row->desc : "");
     need("war.rooms").setVisible(!isSingle);
+    for (const char* way : {"war.single.enter", "war.rooms.create"})
+        need<Button>(way).setEnabledLook(isReached(*war) && !war->isFought);
     need("war.points").setVisible(!war->boxes.empty());
     need("war.hunt").setVisible(isBeast(*war));
     need<Label>("war.hunt.times").setString(Serialize::format("Warfare_hunts", ground().getAnimalWarFightTime()));

@@ -3,6 +3,7 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Serialize.h"
+#include "platform/Widgets.h"
 
 // A guard, what his fall pays, and who is sent against him.
 class ExpeditionChallengePanel : public Dialog, public ExpeditionObserver {
@@ -58,6 +59,7 @@ void ExpeditionChallengePanel::refresh() {
     const ExpeditionHeroSlot* slot = ExpeditionManager::instance().getSlot(m_hero);
     need("hero1").setVisible(slot != nullptr);
     need("selectbg").setVisible(!slot);
+    need<Button>("button").setEnabledLook(slot);
     if (slot) m_card->setModel(*slot);
 }
 
