@@ -35,6 +35,7 @@ void ArenaReportPanel::initNode() {
     for (const int tab : {kAll, kAttack, kDefence}) m_tabs.addTabNode(tab, need("tab" + std::to_string(tab)));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) { showTab(tab); });
     m_tabs.selectTab(kAll);
+    need("changbutton").setVisible(!m_args.reportList.empty());
     need("changbutton").onTap([this] {
         for (const int64_t id : m_args.reportList) ReportManager::instance().setIsRead(id);
     });

@@ -72,6 +72,7 @@ protected:
              reports().getReportList([](const Report& r) { return r.isMy() && !r.isInFighting(); }))
             list.push_back(report->getId());
         need("empty").setVisible(list.empty());
+        need("read").setVisible(!list.empty());
         need("read").onTap([list] {
             for (const int64_t id : list) reports().setIsRead(id);
         });
