@@ -62,8 +62,12 @@ void CountSelector::setCount(int64_t count) {
     if (m_onChange) m_onChange(count);
 }
 
-// Buttons that lead no further are grey.
+void CountSelector::setGreyEnabled(bool enabled) {
+    m_greys = enabled;
+    refresh();
+}
+
 void CountSelector::refresh() {
-    for (const char* name : {"reduce", "reduce10"}) need(name).setGray(m_count <= 1);
-    for (const char* name : {"add", "add10", "max"}) need(name).setGray(m_count >= m_limit);
+    for (const char* name : {"reduce", "reduce10"}) need(name).setGray(m_greys && m_count <= 1);
+    for (const char* name : {"add", "add10", "max"}) need(name).setGray(m_greys && m_count >= m_limit);
 }

@@ -14,6 +14,7 @@ public:
     // From 1 to the limit; the handler hears the 1 as well.
     void start(int64_t limit, std::function<void(int64_t)> onChange = nullptr);
     int64_t getCount() const { return m_count; }
+    void setGreyEnabled(bool enabled);  // of buttons that lead no further
     // Says why there can't be ten more.
     void setRefusal(std::function<void()> refuse) { m_refuse = std::move(refuse); }
 
@@ -22,7 +23,7 @@ private:
     void setCount(int64_t count);
     void refresh();
 
-    bool m_hasTens;
+    bool m_hasTens, m_greys = false;
     int64_t m_limit = 1, m_count = 0;
     std::function<void(int64_t)> m_onChange;
     std::function<void()> m_refuse;

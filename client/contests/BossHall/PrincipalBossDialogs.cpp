@@ -94,6 +94,7 @@ void ItemBuyPanel::initNode() {
     int affordable = 0;
     while (affordable < kMost && (left -= BossHall::orderPrice(bought + affordable + 1)) >= 0) ++affordable;
     auto& selector = need<CountSelector>("selector");
+    selector.setGreyEnabled(true);
     selector.setRefusal(
         [this] { g_scene->showTips(Serialize::format("Draw_lacks", ItemUtil::getName(m_args.costId))); });
     selector.start(affordable, [this](int64_t count) { need<Price>("price").show({m_args.costId, priceOf(count)}); });

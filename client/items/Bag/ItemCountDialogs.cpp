@@ -54,6 +54,7 @@ void ItemUseUI::initNode() {
     const auto item = getItem();
     if (!item) return;
     resetScoolSize(need<ScrollView>("info"), Label::escape(item->getComment()));
+    selector().setGreyEnabled(true);
     selector().setVisible(!item->checkCommonType(ItemCommonType::kChongZhiKa));
 }
 
