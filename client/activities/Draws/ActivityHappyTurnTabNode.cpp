@@ -126,7 +126,7 @@ void ActivityHappyTurnTabNode::refreshButton(const char* name, int spins) {
     button.setString(Serialize::format("HappyPlay_spin", spins));
     const RewardItem price = model()->getTickets(spins).toPay();
     showPrice(button, price);
-    button.setEnabledLook(!m_isPlaying && !isOver() && DepotManager::instance().getItemOrResEnought({price}));
+    button.setEnabledLook(!m_isPlaying && !isOver() && isPayable(price));
 }
 
 // ---------------------------------------------------------------- spins

@@ -118,8 +118,7 @@ void ActivityPrizeDrawUI::refreshButton(bool isMulti) {
 
 bool ActivityPrizeDrawUI::canDraw(bool isMulti) const {
     const auto* model = activity<WheelActivity>();
-    return model && model->checkHasLeftTimes(drawsOf(typeOf(isMulti))) &&
-           DepotManager::instance().getItemOrResEnought({getCost(isMulti)});
+    return model && model->checkHasLeftTimes(drawsOf(typeOf(isMulti))) && isPayable(getCost(isMulti));
 }
 
 std::string ActivityPrizeDrawUI::buttonText(int draws, bool isFree) const {

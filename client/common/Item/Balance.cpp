@@ -59,7 +59,9 @@ bool BalanceView::isEnough() const {
     return m_item.id <= 0 || DepotManager::instance().getItemOrResCount(m_item.id) >= m_item.count;
 }
 
-bool BalanceView::isPayable() const { return m_item.id == ItemId::kDiamond || isEnough(); }
+bool isPayable(const RewardItem& price) {
+    return price.id == ItemId::kDiamond || DepotManager::instance().getItemOrResEnought({price});
+}
 
 // ---------------------------------------------------------------- in a title bar
 
@@ -132,7 +134,8 @@ bool Cost::isLacking(const Node& panel, const std::string& button) const {
     return std::ranges::any_of(panel.getChildren(), [&](const std::shared_ptr<Node>& child) {
         if (!child->isVisible()) return false;
         const auto* cost = dynamic_cast<const Cost*>(child.get());
-        return cost ? std::ranges::count(cost->m_buttons, button) > 0 && !cost->isPayable() : isLacking(*child, button);
+        return cost ? std::ranges::count(cost->m_buttons, button) > 0 && !isPayable(cost->getItem())
+                    : isLacking(*child, button);
     });
 }
 
@@ -196,5 +199,5 @@ void Price::refresh() {
     m_count->setString(Number::formatFloat(static_cast<double>(m_item.count) - m_fraction, 1));
     m_count->setColorId(isEnough() ? "A2" : "R0");
     setContentSize(m_row->getContentSize());
-    if (m_button) m_button->setEnabledLook(m_mayBuy && isPayable());
+    if (m_button) m_button->setEnabledLook(m_mayBuy && isPayable(m_item));
 }

@@ -15,6 +15,9 @@ class ItemNode;
 class Label;
 class Sprite;
 
+// What asks for diamonds leads to where there are more of them: its button is never grey for that.
+bool isPayable(const RewardItem& price);
+
 // Views that compare with what the player has, and follow it: they need no refreshing.
 class BalanceView : public View, public DepotObserver, public PlayerObserver {
 public:
@@ -26,8 +29,6 @@ public:
     void show(const RewardItem& item);
     const RewardItem& getItem() const { return m_item; }
     bool isEnough() const;
-    // What asks for diamonds leads to where there are more of them.
-    bool isPayable() const;
 
 protected:
     explicit BalanceView(const RewardItem& item) : m_item(item) {}

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Bag/DepotManager.h"
+#include "Item/Balance.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
 #include "Legion/FamilyTables.h"
@@ -73,7 +73,7 @@ void FamilyDonatePanel::refresh(const FamilyModel& family) {
         const auto [item, count] = row.upcost.at(0);
         auto& button = need<Button>("jishi" + std::to_string(row.id) + ".ok");
         button.setEnabledLook(left > 0);
-        button.setPayable(item == ItemId::kDiamond || DepotManager::instance().getItemOrResCount(item) >= count);
+        button.setPayable(isPayable({item, count}));
     }
 }
 
