@@ -41,7 +41,7 @@ protected:
 
 private:
     void buy() const;
-    bool canPay() const { return DepotManager::instance().getItemOrResCount(m_goods.price.id) >= m_goods.price.count; }
+    bool canPay() const { return DepotManager::instance().getItemOrResEnought({m_goods.price}); }
     WuDaoGoods m_goods;
 };
 

@@ -1,4 +1,3 @@
-
 #include "Player/GamePlayer.h"
 #include "Rewards/RewardBoxesPanel.h"
 #include "Standings/RewardRankPanel.h"

@@ -1,6 +1,9 @@
 #include "Standings/WarStandingsPanel.h"
 
+#include <utility>
+
 #include "NodeView.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
@@ -49,6 +52,11 @@ private:
 }  // namespace
 
 WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarStandings"; }
+
+WarStanding WarStandingsPanel::withoutPlace(std::string from) {
+    const GamePlayer& player = GamePlayer::instance();
+    return {.level = player.getLevel(), .name = player.getRoleName(), .from = std::move(from)};
+}
 
 void WarStandingsPanel::initNode() {
     need<Label>("title").setString(Serialize::text(m_words.title));

@@ -32,6 +32,8 @@ protected:
     void refresh();  // the data are others now
     virtual std::vector<WarStanding> getRankData() const = 0;
     virtual std::optional<WarStanding> getMyRank() const = 0;
+    // Who has no place still finds himself.
+    static WarStanding withoutPlace(std::string from = "");
 
 private:
     const Words m_words;

@@ -43,10 +43,7 @@ std::vector<WarStanding> PrincipalBossRankPanel::getRankData() const {
 
 std::optional<WarStanding> PrincipalBossRankPanel::getMyRank() const {
     const int rank = PrincipalBossManager::instance().getSelfRank(m_args.id);
-    if (rank > 0) return getRankData()[static_cast<size_t>(rank) - 1];
-    // Who hasn't struck him yet still finds himself.
-    const GamePlayer& player = GamePlayer::instance();
-    return WarStanding{.level = player.getLevel(), .name = player.getRoleName()};
+    return rank > 0 ? getRankData()[static_cast<size_t>(rank) - 1] : withoutPlace();
 }
 
 // ---------------------------------------------------------------- boxes

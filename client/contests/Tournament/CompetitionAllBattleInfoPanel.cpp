@@ -1,4 +1,3 @@
-
 #include "Looks/PlayerPictures.h"
 #include "NodeView.h"
 #include "Player/GamePlayer.h"

@@ -1,4 +1,3 @@
-
 #include "Dialog.h"
 #include "Invasion/LegionAbossManager.h"
 #include "Item/ItemNode.h"

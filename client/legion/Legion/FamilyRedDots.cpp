@@ -21,16 +21,15 @@ bool isBonusWaiting() {
 bool isDonationWaiting() {
     const FamilyManager& manager = FamilyManager::instance();
     const int times = manager.getDonateTimes();
-    const auto isPayable = [](const ContributeConfig& row) {
-        const auto [item, count] = row.upcost.at(0);
-        return DepotManager::instance().getItemOrResCount(item) >= count;
+    const auto isPaid = [](const ContributeConfig& row) {
+        return DepotManager::instance().getItemOrResEnought({row.upcost.at(0)});
     };
     const auto isOpen = [&](const ContributeBoxConfig& row) {
         return times >= row.frequency && manager.getMyFamily()->getDonationScore() >= row.score &&
                !manager.donationRewardHasReceive(row.id);
     };
     return manager.getMyFamily() &&
-           ((times < kFamilyDonateTimes && std::ranges::any_of(ContributeConfig::rows(), isPayable)) ||
+           ((times < kFamilyDonateTimes && std::ranges::any_of(ContributeConfig::rows(), isPaid)) ||
             std::ranges::any_of(ContributeBoxConfig::rows(), isOpen));
 }
 

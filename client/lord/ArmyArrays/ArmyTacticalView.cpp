@@ -16,6 +16,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 // The army arrays on the lord's panel: who stands in each, what its level and stage give, and what the next ones take.
@@ -96,11 +97,6 @@ void ArmyTacticalView::initNode() {
         if (array().isCanUpLevel()) return ArmyTacticalManager::instance().onArmyTactUpLevelRequest(m_selected);
         if (!array().isMaxLevel()) g_scene->say("14402");  // as the server refuses it
     });
-    need("btnStage").onTap([this] {
-        if (array().isCanUpStage()) return ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected);
-        const bool isTooLow = GamePlayer::instance().getLevel() < array().getUpStageNeedLevel();
-        g_scene->say(isTooLow ? "14403" : "Smith_lacking");
-    });
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
 }
 
@@ -176,5 +172,11 @@ void ArmyTacticalView::showStages() {
     need("unlock").setVisible(!isTop && GamePlayer::instance().getLevel() < neededLevel);
     need<Label>("unlock").setString(Serialize::format("ArmyTactical_stageLock", neededLevel));
     if (const auto cost = array().getUpStageNeedCost(); !cost.empty()) need<Cost>("cost").show(cost.front());
-    need<Button>("btnStage").setEnabledLook(array().isCanUpStage());
+    const auto whyNot = [this] {
+        if (array().isCanUpStage()) return std::string();
+        const bool isTooLow = GamePlayer::instance().getLevel() < array().getUpStageNeedLevel();
+        return Serialize::text(isTooLow ? "14403" : "Smith_lacking");
+    };
+    onTapIf(need<Button>("btnStage"), whyNot,
+            [this] { ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected); });
 }

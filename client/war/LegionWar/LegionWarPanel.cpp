@@ -2,7 +2,6 @@
 
 #include "Grades/FamilyRatingManager.h"
 #include "LegionWar/LegionWarStages.h"
-#include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
 #include "Standings/WarStandingsPanel.h"
 #include "WarWeek/EntrantTables.h"
@@ -83,12 +82,8 @@ protected:
         return rows;
     }
     std::optional<WarStanding> getMyRank() const override {
-        if (const WarRole* own = war().getMyRank()) return standingOf(*own);
-        // Who has no place still finds himself.
-        const GamePlayer& player = GamePlayer::instance();
-        return WarStanding{.level = player.getLevel(),
-                           .name = player.getRoleName(),
-                           .from = FamilyManager::instance().getMyFamilyName()};
+        const WarRole* own = war().getMyRank();
+        return own ? standingOf(*own) : withoutPlace(FamilyManager::instance().getMyFamilyName());
     }
 
 private:
