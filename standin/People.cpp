@@ -175,10 +175,23 @@ int otherServer(int own) {
     return kFirst + (own - kFirst + 1) % kServers;
 }
 
+static std::shared_ptr<Role> roleIn(const Account& account, int64_t id) {
+    const auto found = std::ranges::find(account.roles, id, &Role::id);
+    return found == account.roles.end() ? nullptr : *found;
+}
 std::shared_ptr<Role> findRole(int64_t id) {
-    for (const auto& [name, account] : World::instance().accounts) {
-        for (const auto& role : account.roles) {
-            if (role->id == id) return role;
+    if (id < World::kFirstRoleId) return nullptr;
+    const auto& accounts = World::instance().accounts;
+    // Where he was last. The account is asked each time: it may be another world's by now.
+    static std::map<int64_t, std::string> owners;
+    if (const auto owner = owners.find(id); owner != owners.end()) {
+        const auto account = accounts.find(owner->second);
+        if (auto role = account == accounts.end() ? nullptr : roleIn(account->second, id)) return role;
+    }
+    for (const auto& [name, account] : accounts) {
+        if (auto role = roleIn(account, id)) {
+            owners[id] = name;
+            return role;
         }
     }
     return nullptr;

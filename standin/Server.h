@@ -98,7 +98,8 @@ class World {
 public:
     static World& instance();
     std::map<std::string, Account> accounts;
-    int64_t nextRoleId = 100001;
+    static constexpr int64_t kFirstRoleId = 100001;  // lords of the computer have lower ones
+    int64_t nextRoleId = kFirstRoleId;
     States states;  // what features keep of what is everybody's, such as the legions
 
     // Milliseconds; tests move it forward.

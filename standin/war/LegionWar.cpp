@@ -20,7 +20,6 @@
 namespace {
 
 constexpr size_t kLegions = 4, kMostMembers = 8;
-constexpr int kLegionFunds = 126;
 
 class Office : public WarOffice {
 public:
@@ -63,41 +62,15 @@ public:
         return sides;
     }
 
-    std::optional<WarHero> hero(int64_t uid) const override {
-        const msg::msghero* hero = findHero(*m_role.player, uid);
-        if (!hero || hero->primary() != 0) return std::nullopt;  // deputies don't fight
-        WarHero found{.fighter = heroOf(*m_role.player, *hero)};
-        found.card.set_id(uid);
-        found.card.set_card_type(hero->type_id());
-        found.card.set_star(hero->starlv());
-        found.card.set_level(hero->level());
-        found.card.set_fight_power(found.fighter.power());
-        found.card.set_max_hp(found.fighter.menAtFullStrength());
-        found.soldierPrice = soldierPriceOf(*hero);
-        return found;
-    }
-
-    void addCompany(FightSide& side) const override { ::addCompany(*m_role.player, side); }
-
-    int pay(int itemId, int64_t count) override {
-        LegionState* legion = legionOf(*m_role.player);
-        if (itemId != kLegionFunds || !legion) return spend(*m_role.player, {{itemId, count}});
-        if (legion->funds < count) return LegionError::kNoFunds;
-        legion->funds -= count;
-        return 0;
-    }
-    void give(const ItemCounts& items) override {
-        if (m_role.player && !items.empty()) giveItems(*m_role.player, items);
-    }
+    std::optional<WarHero> hero(int64_t uid) const override { return self().hero(uid); }
+    void addCompany(FightSide& side) const override { self().addCompany(side); }
+    int pay(int itemId, int64_t count) override { return self().pay(itemId, count); }
+    void give(const ItemCounts& items) override { self().give(items); }
     void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) override {
-        sendMail(m_role.id, title, text, rewards);
+        self().mail(title, text, rewards);
     }
-    void addPrestige(int64_t prestige) override {
-        if (m_role.player) ::addPrestige(*m_role.player, prestige);
-    }
-    void count(Deed deed, int64_t key, int64_t amount) override {
-        if (m_role.player) countMission(*m_role.player, deed, key, amount);
-    }
+    void addPrestige(int64_t prestige) override { self().addPrestige(prestige); }
+    void count(Deed deed, int64_t key, int64_t amount) override { self().count(deed, key, amount); }
     void countForComrade(Deed deed, int64_t amount) override {
         if (m_role.player) ::countForComrade(*m_role.player, deed, amount);
     }
@@ -106,24 +79,14 @@ public:
     }
 
 private:
+    WarPlayer self() const { return {m_role.id}; }
+
     Role& m_role;
     int64_t (*const m_fightTime)();
     const ReportType m_type;
 };
 
 }  // namespace
-
-std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
-    constexpr size_t kSquad = 6;
-    std::vector<const msg::msghero*> best;
-    for (const msg::msghero& hero : heroesOf(peer)) {
-        if (hero.primary() == 0) best.push_back(&hero);
-    }
-    std::ranges::sort(best, std::greater(), [](const auto* hero) { return hero->level(); });
-    std::vector<int64_t> uids;
-    for (size_t i = (squad - 1) * kSquad; i < std::min(best.size(), squad * kSquad); ++i) uids.push_back(best[i]->id());
-    return uids;
-}
 
 std::shared_ptr<WarOffice> makeWarOffice(Role& role, int64_t (*fightTime)(), ReportType type) {
     return std::make_shared<Office>(role, fightTime, type);

@@ -8,7 +8,6 @@ struct Role;
 
 // What a war needs of the game, as this lord has it. The fights in it are reports of that type.
 std::shared_ptr<WarOffice> makeWarOffice(Role& role, int64_t (*fightTime)(), ReportType type);
-std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);  // the lord's first six, the next six, ...
 
 // The legion war as one lord meets it this week.
 int64_t legionWarFightTime();                     // when this week's fighting begins, after a while of peace on the map

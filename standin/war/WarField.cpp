@@ -47,22 +47,9 @@ void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon)
 
 }  // namespace
 
-void WarOffice::announce(std::string news) {
-    std::erase(news, '<');  // what players call themselves doesn't colour the system's words
-    msg::msgs10800 push;
-    push.mutable_chat()->set_channel(static_cast<int>(ChatChannelType::kSystem));
-    push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
-    push.mutable_chat()->set_content(news);
-    send(push);
-}
-
+void WarOffice::announce(std::string news) { WarPlayer{playerId()}.announce(std::move(news)); }
 void WarOffice::say(const msg::msgrolebase& comrade, const std::string& text) {
-    msg::msgs10800 push;
-    push.mutable_chat()->set_channel(static_cast<int>(ChatChannelType::kFamily));
-    push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
-    *push.mutable_chat()->mutable_from_role() = comrade;
-    push.mutable_chat()->set_content(text);
-    send(push);
+    WarPlayer{playerId()}.say(comrade, text);
 }
 
 // --- what is told

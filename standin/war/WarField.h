@@ -15,12 +15,11 @@
 #include "items/Items.h"
 #include "proto/Fight.pb.h"
 #include "proto/legiontype.pb.h"
+#include "war/WarPlayer.h"
 
 // What the wars on a map have in common: legions, their cities and squads, marches, and sieges in which one squad after
 // the other fights. Everybody but the player is played by the computer. A war adds its own rules, and tells of it in
 // its own messages. It knows neither sockets nor players' records: all that it needs of the game stands in WarOffice.
-
-enum class Deed;  // see Missions.h
 
 struct WarMember {
     Lord lord;
@@ -31,12 +30,6 @@ struct WarLegion {
     std::string name;
     std::vector<WarMember> members;
 };
-struct WarHero {
-    msg::legioncard card;  // without soldiers
-    FightHero fighter;
-    int soldierPrice = 1;  // coins for each
-};
-
 class WarOffice {
 public:
     virtual ~WarOffice() = default;

@@ -27,11 +27,10 @@ void LegionGroup::updateInfo(const msg::legiongroup& info) {
     const LegionCity* mainCity = m_map.getCity(m_mainCityId);
     m_hasMainCity = mainCity && mainCity->getLegionId() == m_id;
     m_roles.clear();
-    for (const msg::legionrole& role : info.role_list()) m_roles[role.base().id()].updateInfo(role);
+    for (const msg::legionrole& role : info.role_list()) updateRole(role);
 }
 
 const LegionMapRole* LegionGroup::getRole(int64_t id) const { return findIn(m_roles, id); }
-LegionMapRole* LegionGroup::getRole(int64_t id) { return findIn(m_roles, id); }
 int LegionGroup::getRoleCount(const std::function<bool(const LegionMapRole&)>& filter) const {
     return static_cast<int>(
         std::ranges::count_if(m_roles, [&](const auto& role) { return !filter || filter(role.second); }));

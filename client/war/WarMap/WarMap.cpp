@@ -233,8 +233,7 @@ void WarMap::updateCitys(const Records<msg::legioncity>& changed) {
 
 void WarMap::updateRoles(const Records<msg::legionrole>& changed) {
     for (const msg::legionrole& record : changed) {
-        LegionGroup* legion = findLegion(record.group_id());
-        if (LegionMapRole* role = legion ? legion->getRole(record.base().id()) : nullptr) role->updateInfo(record);
+        if (LegionGroup* legion = findLegion(record.group_id())) legion->updateRole(record);
     }
     notifyObservers(&WarMapObserver::onUpdateMapRole);
 }

@@ -1,0 +1,89 @@
+#include "war/WarPlayer.h"
+
+#include <algorithm>
+
+#include "Chat/ChatTypes.h"
+#include "People.h"
+#include "activities/Missions.h"
+#include "heroes/Heroes.h"
+#include "legion/Legions.h"
+#include "proto/Chat.pb.h"
+#include "social/Mail.h"
+
+static msg::msgs10800 chatLine(ChatChannelType channel, const std::string& text) {
+    msg::msgs10800 push;
+    push.mutable_chat()->set_channel(static_cast<int>(channel));
+    push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
+    push.mutable_chat()->set_content(text);
+    return push;
+}
+
+void WarPlayer::send(const google::protobuf::Message& message) const {
+    if (Peer* player = playerOf(id)) player->send(message);
+}
+void WarPlayer::announce(std::string news) const {
+    std::erase(news, '<');  // what players call themselves doesn't colour the system's words
+    send(chatLine(ChatChannelType::kSystem, news));
+}
+void WarPlayer::say(const msg::msgrolebase& comrade, const std::string& text) const {
+    msg::msgs10800 push = chatLine(ChatChannelType::kFamily, text);
+    *push.mutable_chat()->mutable_from_role() = comrade;
+    send(push);
+}
+
+std::optional<WarHero> WarPlayer::hero(int64_t uid) const {
+    std::optional<WarHero> found;
+    asPlayer(id, [&](Peer& peer) {
+        const msg::msghero* hero = findHero(peer, uid);
+        if (!hero || hero->primary() != 0) return;
+        found.emplace(WarHero{.fighter = heroOf(peer, *hero)});
+        found->card.set_id(uid);
+        found->card.set_card_type(hero->type_id());
+        found->card.set_star(hero->starlv());
+        found->card.set_level(hero->level());
+        found->card.set_fight_power(found->fighter.power());
+        found->card.set_max_hp(found->fighter.menAtFullStrength());
+        found->soldierPrice = soldierPriceOf(*hero);
+    });
+    return found;
+}
+void WarPlayer::addCompany(FightSide& side) const {
+    asPlayer(id, [&side](Peer& peer) { ::addCompany(peer, side); });
+}
+
+int WarPlayer::pay(int itemId, int64_t count) const {
+    constexpr int kLegionFunds = 126;
+    LegionState* legion = itemId == kLegionFunds ? legionOf(id) : nullptr;
+    int code = LegionError::kNoFunds;
+    if (!legion) {
+        asPlayer(id, [&](Peer& peer) { code = spend(peer, {{itemId, count}}); });
+    } else if (legion->funds >= count) {
+        legion->funds -= count;
+        code = 0;
+    }
+    return code;
+}
+void WarPlayer::give(const ItemCounts& items) const {
+    if (!items.empty()) asPlayer(id, [&items](Peer& peer) { giveItems(peer, items); });
+}
+void WarPlayer::mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const {
+    sendMail(id, title, text, rewards);
+}
+void WarPlayer::addPrestige(int64_t prestige) const {
+    asPlayer(id, [prestige](Peer& peer) { ::addPrestige(peer, prestige); });
+}
+void WarPlayer::count(Deed deed, int64_t key, int64_t amount) const {
+    asPlayer(id, [=](Peer& peer) { countMission(peer, deed, key, amount); });
+}
+
+std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
+    constexpr size_t kSquad = 6;
+    std::vector<const msg::msghero*> best;
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (hero.primary() == 0) best.push_back(&hero);
+    }
+    std::ranges::sort(best, std::greater(), [](const auto* hero) { return hero->level(); });
+    std::vector<int64_t> uids;
+    for (size_t i = (squad - 1) * kSquad; i < std::min(best.size(), squad * kSquad); ++i) uids.push_back(best[i]->id());
+    return uids;
+}

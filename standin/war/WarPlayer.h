@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "battle/Fight.h"
+#include "items/Items.h"
+#include "proto/legiontype.pb.h"
+
+enum class Deed;  // see Missions.h
+
+struct WarHero {
+    msg::legioncard card;  // without soldiers
+    FightHero fighter;
+    int soldierPrice = 1;  // coins for each
+};
+
+// A player in a war or a match, and the way to him. His lord is found by his id each time, so a war can be saved with
+// its players, and does the same for one who is away: he is paid, finds letters, and only hears nothing. Each kind of
+// war adds its own record of him:
+//
+//   struct RescuePlayer : WarPlayer {
+//       std::vector<int> boxes;
+//       MORE_FIELDS(WarPlayer, boxes);
+//   };
+struct WarPlayer {
+    int64_t id = 0;
+    FIELDS(id);
+
+    void send(const google::protobuf::Message& message) const;
+    void announce(std::string news) const;  // a line of the system's in his chat, wherever he is
+    void say(const msg::msgrolebase& comrade, const std::string& text) const;  // in his legion's
+
+    std::optional<WarHero> hero(int64_t uid) const;  // nothing for a deputy, and for one whom he hasn't
+    void addCompany(FightSide& side) const;          // to his: bonds, his beast, his drum
+
+    int pay(int itemId, int64_t count) const;  // 0, or the code of what is lacking
+    void give(const ItemCounts& items) const;
+    void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const;
+    void addPrestige(int64_t prestige) const;                  // for him and his legion
+    void count(Deed deed, int64_t key, int64_t amount) const;  // for his missions
+};
+
+std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);  // the lord's first six, the next six, ...
