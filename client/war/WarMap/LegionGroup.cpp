@@ -30,6 +30,8 @@ void LegionGroup::updateInfo(const msg::legiongroup& info) {
     for (const msg::legionrole& role : info.role_list()) updateRole(role);
 }
 
+void LegionGroup::updateRole(const msg::legionrole& role) { m_roles[role.base().id()].updateInfo(role); }
+
 const LegionMapRole* LegionGroup::getRole(int64_t id) const { return findIn(m_roles, id); }
 int LegionGroup::getRoleCount(const std::function<bool(const LegionMapRole&)>& filter) const {
     return static_cast<int>(

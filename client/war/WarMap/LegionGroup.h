@@ -46,7 +46,7 @@ public:
 
     const std::map<int64_t, LegionMapRole>& getAllRoles() const { return m_roles; }
     const LegionMapRole* getRole(int64_t id) const;
-    void updateRole(const msg::legionrole& role) { m_roles[role.base().id()].updateInfo(role); }
+    void updateRole(const msg::legionrole& role);
     int getRoleCount(const std::function<bool(const LegionMapRole&)>& filter = nullptr) const;
 
     std::vector<const LegionCity*> getCityOwned() const;
