@@ -13,6 +13,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "lord/Drum.h"
 
 // What a lord's heroes are worth. What the cards themselves say is added up here; features add the rest.
 
@@ -207,6 +208,7 @@ void addCompany(Peer& peer, FightSide& side) {
 
 FightSide sideOf(const Lord& lord, int lineUp) {
     FightSide side = withoutHeroes(lord);
+    side.drumLevel = drumLevelOf(lord);
     for (int pos = 0; const int hero : lord.heroes(lineUp))
         side.heroes.push_back({.heroId = hero, .pos = ++pos, .level = lord.level});
     int64_t worth = 0;

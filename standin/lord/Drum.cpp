@@ -1,3 +1,5 @@
+#include "lord/Drum.h"
+
 #include <algorithm>
 #include <map>
 
@@ -44,12 +46,12 @@ Drum& openDrumOf(Peer& peer) {
     return drumOf(peer);
 }
 
-// Who has played for long has a drum of the highest level, and brings it more spirit each day.
+// Who has played for so many days has a drum of the highest level, and brings it more spirit each day.
+constexpr int kLong = 25;
+int64_t sinceMonday() { return now() - WarCalendar::getMondayZeroTime(now()); }
 int64_t spiritOf(const Lord& lord) {
-    constexpr int kLong = 25;
     constexpr int64_t kPowerForSpirit = 50;
-    const int64_t passed = now() - WarCalendar::getMondayZeroTime(now());
-    return lord.days < kLong ? 0 : lord.power / kPowerForSpirit * passed / WarCalendar::kWeekSeconds;
+    return lord.days < kLong ? 0 : lord.power / kPowerForSpirit * sinceMonday() / WarCalendar::kWeekSeconds;
 }
 ItemCounts rewardFor(int place) {
     for (const auto& row : DrumRankConfig::rows()) {
@@ -137,3 +139,13 @@ const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
 });
 
 }  // namespace
+
+// It falls back on Mondays as a player's does, and is up again by Sunday.
+int drumLevelOf(const Lord& lord) {
+    if (lord.level < argOf("drum_open_level")) return 0;
+    const auto highest = static_cast<double>(DrumConfig::rows().size());
+    const int best = std::max(1, static_cast<int>(highest * std::min(lord.days / kLong, 1.0)));
+    const int onMonday = DrumConfig::find(best)->reset_id;
+    constexpr int64_t kUntilSunday = 6 * kDaySeconds;
+    return onMonday + static_cast<int>((best - onMonday) * std::min(sinceMonday(), kUntilSunday) / kUntilSunday);
+}

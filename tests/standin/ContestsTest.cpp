@@ -7,6 +7,8 @@
 #include "Util/ServerDate.h"
 #include "contests/Ladder.h"
 #include "contests/Tournament.h"
+#include "lord/Drum.h"
+#include "proto/Bag.pb.h"
 #include "proto/Competitive.pb.h"
 #include "proto/CrossServerBattle.pb.h"
 #include "proto/Group.pb.h"
@@ -44,6 +46,17 @@ protected:
         ask<msg::msgc12202>(line());
         ask<msg::msgc13200>();  // where he begins with his strongest
     }
+    // As far as that of who has played as long.
+    void raiseDrum() {
+        const Career career = careerOf(player);
+        const int level = drumLevelOf({.days = career.days, .level = career.level});
+        const google::protobuf::RepeatedField<int64_t> nobody;
+        while (sideOf(player, nobody).drumLevel < level) {
+            hold(kTokens, 100);
+            ask<msg::msgc10603>("num: 100 id: " + std::to_string(uidOf(player, kTokens)));
+        }
+    }
+    static constexpr int kTokens = 344;
     static bool isDone(const std::string& reply) { return !has(reply, "err_code"); }
     using LineUps = std::vector<std::vector<int64_t>>;
     const LineUps& best(int count) {
@@ -114,6 +127,7 @@ protected:
     void playADay(int weekday, Record& record) {
         const std::string day = "until " + std::to_string(weekday);
         command(day + " 8:00");
+        raiseDrum();
         for (int i = 0; i < 3; ++i) ask<msg::msgc12118>("type: 1");
         for (int i = 0; i < 5; ++i) climb<msg::msgc12205, msg::msgs12201, msg::msgc12201>(line());
         for (int i = 0; i < 3; ++i) climb<msg::msgc13205, msg::msgs13201, msg::msgc13201>("");
@@ -206,6 +220,7 @@ TEST_F(ContestsTest, WhatTheyGiveToWhoPlaysDaily) {
         becomeOneOf(life.days);
         const auto usual = static_cast<double>(careerAfter(life.days).power);
         EXPECT_NEAR(static_cast<double>(powerOf(player)), usual, usual / 20) << "the command careers is due";
+        raiseDrum();
         for (const int lineUps : {1, 3, 5}) {
             const int won = victories(life.days, lineUps);
             EXPECT_TRUE(won > kOthers / 3 && won < kOthers) << won << " with " << lineUps;

@@ -2,6 +2,7 @@
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "lord/Drum.h"
 #include "proto/Bag.pb.h"
 #include "proto/Drum.pb.h"
 
@@ -52,4 +53,19 @@ TEST_F(DrumRulesTest, EachMondayItFallsBack) {
     pass(7 * kDay);
     EXPECT_EQ(drum().level(), 3);
     EXPECT_EQ(drum().value(), 0);
+}
+
+TEST_F(DrumRulesTest, OthersHaveOneByTheirDaysThatIsUpAgainOnSundays) {
+    Lord young{.id = 1, .days = 5, .level = 49}, half{.id = 2, .days = 12.5, .level = 60},
+        old{.id = 3, .days = 25, .level = 80}, older{.id = 3, .days = 200, .level = 100};
+    const auto levels = [&] {
+        return std::array{drumLevelOf(young), drumLevelOf(half), drumLevelOf(old), drumLevelOf(older)};
+    };
+    command("until 7 0:00");
+    EXPECT_EQ(levels(), (std::array{0, 10, 20, 20}));
+    EXPECT_EQ(sideOf(older).drumLevel, 20);
+    pass(kDay);
+    EXPECT_EQ(levels(), (std::array{0, 4, 7, 7}));
+    pass(3 * kDay);
+    EXPECT_EQ(levels(), (std::array{0, 7, 13, 13}));
 }
