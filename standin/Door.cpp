@@ -16,7 +16,10 @@ namespace {
 class Client : public Peer, public std::enable_shared_from_this<Client> {
 public:
     Client(tcp::socket socket, Link::Mode mode)
-        : m_socket(std::move(socket)), m_mode(mode), m_reader(mode, Door::kLargestRequest) {
+        : m_socket(std::move(socket)),
+          m_patience(m_socket.get_executor()),
+          m_mode(mode),
+          m_reader(mode, Door::kLargestRequest) {
         asio::error_code ignored;
         m_socket.set_option(tcp::no_delay(true), ignored);
         m_address = m_socket.remote_endpoint(ignored).address().to_string();
@@ -37,12 +40,21 @@ public:
         if (!m_socket.is_open()) return;
         const int command = std::atoi(message.GetTypeName().c_str() + 8);
         m_out += Frame::encode(m_mode, command, message.SerializePartialAsString());
-        if (unread() > Door::kMostUnread) return drop("it reads nothing");
+        if (unread() > Door::kMostUnread && !std::exchange(m_isLate, true))
+            asio::post(m_socket.get_executor(), [self = shared_from_this()] { self->awaitReading(); });
         if (m_sending.empty()) write();
     }
 
 private:
     size_t unread() const { return m_out.size() + m_sending.size(); }
+
+    void awaitReading() {
+        m_patience.expires_after(std::chrono::seconds(5));
+        m_patience.async_wait([self = shared_from_this()](asio::error_code) {
+            self->m_isLate = false;
+            if (self->unread() > Door::kMostUnread) self->drop("it reads nothing");
+        });
+    }
 
     // The next request, if it has arrived. The others' turn comes before the one after it.
     void answer() {
@@ -79,12 +91,13 @@ private:
     }
 
     tcp::socket m_socket;
+    asio::steady_timer m_patience;
     Link::Mode m_mode;
     Frame::Reader m_reader;
     std::string m_address;
     std::array<char, 1 << 14> m_in{};
     std::string m_out, m_sending;
-    bool m_isWaiting = false;
+    bool m_isWaiting = false, m_isLate = false;
 };
 
 // In the order in which they came.

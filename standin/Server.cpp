@@ -7,6 +7,7 @@
 #include <set>
 #include <sstream>
 
+#include "Keeping.h"
 #include "Server.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
@@ -101,7 +102,7 @@ void Rules::handle(Peer& peer, int command, std::string_view bytes) {
         std::printf("%s: not a request\n", number.c_str());
         return;
     }
-    WorldRule::endDays();
+    World::instance().live();
     if (auto& luck = World::instance().luck) luck->meetRequest(command);
     const auto rule = handlers().find(command);
     // Once each: tools/road names those that a tap has sent.
@@ -136,11 +137,25 @@ void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
 void Luck::meetHour() { meet(0, ::now() / 3600); }
 
 namespace {
-// The last day whose end has been lived; 0 before the first, since what hasn't changed isn't saved.
-struct WorldPeriods {
-    int64_t ended = 0;
-    KEPT("WorldPeriods", ended);
+// The last second that the world has lived; 0 before the first.
+struct Life {
+    int64_t lived = 0;
+    KEPT("Life", lived);
 };
+// Single rules had memories of their own. Before these, legions knew the hour.
+const Reform oneLife("2026-12-26 one life", [](Reform::States& saved) {
+    int64_t lived = 0;
+    if (const auto wars = saved.find("WarsSettled"); wars != saved.end()) {
+        lived = wars->second.value("until", lived);
+    } else if (const auto legions = saved.find("Legions"); legions != saved.end()) {
+        for (const auto& legion : legions->second.value("all", nlohmann::json::object()))
+            lived = std::max(lived, legion.value("livedHours", int64_t{0}) * 3600);
+    }
+    if (lived > 0) saved["Life"] = {{"lived", lived}};
+    saved.erase("WarsSettled");
+    saved.erase("WorldPeriods");
+    saved.erase("LegionSeason");
+});
 }  // namespace
 
 World& World::instance() {
@@ -159,10 +174,11 @@ World::World() {
 }
 void World::beginAsAlways() {
     constexpr int64_t kThursday = 1804125900;  // 2027-03-04
+    m_ahead = 0;
     m_shift += kThursday * 1000 - now();
     openTime = kThursday - kAge;
     luck.emplace(1);
-    states.get<WorldPeriods>() = {};
+    states.get<Life>() = {};
 }
 
 int64_t now() { return World::instance().now() / 1000; }
@@ -172,11 +188,11 @@ int64_t serverWeek(int64_t time) {
     return (serverDay(time) + kThursday) / 7;
 }
 
-int64_t World::now() const { return Clock::now() + m_shift; }
+int64_t World::now() const { return m_second ? *m_second * 1000 : Clock::now() + m_shift + m_ahead; }
+int64_t World::present() const { return (Clock::now() + m_shift + m_ahead) / 1000; }
 void World::during(int64_t second, const std::function<void()>& work) {
-    const int64_t shift = second * 1000 - now();
-    m_shift += shift;
-    const std::shared_ptr<void> back(nullptr, [this, shift](void*) { m_shift -= shift; });  // also if it fails
+    const auto before = std::exchange(m_second, second);
+    const std::shared_ptr<void> back(nullptr, [&](void*) { m_second = before; });  // also if it fails
     work();
 }
 void World::passToMorning() {
@@ -228,7 +244,7 @@ std::vector<RoleWork>& roleWork() {
 }
 
 struct WorldWork {
-    WorldRule::Period period;
+    WorldRule::Time next;
     WorldRule::Work work;
 };
 std::vector<WorldWork>& worldWork() {
@@ -245,33 +261,59 @@ void runByItself(const std::function<void()>& work) {
     }
 }
 
-WorldRule::WorldRule(Period period, Work work) { worldWork().push_back({period, std::move(work)}); }
-static void runWorld(WorldRule::Period due) {
-    for (const WorldWork& one : worldWork()) {
-        if (one.period != due) continue;
-        if (auto& luck = World::instance().luck) luck->meetHour();
-        runByItself(one.work);
+WorldRule::WorldRule(Time next, Work work) { worldWork().push_back({std::move(next), std::move(work)}); }
+
+void World::live() {
+    if (m_second) return;
+    int64_t& lived = states.get<Life>().lived;
+    // What a clock that is set back shows again has been. A later start may find it past that.
+    m_ahead += std::max<int64_t>(0, lived - present()) * 1000;
+    int64_t until = present();
+    if (dayEnd(until - 1) == until) --until;  // it isn't over
+    if (lived == 0) lived = until - 1;
+    using Due = std::pair<int64_t, const WorldWork*>;
+    const auto nextOf = [](const WorldWork& one, int64_t after) {
+        int64_t next = kNever;
+        runByItself([&] { next = std::max(one.next(after), after + 1); });
+        return next;
+    };
+    while (lived < until) {
+        int64_t second = until;
+        std::vector<Due> due;
+        during(lived, [&] {
+            for (const WorldWork& one : worldWork()) {
+                const int64_t next = nextOf(one, lived);
+                if (next < second) due.clear();
+                second = std::min(second, next);
+                if (next == second) due.emplace_back(0, &one);
+            }
+        });
+        lived = second;
+        during(second, [&] {
+            for (auto& [next, one] : due) next = nextOf(*one, second);
+            std::ranges::stable_sort(due, {}, &Due::first);
+            for (const auto& [next, one] : due) {
+                if (luck) luck->meetHour();
+                runByItself(one->work);
+            }
+        });
     }
 }
-void WorldRule::run() {
-    endDays();
-    runWorld(kSecond);
+
+WorldRule::Time every(int64_t seconds) {
+    return [seconds](int64_t after) { return after - after % seconds + seconds; };
 }
-void WorldRule::endDays() {
-    int64_t& ended = World::instance().states.get<WorldPeriods>().ended;
-    const int64_t today = serverDayNow(), midnight = serverMidnight(now());
-    if (ended == 0) ended = today - 1;
-    const auto runAt = [](int64_t second, Period due) { World::instance().during(second, [due] { runWorld(due); }); };
-    while (ended < today - 1) {
-        const int64_t next = midnight - (today - 2 - ended++) * kDaySeconds;
-        runAt(next - 1, kSecond);
-        runAt(next - 1, kDayEnd);
-        if (serverWeek(next - 1) != serverWeek(next)) runAt(next - 1, kWeekEnd);
-        runAt(next, kDay);
-    }
+int64_t newDay(int64_t after) { return serverMidnight(after) + kDaySeconds; }
+int64_t dayEnd(int64_t after) { return newDay(after + 1) - 1; }
+int64_t weekEnd(int64_t after) {
+    int64_t end = dayEnd(after);
+    while (serverWeek(end) == serverWeek(end + 1)) end += kDaySeconds;
+    return end;
 }
+int64_t eachSecond(int64_t after) { return std::max(after + 1, World::instance().present()); }
+
 void WorldRule::runSecond() {
-    run();
+    World::instance().live();
     std::vector<std::shared_ptr<Role>> played;
     for (const auto& [name, account] : World::instance().accounts)
         std::ranges::copy_if(account.roles, std::back_inserter(played), [](const auto& role) { return role->player; });
@@ -288,7 +330,7 @@ RoleRule::RoleRule(Work atLogin, Work everySecond, Turn turn) {
     roleWork().push_back({std::move(atLogin), std::move(everySecond), turn});
 }
 void RoleRule::runLogin(Peer& peer) {
-    WorldRule::run();
+    World::instance().live();
     for (const Turn turn : {kMissed, kTold}) {
         for (const RoleWork& work : roleWork()) {
             if (work.atLogin && work.turn == turn) runByItself([&] { work.atLogin(peer); });

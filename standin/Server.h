@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <limits>
 #include <map>
 #include <memory>
 #include <optional>
@@ -109,17 +110,25 @@ public:
     // On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at
     // the same step of a road or a test each time.
     void beginAsAlways();
-    // Does something as if it were that second.
+    // Does something as if it were that second, which lasts until it is done.
     void during(int64_t second, const std::function<void()>& work);
+    // Does what is due by now (WorldRule), each thing in its second, also if the server was off then. It runs each
+    // second, before each request and before a login; in a second that is being lived it does nothing.
+    void live();
+    int64_t present() const;  // in seconds; it stays what it is while a missed second is lived
     int64_t shift() const { return m_shift; }
-    void setShift(int64_t shift) { m_shift = shift; }
+    void setShift(int64_t shift) {
+        m_shift = shift;
+        m_ahead = 0;
+    }
     double passAtLogin = 0;    // the same, while nobody is there
     int64_t openTime = 0;      // when the server opened, in seconds
     std::optional<Luck> luck;  // none: it falls as it likes
 
 private:
     World();
-    int64_t m_shift = 0;
+    int64_t m_shift = 0, m_ahead = 0;  // and how far the device's clock was set back
+    std::optional<int64_t> m_second;   // that is being lived
 };
 
 // Ends a rule, from wherever it calls this: its client gets the code alone.
@@ -208,30 +217,35 @@ struct OpensAt {
     OpensAt(int (*level)(), std::initializer_list<int> commands);
 };
 
-// What goes on whether anybody plays or not: each second, before the lords' own rules, and before one comes in. So
-// questions change nothing, and whoever is away finds a letter (social/Mail.h):
+// What goes on whether anybody plays or not: a time and a deed. So questions change nothing, and whoever is away finds
+// a letter (social/Mail.h):
 //
-//   const WorldRule clock([] { for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row); });
-//   const WorldRule pay(WorldRule::kDay, payPlaces);  in the first second of each day
+//   const WorldRule night(newDay, [] { ladder.liveANight(); });
+//   const WorldRule seats(every(420), letSomebodyJoin);
+//   const WorldRule crown(endOf(kEmperorWar), decide);  of war/WarClock.h, as atTimeOf()
+//   const WorldRule gate([](int64_t) { return gateOf(town).opensAt; }, open);
 //
-// What a day or a week leaves behind is looked at in its last second: kDayEnd, then kWeekEnd. All three run before
-// anything else of the new day happens, and as if it were that second, also for days on which the server was off. What
-// goes on each second has come so far by then.
+// Each deed finds the world as it is in its second, now() included, though the server was off then: no rule remembers
+// what it has done, or catches up. Of those that are due in one second the more frequent one comes first, so maps move
+// before their war is settled, and a day ends before its week. What players do in a day's last second counts for it.
+//
+// A time says when the deed is due next after a second; what is due already comes in the next one. It may ask the
+// state, and changes nothing. It is asked whenever something happens: a rule that is due each second, while there is
+// nothing to do, costs a week that the server was off 600,000 steps. It gives kNever instead.
 struct WorldRule {
+    using Time = std::function<int64_t(int64_t after)>;
     using Work = std::function<void()>;
-    enum Period {
-        kSecond,
-        kDay,
-        kDayEnd,
-        kWeekEnd
-    };
-    explicit WorldRule(Work work) : WorldRule(kSecond, std::move(work)) {}
-    WorldRule(Period period, Work work);
-    static void run();
-    static void endDays();  // of days that have passed
-    // These, then what lords have each second: all who are played.
+    WorldRule(Time next, Work work);
+    // The world lives, then lords do what they do each second: all who are played.
     static void runSecond();
 };
+inline constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
+WorldRule::Time every(int64_t seconds);
+int64_t newDay(int64_t after);   // its first second
+int64_t dayEnd(int64_t after);   // its last one, in which is looked at what it leaves behind
+int64_t weekEnd(int64_t after);  // the same, on Sundays
+// Each second, but none that was missed: for what only matters to those who play.
+int64_t eachSecond(int64_t after);
 
 // What a feature does for each player by itself: at the login, before the end of the initial data, and every second
 // from then on. Either may be null. What he has missed happens before he is told of anything:

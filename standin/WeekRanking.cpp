@@ -5,7 +5,7 @@
 #include "social/Mail.h"
 
 WeekRanking::WeekRanking(Info info) : m_info(std::move(info)) {
-    WorldRule(WorldRule::kWeekEnd, [this] { endWeek(); });
+    WorldRule(weekEnd, [this] { endWeek(); });
 }
 
 google::protobuf::RepeatedPtrField<msg::msgdrumrank> WeekRanking::now() const {

@@ -8,11 +8,12 @@
 
 #include "Keeping.h"
 #include "Server.h"
+#include "Util/ServerDate.h"
 #include "items/Items.h"
 #include "platform/Files.h"
 
 // What the server needs to save what 100 lords did since the last time, with 2,000 lords in its world as against those
-// 100 alone. Everybody waits meanwhile.
+// 100 alone, and to live through a week in which it was off. Everybody waits meanwhile.
 
 namespace {
 
@@ -22,7 +23,16 @@ struct Nobody : Peer {
 
 constexpr size_t kActive = 100;
 
-double medianMilliseconds(size_t lords) {
+double millisecondsOf(const std::function<void()>& work) {
+    const auto begin = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
+struct Times {
+    double save = 0, weekOff = 0;  // milliseconds
+};
+Times timesWith(size_t lords) {
     constexpr int kRounds = 21, kGoods = 1001;
     const std::string folder = std::filesystem::temp_directory_path() / ("keeping-bench-" + std::to_string(getpid()));
     Files::setWritablePath(folder);
@@ -46,15 +56,15 @@ double medianMilliseconds(size_t lords) {
     for (int round = 0; round < kRounds; ++round) {
         WorldRule::runSecond();
         for (const auto& player : players) giveItems(*player, {{kGoods, 1}});
-        const auto begin = std::chrono::steady_clock::now();
-        Keeping::save();
-        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+        times.push_back(millisecondsOf(Keeping::save));
     }
     players.clear();
+    world.pass(7 * kDaySeconds);
+    const double weekOff = millisecondsOf([&world] { world.live(); });
     Keeping::close();
     std::filesystem::remove_all(folder);
     std::ranges::nth_element(times, times.begin() + kRounds / 2);
-    return times[kRounds / 2];
+    return {times[kRounds / 2], weekOff};
 }
 
 }  // namespace
@@ -63,9 +73,11 @@ int main() {
     constexpr double kLimit = 1.5;
     std::FILE* const results = fdopen(dup(STDOUT_FILENO), "w");
     if (!results || !std::freopen("build/server-bench.log", "w", stdout)) return 2;
-    const double few = medianMilliseconds(kActive), many = medianMilliseconds(2000);
+    const double few = timesWith(kActive).save;
+    const auto [many, weekOff] = timesWith(2000);
     std::fprintf(results, "%-46s %6.2f  limit %.2f%s\n", "saving 100 lords, among 2,000 / by themselves", many / few,
                  kLimit, many / few > kLimit ? "  over the limit" : "");
     std::fprintf(results, "%-46s %6.1f ms\n", "  which takes", many);
+    std::fprintf(results, "%-46s %6.1f s\n", "the first second after a week off, 2,000 lords", weekOff / 1000);
     return many / few > kLimit;
 }

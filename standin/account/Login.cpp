@@ -190,7 +190,7 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
         other->leave();
     }
     // What he has missed is over when he comes in: he hears how it stands now.
-    WorldRule::run();
+    World::instance().live();
     asPlayer(role->id, liveOnMaps);
     peer.enter(role);
     describe(*role, *reply.mutable_role());

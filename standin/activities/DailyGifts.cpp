@@ -127,23 +127,23 @@ const Rule streakState([](Peer& peer, const msg::msgc12029& request, msg::msgs12
 
 // ---------------------------------------------------------------- all players together
 
-// What the computer's lords have spent. Every box asks for it.
-struct SpentByLords {
-    int64_t time = -1, since = 0, sum = 0;
+// By the computer's lords and by all players. Every box of each lord asks for it when a day ends.
+struct SpentByAll {
+    int64_t time = -1, since = 0, byLords = 0;
+    std::optional<int64_t> sum;  // of a second that is over, since nobody spends any more in it
 };
-int64_t spentByLords(int64_t since) {
-    auto& last = World::instance().states.get<SpentByLords>();
-    if (last.time == now() && last.since == since) return last.sum;
-    last = {now(), since, 0};
-    for (const Lord* lord : allLords()) last.sum += doneSince(*lord, Deed::kDiamondsSpent, since);
-    return last.sum;
-}
-
 int64_t spentByAll(Peer& peer) {
     const auto window = windowOf(peer, kEntireConsume);
     if (!window) return 0;
-    int64_t spent = spentByLords(window->begin);
+    auto& last = World::instance().states.get<SpentByAll>();
+    if (last.time != now() || last.since != window->begin) {
+        last = {now(), window->begin};
+        for (const Lord* lord : allLords()) last.byLords += doneSince(*lord, Deed::kDiamondsSpent, window->begin);
+    }
+    if (last.sum) return *last.sum;
+    int64_t spent = last.byLords;
     asEachRival(peer, kEntireConsume, [&spent](Peer& player) { spent += diamondsSpentIn(player, kEntireConsume); });
+    if (now() < World::instance().present()) last.sum = spent;
     return spent;
 }
 const Activity consumption({.id = kEntireConsume,

@@ -34,7 +34,7 @@ void LeftOver::send(Peer& peer) const {
 }
 
 namespace {
-const WorldRule evening(WorldRule::kDayEnd, [] {
+const WorldRule evening(dayEnd, [] {
     asEachPlayer([](Peer& peer) {
         LeftOver left;
         for (const auto& work : unclaimed()) work(peer, left);

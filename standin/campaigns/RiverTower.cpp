@@ -393,7 +393,7 @@ void contestAtNight(const TowerMasterConfig& row) {
 }
 
 // Each day, by letter.
-const WorldRule daily(WorldRule::kDay, [] {
+const WorldRule daily(newDay, [] {
     asEachPlayer([](Peer& player) {
         for (const auto& [id, seat] : allSeats()) {
             if (seat.holder != player.role().id) continue;

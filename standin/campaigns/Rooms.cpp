@@ -211,7 +211,7 @@ void leave(Room& room, int64_t roleId) {
 }
 
 // Nobody waits for a comrade who has closed the game. Who was alone finds his room when he comes back.
-const WorldRule absent([] {
+const WorldRule absent(eachSecond, [] {
     const auto isPlayed = [](const Room::Seat& seat) { return playerOf(seat.lord.id) != nullptr; };
     std::vector<std::pair<Room*, int64_t>> gone;
     for (Room& room : rooms().all) {

@@ -157,7 +157,7 @@ const Rule hurry([](Peer& peer, const msg::msgc12211&, msg::msgs12211& reply) {
 });
 
 // At the end of the day, by letter.
-const WorldRule daily(WorldRule::kDay, [] {
+const WorldRule daily(newDay, [] {
     asEachPlayer([](Peer& player) {
         const int place = ladder.placeOf(player);
         const auto row =

@@ -46,18 +46,18 @@ struct NationBosses {
     KEPT("NationBosses", bosses);
 };
 
-void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, int64_t damage, int64_t at) {
+void take(const WholeNationBossConfig& row, NationBoss& boss, int64_t roleId, int64_t damage) {
     ++boss.tries[roleId];
     boss.damage[roleId] += damage;
     if (++boss.taken < row.challenge_time) return;
-    boss.fellAt = at;
+    boss.fellAt = now();
     const auto first = std::ranges::max_element(boss.damage, {}, [](const auto& entry) { return entry.second; });
     sendMail(first->first, "全民首领伤害第一", "您对首领造成的伤害位列第一，特此奖赏。", poolOf(row.first_drop));
 }
 
 // Somebody else comes by. For a day they leave players as many challenges as one has.
-void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
-    if (boss.taken >= row.challenge_time - BossHall::kTriesPerLife && at < boss.cameAt + kDaySeconds) return;
+void visit(const WholeNationBossConfig& row, NationBoss& boss) {
+    if (boss.taken >= row.challenge_time - BossHall::kTriesPerLife && now() < boss.cameAt + kDaySeconds) return;
     std::vector<const Lord*> strong;
     for (const Lord& lord : lords()) {
         if (lord.level >= row.level) strong.push_back(&lord);
@@ -67,31 +67,31 @@ void visit(const WholeNationBossConfig& row, NationBoss& boss, int64_t at) {
     const auto turn = static_cast<size_t>(boss.cameAt / row.resurrection_time + boss.taken / BossHall::kTriesPerLife);
     const Lord& lord = *strong[turn % strong.size()];
     if (boss.tries[lord.id] >= BossHall::kTriesPerLife) return;
-    take(row, boss, lord.id, strikeOf(lord) * (8 + row.id % 3 + boss.taken % 4) / 10, at);
+    take(row, boss, lord.id, strikeOf(lord) * (8 + row.id % 3 + boss.taken % 4) / 10);
+}
+
+int64_t visitEvery(const WholeNationBossConfig& row) { return 900 + 300 * row.id; }
+void come(const WholeNationBossConfig& row, NationBoss& boss) {
+    constexpr int kFirstVisits = 3;
+    boss = {.cameAt = now(), .nextVisit = now() + visitEvery(row)};
+    for (int i = 0; i < kFirstVisits; ++i) visit(row, boss);
 }
 
 NationBoss& bossOf(const WholeNationBossConfig& row) {
-    return World::instance().states.get<NationBosses>().bosses[row.id];
+    NationBoss& boss = World::instance().states.get<NationBosses>().bosses[row.id];
+    if (boss.nextVisit == 0) come(row, boss);
+    return boss;
 }
 
+int64_t nextTime(const WholeNationBossConfig& row) {
+    const NationBoss& boss = bossOf(row);
+    return boss.fellAt > 0 ? boss.fellAt + row.resurrection_time : boss.nextVisit;
+}
 void letTimePass(const WholeNationBossConfig& row) {
-    constexpr int kFirstVisits = 3;
-    const int64_t visitEvery = 900 + 300 * row.id;
     NationBoss& boss = bossOf(row);
-    const auto come = [&](int64_t time) {
-        boss = {.cameAt = time, .nextVisit = time + visitEvery};
-        for (int i = 0; i < kFirstVisits; ++i) visit(row, boss, time);
-    };
-    if (boss.nextVisit == 0) come(now());
-    const auto nextTime = [&] { return boss.fellAt > 0 ? boss.fellAt + row.resurrection_time : boss.nextVisit; };
-    for (int64_t time = nextTime(); time <= now(); time = nextTime()) {
-        if (boss.fellAt > 0) {
-            come(time);
-        } else {
-            boss.nextVisit += visitEvery;
-            visit(row, boss, time);
-        }
-    }
+    if (boss.fellAt > 0) return come(row, boss);
+    boss.nextVisit += visitEvery(row);
+    visit(row, boss);
 }
 
 // ---------------------------------------------------------------- tries, boxes, orders
@@ -180,7 +180,7 @@ const Rule fightForNation([](Peer& peer, const msg::msgc12410& request, msg::msg
 
     const msg::MSGReport report =
         fight(sideOf(peer, request.card_list()), foe(peer, kFoes + row->id), {.rounds = kRounds});
-    take(*row, boss, peer.role().id, damageOf(report), now());
+    take(*row, boss, peer.role().id, damageOf(report));
     const ItemCounts rewards = !row->challenge_reward.empty()
                                    ? ItemCounts(row->challenge_reward)
                                    : drawFromPool(row->challenge_drop > 0 ? row->challenge_drop : row->drop_id);
@@ -254,6 +254,12 @@ void pay(const ExclusiveBossConfig& row, int64_t roleId) {
     sendMail(roleId, "专属首领奖励", "您击败或占领了专属首领，特此奖赏。", poolOf(row.drop_id));
 }
 
+int64_t nextTime(const ExclusiveBossConfig& row) {
+    const OwnedBoss& boss = bossOf(row);
+    const auto [last, next] = hoursOf(row);
+    if (boss.cameAt != last) return last;
+    return boss.ownerId > 0 ? std::min({next, boss.since + row.occupy_time, boss.cameAt + row.continued_time}) : next;
+}
 void letTimePass(const ExclusiveBossConfig& row) {
     OwnedBoss& boss = bossOf(row);
     const int64_t cameAt = hoursOf(row).first;
@@ -269,10 +275,20 @@ void letTimePass(const ExclusiveBossConfig& row) {
     if (lord != lords().end()) own(boss, sideOf(*lord));
 }
 
-const WorldRule clock([] {
-    for (const auto& row : WholeNationBossConfig::rows()) letTimePass(row);
-    for (const auto& row : ExclusiveBossConfig::rows()) letTimePass(row);
-});
+template <class Row>
+WorldRule clockOf() {
+    return {[](int64_t) {
+                int64_t next = kNever;
+                for (const Row& row : Row::rows()) next = std::min(next, nextTime(row));
+                return next;
+            },
+            [] {
+                for (const Row& row : Row::rows()) {
+                    if (nextTime(row) <= now()) letTimePass(row);
+                }
+            }};
+}
+const WorldRule clocks[]{clockOf<WholeNationBossConfig>(), clockOf<ExclusiveBossConfig>()};
 
 void describe(const ExclusiveBossConfig& row, msg::msgexbossinfo& out) {
     const OwnedBoss& boss = bossOf(row);

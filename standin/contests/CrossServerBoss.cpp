@@ -29,8 +29,7 @@ struct CrossBossEvening {
     std::vector<int64_t> fought;  // heroes
     int teams = 0;
     int64_t damage = 0;
-    bool isPaid = false;
-    KEPT("CrossBossEvening", end, fought, teams, damage, isPaid);
+    KEPT("CrossBossEvening", end, fought, teams, damage);
 };
 // Empty when it isn't that day's.
 CrossBossEvening eveningOf(Peer& peer, int64_t time) {
@@ -121,16 +120,17 @@ const Rule challenge([](Peer& peer, const msg::msgc12416& request, msg::msgs1241
     peer.role().state<CrossBossEvening>() = own;
 });
 
-// When he has gone, by letter. Whoever is looked at has to be saved again, so that happens once a minute.
-struct RewardsLook {
-    int64_t minute = 0;
-};
-const WorldRule rewards([] {
-    const int64_t minute = now() / 60;
-    if (std::exchange(World::instance().states.get<RewardsLook>().minute, minute) == minute) return;
+// When he has gone, by letter.
+int64_t eveningEnd(int64_t after) {
+    for (int64_t day = after;; day += kDaySeconds) {
+        const auto evening = windowAt(day);
+        if (evening && evening->to >= after) return evening->to + 1;
+    }
+}
+const WorldRule rewards(eveningEnd, [] {
     asEachPlayer([](Peer& player) {
-        CrossBossEvening& evening = player.role().state<CrossBossEvening>();
-        if (evening.damage == 0 || now() <= evening.end || std::exchange(evening.isPaid, true)) return;
+        const CrossBossEvening& evening = player.role().state<CrossBossEvening>();
+        if (evening.damage == 0 || evening.end != now() - 1) return;
         const int64_t id = player.role().id;
         const auto all = ranking(player, evening.end);
         const auto place = std::ranges::find(all, id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;

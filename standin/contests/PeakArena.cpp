@@ -73,8 +73,8 @@ const Ladder ladder({.level = kOpenLevel,
 
 // ---------------------------------------------------------------- places and what they earn
 
-const WorldRule evening(WorldRule::kDayEnd, [] { places().yesterdaysFirst = ladder.at(1).lord.name; });
-const WorldRule night(WorldRule::kDay, [] { ladder.liveANight(); });
+const WorldRule evening(dayEnd, [] { places().yesterdaysFirst = ladder.at(1).lord.name; });
+const WorldRule night(newDay, [] { ladder.liveANight(); });
 
 struct Standing {
     const LegionState* legion = nullptr;

@@ -95,7 +95,7 @@ void paySeason(Peer& peer) {
     own.seasonHighest = own.now;
     sendInfo(peer);
 }
-const WorldRule midnight(WorldRule::kDay, [] { asEachPlayer(paySeason); });
+const WorldRule midnight(newDay, [] { asEachPlayer(paySeason); });
 
 const Rule office([](Peer& peer, const msg::msgc11216& request) {
     const int tier = request.rank_level();

@@ -36,8 +36,7 @@ struct Tournament {
     std::vector<int64_t> others;                 // who come first when zones are filled
     std::map<int, Scores> sixteen;               // by numberOf() their zone
     std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
-    std::set<int> ended;                         // rows of CompetitionTimeConfig
-    FIELDS(players, others, sixteen, results, ended);
+    FIELDS(players, others, sixteen, results);
 };
 struct Tournaments {
     std::map<int64_t, Tournament> weeks;  // by their Mondays
@@ -75,10 +74,8 @@ int numberOf(CompetitionType type, int zone, int level, int index) {
 int64_t thisMonday() { return WarCalendar::getMondayZeroTime(now()); }
 
 // Clients ask at the very second.
-bool hasCome(int64_t time) {
-    constexpr int kAhead = 2;
-    return now() + kAhead >= time;
-}
+constexpr int kAhead = 2;
+bool hasCome(int64_t time) { return now() + kAhead >= time; }
 bool isOver(CompetitionType type, int level, int64_t week) {
     return hasCome(CompetitionCalendar::endOf(type, CompetitionCalendar::stageOf(level, KnockoutPart::kFights), week));
 }
@@ -374,22 +371,32 @@ void payPlace(int64_t player, CompetitionType type, int64_t week) {
     }
 }
 
-const WorldRule clock([] {
-    for (auto& [week, tournament] : World::instance().states.get<Tournaments>().weeks) {
-        if (tournament.players.empty()) continue;
-        for (const CompetitionTimeConfig& row : CompetitionTimeConfig::rows()) {
-            if (tournament.ended.contains(row.id) || !hasCome(CompetitionCalendar::timeOf(row.end_time, week)))
-                continue;
-            tournament.ended.insert(row.id);
-            for (const int64_t player : tournament.players) {
-                if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
-                    payPlace(player, row.type, week);
-                else
-                    placeOf(player, row.type, week);  // which has his fights fought
-            }
-        }
+// Who signed up in that week.
+void endStage(const CompetitionTimeConfig& row, int64_t week) {
+    for (const int64_t player : tournamentOf(week).players) {
+        if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
+            payPlace(player, row.type, week);
+        else
+            placeOf(player, row.type, week);  // which has his fights fought
     }
-});
+}
+
+int64_t stageEnd(const CompetitionTimeConfig& row, int64_t after) {
+    const int64_t end = CompetitionCalendar::timeOf(row.end_time, WarCalendar::getMondayZeroTime(after)) - kAhead;
+    return end + (end > after ? 0 : WarCalendar::kWeekSeconds);
+}
+const WorldRule stages(
+    [](int64_t after) {
+        int64_t next = kNever;
+        for (const CompetitionTimeConfig& row : CompetitionTimeConfig::rows())
+            next = std::min(next, stageEnd(row, after));
+        return next;
+    },
+    [] {
+        for (const CompetitionTimeConfig& row : CompetitionTimeConfig::rows()) {
+            if (stageEnd(row, now() - 1) == now()) endStage(row, thisMonday());
+        }
+    });
 
 const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& reply) {
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;

@@ -69,8 +69,7 @@ struct Court {
     int64_t reign = 0, renamed = 0;
     int names = 0;  // that may still come
     bool isHandedOver = false;
-    int64_t lived = now();  // until when emperor and princes have reigned whom nobody plays
-    KEPT("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver, lived);
+    KEPT("Court", seats, cells, gifts, given, country, reign, renamed, names, isHandedOver);
 };
 struct CourtDay {
     bool hasSalary = false;
@@ -362,13 +361,13 @@ const Rule appoint([](Peer& peer, const msg::msgc13302& request, msg::msgs13302&
 });
 
 // To whoever it is by letter, also when he is away.
-void giveFrom(Court& all, int office, const Lord& lord, int64_t time) {
+void giveFrom(Court& all, int office, const Lord& lord) {
     const OfficialPositionConfig& row = *OfficialPositionConfig::find(office);
     const int item = row.emperor_award.front().first;
     const std::string& giver = all.seats[office].lord.name;
     --all.gifts[office];
     all.given.push_back(
-        {.giver = giver, .receiver = lord.name, .office = office, .item = item, .role = lord.id, .time = time});
+        {.giver = giver, .receiver = lord.name, .office = office, .item = item, .role = lord.id, .time = now()});
     sendMail(lord.id, "御礼", row.name + giver + "赐您御礼一份。", {{item, 1}});
 }
 
@@ -380,7 +379,7 @@ const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& re
     const int item = OfficialPositionConfig::find(office)->emperor_award.front().first;
     const Lord lord = lordWith(request.role_id());
     if (*left < 1 || request.gift_id() != item || std::ranges::count(all.given, lord.id, &Gift::role)) refuse(kNoGift);
-    giveFrom(all, office, lord, now());
+    giveFrom(all, office, lord);
     addOffices(reply);
     addGifts(peer, reply);
 });
@@ -471,7 +470,7 @@ const LegionMember* favourite(const Lord& lord, const std::function<bool(int64_t
 }
 
 // He gives the vacant offices to his people, names the country once, and he and the princes give what they have.
-void reign(Court& all, int64_t time) {
+void reign(Court& all) {
     constexpr const char* kNames[] = {"汉", "大汉", "魏", "吴", "蜀", "晋"};
     const Lord emperor = all.seats[OfficialType::kType1].lord;
     if (findComputerLord(emperor.id)) {
@@ -484,8 +483,8 @@ void reign(Court& all, int64_t time) {
         }
         if (all.names == std::ssize(CountryNameConfig::rows())) {
             --all.names;
-            all.country = kNames[static_cast<size_t>(time / kDaySeconds) % std::size(kNames)];
-            all.renamed = time;
+            all.country = kNames[static_cast<size_t>(now() / kDaySeconds) % std::size(kNames)];
+            all.renamed = now();
             return;
         }
     }
@@ -494,17 +493,19 @@ void reign(Court& all, int64_t time) {
         const auto* next = left < 1 || !findComputerLord(giver.id) ? nullptr : favourite(giver, [&](int64_t id) {
             return std::ranges::count(all.given, id, &Gift::role) == 0;
         });
-        if (next) return giveFrom(all, office, next->lord, time);
+        if (next) return giveFrom(all, office, next->lord);
     }
 }
 
-const WorldRule clock([] {
-    constexpr int64_t kEvery = 3 * 3600;
-    Court& all = court();
-    std::erase_if(all.cells, [](const auto& cell) { return cell.second.until < now(); });
-    for (; all.lived + kEvery <= now(); all.lived += kEvery) reign(all, all.lived + kEvery);
-});
-const WorldRule morning(WorldRule::kDay, [] {
+const WorldRule reigning(every(3 * 3600), [] { reign(court()); });
+const WorldRule freedom(
+    [](int64_t) {
+        int64_t next = kNever;
+        for (const auto& [cell, inmate] : court().cells) next = std::min(next, inmate.until + 1);
+        return next;
+    },
+    [] { std::erase_if(court().cells, [](const auto& cell) { return cell.second.until < now(); }); });
+const WorldRule morning(newDay, [] {
     std::erase_if(court().cells, [](const auto& cell) { return cell.second.until <= now(); });
     if (court().cells.empty() && findComputerLord(court().seats[OfficialType::kType1].lord.id)) fillPrison(court());
 });

@@ -44,8 +44,6 @@ struct HallBoxes {
     KEPT("HallBoxes", fightTime, taken);
 };
 
-RescueHall& hallNow() { return World::instance().states.get<RescueHall>(); }
-
 void describe(const Lord& lord, int server, int64_t value, Place& out) {
     out.set_id(lord.id);
     out.set_name(lord.name);
@@ -63,7 +61,7 @@ void sort(std::vector<Place>& places) {
 }
 
 // As lords of the area did whom nobody here met.
-void begin(int64_t fightTime) {
+RescueHall hallAfter(int64_t fightTime) {
     struct Best {
         RescueRankType type;
         int64_t value;
@@ -72,10 +70,10 @@ void begin(int64_t fightTime) {
         {RescueRankType::kShaDi, 16400}, {RescueRankType::kTuLu, 13}, {RescueRankType::kLianZhan, 7}};
     constexpr int64_t kFirstLord = 16, kLast = 40;
     constexpr int kLastServer = 1003, kServers = 3;
-    hallNow() = {.fightTime = fightTime};
+    RescueHall hall{.fightTime = fightTime};
     for (const auto& [type, best] : kBest) {
         const int64_t first = (fightTime / kDaySeconds * 7 + best) % (kLast - kFirstLord);
-        auto& places = hallNow().rankings[static_cast<int>(type)];
+        auto& places = hall.rankings[static_cast<int>(type)];
         for (int64_t i = 0; i < static_cast<int64_t>(kPlaces); ++i) {
             const Lord& lord = *findComputerLord(kFirstLord + first + i);
             const int server = kLastServer - static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
@@ -83,18 +81,21 @@ void begin(int64_t fightTime) {
         }
         sort(places);
     }
+    return hall;
 }
 
 // There is always a last war: also before the server's first one, and when no player was there.
-const WorldRule clock([] {
+RescueHall& hallNow() {
     int64_t last = 0;
     for (const int run : {3, 4}) {
         const PlayTypeConfig& row = *PlayTypeConfig::find(run);
         const int64_t week = timeThisWeek(row.fight_end_time) <= now() ? 0 : WarCalendar::kWeekSeconds;
         last = std::max(last, timeThisWeek(row.fight_start_time) + row.protect_time - week);
     }
-    if (hallNow().fightTime < last) begin(last);
-});
+    RescueHall& hall = World::instance().states.get<RescueHall>();
+    if (hall.fightTime < last) hall = hallAfter(last);
+    return hall;
+}
 
 // Others like them more and more.
 int likesOf(int type) {
@@ -153,8 +154,7 @@ const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&
 
 }  // namespace
 
-void honourLeaders(int64_t fightTime, const msg::msgs13516& result) {
-    if (hallNow().fightTime != fightTime) begin(fightTime);
+void honourLeaders(const msg::msgs13516& result) {
     std::map<int, int64_t> before;  // the first of each
     for (const msg::msggroupwarrolerank& ranking : result.role_rank_info()) {
         auto& places = hallNow().rankings[ranking.type()];

@@ -6,4 +6,4 @@
 
 // The leaders of a rescue war that has ended come into the hall, and are paid for it: of all that players have fought,
 // the best ones.
-void honourLeaders(int64_t fightTime, const msg::msgs13516& result);
+void honourLeaders(const msg::msgs13516& result);

@@ -35,8 +35,18 @@ void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int
     member.lastSeen = hour * kHour;
 }
 
-const WorldRule clock([] {
-    for (auto& [id, legion] : allLegions()) letComradesLive(legion);
+void beginDay(LegionState& legion) {
+    legion.donationScore = 0;
+    for (auto& [id, member] : legion.members) member.vitality = 0;
+    if (serverWeek(now()) != serverWeek(now() - 1)) legion.weekActivity = 0;
+    govern(legion);
+}
+
+const WorldRule clock(every(kHour), [] {
+    for (auto& [id, legion] : allLegions()) {
+        if (now() == serverMidnight(now())) beginDay(legion);
+        letComradesLive(legion, now() / kHour);
+    }
 });
 
 }  // namespace
@@ -55,27 +65,14 @@ bool hasPlayer(const LegionState& legion) {
     return !legion.members.empty() && !findComputerLord(legion.members.rbegin()->first);
 }
 
-void letComradesLive(LegionState& legion) {
+void letComradesLive(LegionState& legion, int64_t hour) {
     constexpr int kPrestige = 30;  // of a war, for each level
-    const int64_t thisHour = now() / kHour;
-    if (legion.livedHours >= thisHour) return;
-    std::vector<std::pair<LegionMember*, const Lord*>> comrades;
+    const int64_t time = hour * kHour, war = endOfWar(time);
+    payUpkeep(legion);
     for (auto& [id, member] : legion.members) {
-        if (const Lord* lord = findComputerLord(id)) comrades.emplace_back(&member, lord);
-    }
-    while (legion.livedHours < thisHour) {
-        const int64_t hour = ++legion.livedHours, time = hour * kHour, war = endOfWar(time);
-        if (time == serverMidnight(time)) {
-            legion.donationScore = 0;
-            for (auto& [id, member] : legion.members) member.vitality = 0;
-            if (serverWeek(time) != serverWeek(time - 1)) legion.weekActivity = 0;
-            govern(legion, time);
-        }
-        payUpkeep(legion);
-        for (const auto& [member, lord] : comrades) {
-            if (!isOnline(lord->id, time)) continue;
-            liveAnHour(legion, *member, *lord, hour, isSameDay(time, war));
-            if (time == war) legion.earnPrestige(*member, kPrestige * lord->level);
-        }
+        const Lord* lord = findComputerLord(id);
+        if (!lord || !isOnline(id, time)) continue;
+        liveAnHour(legion, member, *lord, hour, isSameDay(time, war));
+        if (time == war) legion.earnPrestige(member, kPrestige * lord->level);
     }
 }

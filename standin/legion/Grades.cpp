@@ -126,12 +126,8 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
 });
 
 // A new season begins from nothing, for lords and legions. What somebody has earned and not taken comes by letter.
-struct LegionSeason {
-    int64_t number = seasonNow();
-    KEPT("LegionSeason", number);
-};
-const WorldRule season(WorldRule::kDay, [] {
-    if (std::exchange(World::instance().states.get<LegionSeason>().number, seasonNow()) == seasonNow()) return;
+int64_t newSeason(int64_t after) { return after + kSeasonLength - (after - kFirstSeason) % kSeasonLength; }
+const WorldRule season(newSeason, [] {
     asEachPlayer([](Peer& player) {
         ItemCounts left;
         for (const int kind : {kSeason, kOwn}) {

@@ -38,8 +38,7 @@ struct Invasion {
     std::map<int64_t, int64_t> damage;  // by member
     std::map<int, int> drawn;           // of the hoard's places
     std::vector<Draw> draws;
-    int64_t lived = 0;  // until when comrades have been there
-    FIELDS(isCalled, damage, drawn, draws, lived);
+    FIELDS(isCalled, damage, drawn, draws);
 
     int64_t allDamage() const {
         int64_t sum = 0;
@@ -240,10 +239,10 @@ std::vector<std::pair<int, int>> leftIn(const Invasion& invasion) {
     }
     return left;
 }
-const LegionActiveItemConfig& drawFor(int64_t roleId, Invasion& invasion, int64_t time) {
+const LegionActiveItemConfig& drawFor(int64_t roleId, Invasion& invasion) {
     const LegionActiveItemConfig& row = *LegionActiveItemConfig::find(drawByWeight(leftIn(invasion)));
     ++invasion.drawn[row.id];
-    invasion.draws.push_back({time, roleId, row.id});
+    invasion.draws.push_back({now(), roleId, row.id});
     return row;
 }
 
@@ -261,7 +260,7 @@ const Rule draw([](Peer& peer, const msg::msgc12164& request) {
         refuse(LegionError::kNoMoreToday);
     else
         ++peer.role().today<InvasionDay>().freeDraws;
-    const LegionActiveItemConfig& row = drawFor(peer.role().id, invasion, now());
+    const LegionActiveItemConfig& row = drawFor(peer.role().id, invasion);
     msg::msgs12164 reply;
     reply.set_left_free_times(freeDrawsOf(peer));
     reply.set_jackpot_id(row.id);
@@ -283,14 +282,14 @@ void endDay(Daily<Invasion>& day) {
 }
 
 // Comrades call him, fight him once each, and draw in the evening what their posts allow.
-void letComradesJoin(const LegionState& legion, int64_t time) {
+void letComradesJoin(const LegionState& legion) {
     Invasion& invasion = invasionOf(legion);
-    const bool isFight = fightTime().contains(time);
+    const bool isFight = isFightTime();
     if (!invasion.isCalled) {
         if (isFight && computerLeaderOf(legion) && call(legion) == 0) tellMembers(legion, infoOf(legion));
         return;
     }
-    const auto present = comradesAt(legion, time);
+    const auto present = comradesAt(legion, now());
     const auto next = std::ranges::find_if(present, [&](const LegionMember* member) {
         const int64_t id = member->lord.id;
         return isFight ? !invasion.damage.contains(id) : invasion.drawsOf(id) < freeDrawsOf(*member);
@@ -300,20 +299,18 @@ void letComradesJoin(const LegionState& legion, int64_t time) {
     if (isFight)
         attack(invasion, armiesOf(lord).front());
     else
-        drawFor(lord.id, invasion, time);
+        drawFor(lord.id, invasion);
     tellMembers(legion, infoOf(legion));
 }
 
-const WorldRule clock([] {
-    constexpr int64_t kEvery = 420;
-    for (auto& [id, day] : all().days) {
-        if (day.period != serverDayNow()) endDay(day);
-    }
+const WorldRule clock(every(420), [] {
+    if (!isNow(boss().open_time, kDaySeconds)) return;
     for (const auto& [id, legion] : allLegions()) {
-        if (!hasPlayer(legion)) continue;
-        everySoOften(kEvery, invasionOf(legion).lived, *DayWindow::today({}, boss().open_time, kDaySeconds, now()),
-                     [&](int64_t time) { letComradesJoin(legion, time); });
+        if (hasPlayer(legion)) letComradesJoin(legion);
     }
+});
+const WorldRule morning(newDay, [] {
+    for (auto& [id, day] : all().days) endDay(day);
 });
 
 }  // namespace

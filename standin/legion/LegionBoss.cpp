@@ -48,8 +48,7 @@ struct BossDay {
     std::map<int, Enemy> enemies;         // by stage
     std::map<int64_t, int64_t> damage;    // by member
     std::map<int64_t, int> fights;        // of comrades
-    int64_t lived = 0;                    // until when they have been there
-    FIELDS(openTime, clearTime, enemies, damage, fights, lived);
+    FIELDS(openTime, clearTime, enemies, damage, fights);
 };
 struct LegionBosses {
     std::map<int64_t, Daily<BossDay>> all;  // by legion
@@ -73,11 +72,14 @@ const LegionStagePrepareConfig* todays() {
                                             [](const auto& row) { return row.getFightWindow(now()).has_value(); });
     return found == LegionStagePrepareConfig::rows().end() ? nullptr : &*found;
 }
+bool isFoughtNow(const LegionStagePrepareConfig& row) {
+    const DayWindow window = *row.getFightWindow(now());
+    return window.from <= now() && now() < window.to;
+}
 // Refuses when that isn't fought now.
 const LegionStagePrepareConfig& needChapter(int id) {
     const LegionStagePrepareConfig* row = todays();
-    if (!row || row->id != id || now() < row->getFightWindow(now())->from || now() >= row->getFightWindow(now())->to)
-        refuse(kNotNow);
+    if (!row || row->id != id || !isFoughtNow(*row)) refuse(kNotNow);
     return *row;
 }
 
@@ -142,10 +144,10 @@ msg::msgs12125 raidsOf(Peer& peer, int chapterId) {
 }
 const Rule raids([](Peer& peer, const msg::msgc12125& request) { peer.send(raidsOf(peer, request.chapter_id())); });
 
-bool open(LegionState& legion, const LegionStagePrepareConfig& row, int64_t time) {
+bool open(LegionState& legion, const LegionStagePrepareConfig& row) {
     if (legion.funds < row.funds) return false;
     legion.funds -= row.funds;
-    dayOf(legion).openTime = time;
+    dayOf(legion).openTime = now();
     return true;
 }
 
@@ -153,14 +155,14 @@ const Rule opening([](Peer& peer, const msg::msgc12114& request, msg::msgs12114&
     refuseIf(lacksPower(peer, &FamilyPowerConfig::open_stage));
     const LegionStagePrepareConfig& row = needChapter(request.chapter_id());
     LegionState& legion = ownLegion(peer);
-    if (dayOf(legion).openTime == 0 && !open(legion, row, now())) refuse(LegionError::kNoFunds);
+    if (dayOf(legion).openTime == 0 && !open(legion, row)) refuse(LegionError::kNoFunds);
 });
 
 // ---------------------------------------------------------------- fights
 
 // Of a member's, or a comrade's. The report has begun when this returns.
-msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId, const FightSide& side,
-                    const FightPlace& place = {}) {
+msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& row, int stageId,
+                    const FightSide& side) {
     constexpr double kFrantic = 1.3;
     constexpr int kRounds = 4;  // others wait meanwhile
     BossDay& day = dayOf(legion);
@@ -174,7 +176,7 @@ msg::MSGReport raid(const LegionState& legion, const LegionStagePrepareConfig& r
         hero.strength *= kFrantic;
         hero.men /= kFrantic;  // he has no more of them
     }
-    const msg::MSGReport report = fight(side, defence, {.delay = place.delay, .rounds = kRounds});
+    const msg::MSGReport report = fight(side, defence, {.rounds = kRounds});
     enemy.before = enemy.left;
     enemy.shares = sharesLeft(report, defence);
     enemy.left = report.defence().force_num_result();
@@ -246,38 +248,35 @@ bool isSpared(const LegionState& legion, const Enemy& enemy) {
 }
 
 // Comrades open the chapter and fight one after another, each with his three best line-ups: the vanguards first.
-void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row, int64_t time) {
+void letComradesFight(LegionState& legion, const LegionStagePrepareConfig& row) {
     constexpr int kLineUps = 3;
     BossDay& day = dayOf(legion);
     if (day.openTime == 0) {
         constexpr int kReserve = 7;  // days of upkeep
-        if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row, time);
+        if (computerLeaderOf(legion) && legion.canSpare(row.funds, kReserve)) open(legion, row);
         return;
     }
     const std::vector<int>& stages = row.stage.at(0);
     for (const int stageId : {stages.at(0), stages.at(2), stages.at(1)}) {
         const Enemy& enemy = enemyOf(day, stageId);
         if (enemy.isBeaten()) continue;
-        if (time < enemy.endTime || (stageId == stages.at(1) && isSpared(legion, enemy))) return;
-        const auto comrades = comradesAt(legion, time);
+        if (enemy.isFought() || (stageId == stages.at(1) && isSpared(legion, enemy))) return;
+        const auto comrades = comradesAt(legion, now());
         const auto next = std::ranges::find_if(
             comrades, [&](const LegionMember* member) { return day.fights[member->lord.id] < kLineUps; });
         if (next == comrades.end()) return;
         const Lord& lord = (*next)->lord;
-        raid(legion, row, stageId, armiesOf(lord, kLineUps).at(static_cast<size_t>(day.fights[lord.id]++)),
-             {.delay = (time - now()) * 1000});
+        raid(legion, row, stageId, armiesOf(lord, kLineUps).at(static_cast<size_t>(day.fights[lord.id]++)));
         return;
     }
 }
 
-const WorldRule comrades([] {
-    constexpr int64_t kEvery = 420;  // so they need their players, too
+// So seldom that they need their players, too.
+const WorldRule comrades(every(420), [] {
     const LegionStagePrepareConfig* row = todays();
-    if (!row || now() < row->getFightWindow(now())->from) return;
+    if (!row || !isFoughtNow(*row)) return;
     for (auto& [id, legion] : allLegions()) {
-        if (!hasPlayer(legion)) continue;
-        everySoOften(kEvery, dayOf(legion).lived, *row->getFightWindow(now()),
-                     [&](int64_t time) { letComradesFight(legion, *row, time); });
+        if (hasPlayer(legion)) letComradesFight(legion, *row);
     }
 });
 

@@ -47,8 +47,8 @@ LegionState makeLegion(const FirstLegion& legion) {
                                    .score = lord->level * 190 + n * 370,
                                    .lastSeen = now() - n * n * 1700};
     }
-    state.livedHours = serverMidnight(now()) / 3600;
-    letComradesLive(state);
+    constexpr int64_t kHour = 3600;
+    for (int64_t hour = serverMidnight(now()) / kHour + 1; hour <= now() / kHour; ++hour) letComradesLive(state, hour);
     return state;
 }
 

@@ -6,7 +6,6 @@
 #include "Legion/FamilyPowerConfig.h"
 #include "Legion/FamilyTables.h"
 #include "People.h"
-#include "Util/DayWindow.h"
 #include "proto/Group.pb.h"
 
 // The legions, those that players have founded included, and who belongs to which. All players share them, so that two
@@ -72,9 +71,8 @@ struct LegionState {
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int weekActivity = 0;                         // what all have been active since Monday
-    int64_t livedHours = now() / 3600;            // until when its comrades have lived
     FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
-           sciences, donationScore, weekActivity, livedHours);
+           sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state
@@ -115,8 +113,8 @@ void describe(const Lord& lord, msg::msgrolegroup& out);
 void sendMembership(Peer& peer);
 // What a war has brought: prestige for the lord and his legion, and as much score for him as its member.
 void addPrestige(Peer& peer, int64_t prestige);
-// What its members have done since, all but those who are played, and what its buildings have cost.
-void letComradesLive(LegionState& legion);
+// What its members do in an hour, all but those who are played, and what its buildings cost.
+void letComradesLive(LegionState& legion, int64_t hour);
 void payUpkeep(LegionState& legion);  // an hour's
 // Those of them who are online, the strongest first. Only where a player belongs to the legion does anybody see what
 // they do beside him.
@@ -124,12 +122,6 @@ std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t t
 bool hasPlayer(const LegionState& legion);
 // Who leads it by himself: he does what only officers may. Null where a player leads.
 const Lord* computerLeaderOf(const LegionState& legion);
-void govern(LegionState& legion, int64_t day);  // does it, each midnight
-// Their deeds come so often: does the next ones, as long as they are due.
-inline void everySoOften(int64_t seconds, int64_t& last, DayWindow window,
-                         const std::function<void(int64_t time)>& deed) {
-    last = std::max(last, window.from);
-    while (last + seconds <= std::min(now(), window.to - 1)) deed(last += seconds);
-}
+void govern(LegionState& legion);  // does it, each midnight
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);

@@ -36,15 +36,12 @@ std::optional<int> buy(const LegionState& legion, Actor& leader, const char* id,
     return std::nullopt;
 }
 
-// News of this day alone: the server may have been off.
-void tell(const LegionState& legion, int64_t day, const std::string& news, const std::string& occasion,
-          const std::string& name) {
-    if (!isSameDay(day, now())) return;
+void tell(const LegionState& legion, const std::string& news, const std::string& occasion, const std::string& name) {
     tellLegion(legion, news);
     letComradeSay(legion, occasion, name);
 }
 
-void build(const LegionState& legion, Actor& leader, int64_t day) {
+void build(const LegionState& legion, Actor& leader) {
     Wishes wishes;
     for (const auto& [type, building] : legion.buildings) {
         const auto* row = LegionBuildingConfig::of(static_cast<FamilyBuildType>(type), building.level());
@@ -54,7 +51,7 @@ void build(const LegionState& legion, Actor& leader, int64_t day) {
     if (!raised) return;
     const msg::msggroupbuild& building = legion.buildings.at(*raised);
     const auto& name = LegionBuildingConfig::of(static_cast<FamilyBuildType>(*raised), building.level())->name;
-    tell(legion, day, name + "已升至" + std::to_string(building.level()) + "级", "rose", name);
+    tell(legion, name + "已升至" + std::to_string(building.level()) + "级", "rose", name);
 }
 
 void research(const LegionState& legion, Actor& leader) {
@@ -97,7 +94,7 @@ const Lord* computerLeaderOf(const LegionState& legion) {
     return found == legion.members.end() ? nullptr : &found->second.lord;
 }
 
-void govern(LegionState& legion, int64_t day) {
+void govern(LegionState& legion) {
     const Lord* lord = computerLeaderOf(legion);
     if (!lord) return;
     const auto role = std::make_shared<Role>();
@@ -108,13 +105,17 @@ void govern(LegionState& legion, int64_t day) {
     }
     while (leader.does<msg::msgc12147>("")) {
         const std::string& grade = LegionRankScoreConfig::find(legion.grade)->name;
-        tell(legion, day, "军团晋升为" + grade, "promoted", grade);
+        tell(legion, "军团晋升为" + grade, "promoted", grade);
     }
     honour(legion, leader);
-    if (ServerDate(day).mondayFirst() == 1) build(legion, leader, day);
+    const int today = ServerDate(now()).mondayFirst();
+    if (today == 1) build(legion, leader);
     research(legion, leader);
+    // Nobody is called who hears of it when it is too late.
     constexpr int kLegionWar = 1;
-    const bool canRespond = isSameDay(day, now()) && warPhaseOf(kLegionWar).state == KingWarBtnState::kSignUp;
-    if (canRespond && ServerDate(day).mondayFirst() == std::get<0>(warWeekOf(kLegionWar).fight_start_time))
-        summon(legion, legion.members.at(lord->id));
+    const WarWeek war = warWeekOf(kLegionWar);
+    const int64_t present = World::instance().present();
+    const bool canRespond = isSameDay(now(), present) &&
+                            WarCalendar::phaseOf(war, openServerTime(), present).state == KingWarBtnState::kSignUp;
+    if (canRespond && today == std::get<0>(war.fight_start_time)) summon(legion, legion.members.at(lord->id));
 }

@@ -49,15 +49,17 @@ struct Words {
     int64_t time = 0, legion = 0, speaker = 0;
     std::string text;
 };
-const WorldRule typing([] {
-    auto& all = World::instance().states.get<std::vector<Words>>();
-    std::erase_if(all, [](const Words& words) {
-        if (words.time > now()) return false;
-        const auto legion = allLegions().find(words.legion);
-        if (legion != allLegions().end()) tellLegion(legion->second, words.text, *findComputerLord(words.speaker));
-        return true;
+std::vector<Words>& typed() { return World::instance().states.get<std::vector<Words>>(); }
+const WorldRule typing(
+    [](int64_t) { return typed().empty() ? kNever : std::ranges::min(typed(), {}, &Words::time).time; },
+    [] {
+        std::erase_if(typed(), [](const Words& words) {
+            if (words.time > now()) return false;
+            const auto legion = allLegions().find(words.legion);
+            if (legion != allLegions().end()) tellLegion(legion->second, words.text, *findComputerLord(words.speaker));
+            return true;
+        });
     });
-});
 
 }  // namespace
 
@@ -91,14 +93,14 @@ const Lord* listenerOf(Peer& peer, bool isInLegion) {
 }
 
 void letComradeSay(const LegionState& legion, const std::string& occasion, const std::string& name, int64_t time) {
-    constexpr int64_t kTyping = 4, kOld = 60;
-    if (!hasPlayer(legion) || time + kOld < now()) return;
+    constexpr int64_t kTyping = 4;
+    if (!hasPlayer(legion)) return;
     std::vector<const LegionMember*> there = comradesAt(legion, now());
     std::erase_if(there, [&](const LegionMember* member) { return member->lord.name == name; });
     if (there.empty()) return;
     const std::string words = wordsFor(occasion, name);
     const Lord& speaker = there[std::hash<std::string>()(words) % there.size()]->lord;
-    World::instance().states.get<std::vector<Words>>().push_back({time + kTyping, legion.id, speaker.id, words});
+    typed().push_back({time + kTyping, legion.id, speaker.id, words});
 }
 
 void addWorldTalk(Peer& peer, msg::msgs10801& history) {

@@ -177,7 +177,7 @@ void decide() {
     });
 }
 
-const WarEnd crown(kEmperorWar, decide);
+const WorldRule crown(endOf(kEmperorWar), decide);
 
 const RoleRule news([](Peer& peer) {
     if (emperorWarState() == KingWarBtnState::kEnd && !throne().places.empty()) sendResult(peer);

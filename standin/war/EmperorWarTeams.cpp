@@ -47,8 +47,7 @@ void describe(const Lord& lord, int serverId, msg::msgteamroleinfo& out) {
 struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
     int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
-    int64_t joined = 0;               // lords of the computer who have come by themselves
-    KEPT("EmperorTeams", all, lastLed, joined);
+    KEPT("EmperorTeams", all, lastLed);
 };
 const Reform allShareThem("2026-12-25 the teams for the throne", [](Reform::States& saved) {
     saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
@@ -119,10 +118,10 @@ msg::kingwarteaminfo seenBy(Peer& peer, const msg::kingwarteaminfo& team) {
     return seenBy(peer, team, playersRole(peer));
 }
 
-// All players who see the teams now hear how one stands, and who has come or gone.
+// All who play hear how one stands, and who has come or gone.
 template <class Push>
 void tellAll(const msg::kingwarteaminfo& team, int64_t roleId) {
-    asEachPlayer([&](Peer& player) {
+    asEachWhoPlays([&](Peer& player) {
         Push push;
         *push.mutable_teaminfo() = seenBy(player, team);
         push.set_role_id(roleId);
@@ -169,7 +168,7 @@ void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
         EmperorWar& war = emperorWarOf(peer);
         std::erase(war.requests, ended);
         if (war.invited == ended) war.invited = 0;
-        sendTeams(peer);
+        if (peer.isThere()) sendTeams(peer);
     });
 }
 
@@ -226,24 +225,27 @@ void askToJoin(Peer& peer) {
     tellRequests(*own);
 }
 
-// One after the other takes a seat with a leader of the computer's; those that are left go when the evening ends.
-const WorldRule seats([] {
-    constexpr int64_t kEvery = 420, kFirst = 1200;
-    const KingWarBtnState state = emperorWarState();
-    if (state != KingWarBtnState::kSignUp && state != KingWarBtnState::kPrepare) return;
-    const int64_t time = now() - timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time) - kFirst;
-    const bool isLast = state == KingWarBtnState::kPrepare;
-    while (isLast || teams().joined < time / kEvery) {
-        std::vector<const msg::kingwarteaminfo*> open;
-        for (const msg::kingwarteaminfo& team : emperorTeams()) {
-            if (isLedByComputer(team) && team.member_list_size() < kSeats) open.push_back(&team);
-        }
-        const Lord* free = nextLoner();
-        if (open.empty() || !free) return;
-        msg::msgteamroleinfo role;
-        describe(*free, 0, role);
-        join((*std::ranges::min_element(open, {}, &msg::kingwarteaminfo::member_list_size))->team_id(), role);
-        ++teams().joined;
+// One lord of the computer's goes to one of its leaders. False when no seat is left, or nobody.
+bool fillASeat() {
+    std::vector<const msg::kingwarteaminfo*> open;
+    for (const msg::kingwarteaminfo& team : emperorTeams()) {
+        if (isLedByComputer(team) && team.member_list_size() < kSeats) open.push_back(&team);
+    }
+    const Lord* free = nextLoner();
+    if (open.empty() || !free) return false;
+    msg::msgteamroleinfo role;
+    describe(*free, 0, role);
+    join((*std::ranges::min_element(open, {}, &msg::kingwarteaminfo::member_list_size))->team_id(), role);
+    return true;
+}
+// One after the other, once players have had some time; those that are left go when the evening ends.
+const WorldRule seats(every(420), [] {
+    constexpr int64_t kFirst = 1200;
+    const int64_t begin = timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time);
+    if (emperorWarState() == KingWarBtnState::kSignUp && now() > begin + kFirst) fillASeat();
+});
+const WorldRule last(atTimeOf(kEmperorWar, &WarWeek::sign_up_end_time), [] {
+    while (fillASeat()) {
     }
 });
 

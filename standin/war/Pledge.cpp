@@ -55,7 +55,9 @@ struct PledgeNews {
     bool operator==(const PledgeNews&) const = default;
 };
 
-bool isChoosing() { return warPhaseOf(kLegionWar).state == KingWarBtnState::kPrepare; }
+bool isChoosing(int64_t time = now()) {
+    return WarCalendar::phaseOf(warWeekOf(kLegionWar), openServerTime(), time).state == KingWarBtnState::kPrepare;
+}
 
 enum RewardState {
     kReady = 1,
@@ -120,7 +122,11 @@ const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& 
 
 // A leader whom nobody plays chooses what his legion is strong enough for. A player who may choose has half the time
 // before him.
-const WorldRule leaders([] {
+int64_t nextChoice(int64_t after) {
+    const int64_t next = every(60)(after);
+    return isChoosing(next) ? next : atTimeOf(kLegionWar, &WarWeek::sign_up_end_time)(after);
+}
+const WorldRule leaders(nextChoice, [] {
     if (!isChoosing()) return;
     const auto mayChoose = [](const auto& one) {
         return !findComputerLord(one.first) && FamilyPowerConfig::find(one.second.post)->select == 1;

@@ -42,7 +42,7 @@ std::vector<int64_t> firstLegions(size_t count) {
 }
 
 constexpr int kLegionWar = 1;
-const WarEnd princes(kLegionWar, [] {
+const WorldRule princes(endOf(kLegionWar), [] {
     std::vector<int64_t> leaders;
     for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));  // one may reign already
     appointPrinces(std::move(leaders));

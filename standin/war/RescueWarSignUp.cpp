@@ -95,9 +95,9 @@ void honour() {
     asEachPlayer([&all](Peer& peer) {
         if (findRescueWar(peer)) all.MergeFrom(result(peer));
     });
-    if (all.role_rank_info_size() > 0) honourLeaders(fightTimeNow(), all);
+    if (all.role_rank_info_size() > 0) honourLeaders(all);
 }
-const WarEnd leaders[]{{kPlayTypes[0], honour}, {kPlayTypes[1], honour}};
+const WorldRule leaders[]{{endOf(kPlayTypes[0]), honour}, {endOf(kPlayTypes[1]), honour}};
 
 const WarNews<msgs13515, msgs13516> news({runOf, result, [](Peer& peer) { return findRescueWar(peer) != nullptr; },
                                           [](Peer& peer) { rescueWarOf(peer); }});

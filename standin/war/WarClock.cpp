@@ -1,7 +1,6 @@
 #include "war/WarClock.h"
 
 #include <algorithm>
-#include <map>
 
 #include "Commands.h"
 #include "People.h"
@@ -36,37 +35,26 @@ void liveOnMaps(Peer& peer) {
     for (const auto& live : livingMaps()) runByItself([&] { live(peer); });
 }
 
-static std::multimap<int, std::function<void()>>& warEnds() {
-    static std::multimap<int, std::function<void()>> all;
-    return all;
+WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column) {
+    return [=](int64_t after) {
+        const int64_t time =
+            WarCalendar::getMondayZeroTime(after) + WarCalendar::convertToSecond(warWeekOf(playType).*column);
+        return time + (time > after ? 0 : WarCalendar::kWeekSeconds);
+    };
 }
-WarEnd::WarEnd(int playType, std::function<void()> work) { warEnds().emplace(playType, std::move(work)); }
 
 namespace {
 
-struct WarsSettled {
-    int64_t until = now();
-    KEPT("WarsSettled", until);
-};
+const WorldRule played(eachSecond, [] { asEachWhoPlays(liveOnMaps); });  // they catch up by themselves
 
-const WorldRule clock([] {
-    int64_t& settled = World::instance().states.get<WarsSettled>().until;
-    std::multimap<int64_t, std::function<void()>> due;
-    for (const auto& [playType, work] : warEnds()) {
-        const int64_t thisWeek = timeThisWeek(warWeekOf(playType).fight_end_time);
-        const int64_t end = thisWeek - (thisWeek > now() ? WarCalendar::kWeekSeconds : 0);
-        if (end > settled) due.emplace(end, work);
-    }
-    settled = now();
-    for (const auto& [end, work] : due) {
-        World::instance().during(end, [&] {
-            asEachPlayer(liveOnMaps);
-            runByItself(work);
-        });
-    }
-    const bool isDayOver = serverDay(now() + 1) != serverDayNow();
-    isDayOver ? asEachPlayer(liveOnMaps) : asEachWhoPlays(liveOnMaps);
-});
+// Before a war is settled, or a day ends; as often as a day begins, so that it comes first.
+const WorldRule all(
+    [](int64_t after) {
+        int64_t next = std::min(dayEnd(after), newDay(after));
+        for (const PlayTypeConfig& row : PlayTypeConfig::rows()) next = std::min(next, endOf(row.id)(after));
+        return next;
+    },
+    [] { asEachPlayer(liveOnMaps); });
 
 }  // namespace
 

@@ -19,9 +19,8 @@ struct LivingMap {
 };
 void liveOnMaps(Peer& peer);
 
-// What a war of the week leaves behind, for all: once, in the second in which it ends, though the server was off.
+// Times of a WorldRule: each week's, by a column of the war's row.
 //
-//   const WarEnd princes(kLegionWar, [] { appoint(firstLegions(2)); });
-struct WarEnd {
-    WarEnd(int playType, std::function<void()> work);
-};
+//   const WorldRule princes(endOf(kLegionWar), [] { appoint(firstLegions(2)); });
+WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column);
+inline WorldRule::Time endOf(int playType) { return atTimeOf(playType, &WarWeek::fight_end_time); }

@@ -7,7 +7,9 @@
 
 #include "Server.h"
 #include "platform/Frame.h"
+#include "proto/Chat.pb.h"
 #include "proto/Login.pb.h"
+#include "proto/Map1.pb.h"
 
 using asio::ip::tcp;
 
@@ -42,6 +44,13 @@ private:
     tcp::socket m_socket;
     Frame::Reader m_reader{Link::Mode::Game};
 };
+
+// So many lines at once, as after a night that the device has slept.
+const Rule news([](Peer& peer, const msg::msgc11133& request) {
+    msg::msgs10800 line;
+    line.mutable_chat()->set_content(std::string(2000, 'a'));
+    for (int64_t i = 0; i < request.id(); ++i) peer.send(line);
+});
 
 }  // namespace
 
@@ -95,6 +104,17 @@ TEST_F(DoorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
     }
     EXPECT_LT(sent, kMost);
     EXPECT_TRUE(visit().isAnswered());
+}
+
+TEST_F(DoorTest, WhoReadsHearsWhateverComesAtOnce) {
+    constexpr int kLines = 3000;
+    static_assert(kLines * 2000 > Door::kMostUnread);
+    Visitor slept = visit();
+    msg::msgc11133 request;
+    request.set_id(kLines);
+    slept.send(Frame::encode(Link::Mode::Game, 11133, request.SerializeAsString()));
+    for (int i = 0; i < kLines; ++i) ASSERT_EQ(slept.next(), 10800) << i;
+    EXPECT_TRUE(slept.isAnswered());
 }
 
 TEST_F(DoorTest, ACrowdKeepsNobodyOut) {

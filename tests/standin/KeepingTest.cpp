@@ -438,6 +438,7 @@ TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     comeBack();
     forget();
     RoleRule::runLogin(player);
+    pass(1);
     const auto result = std::ranges::find(player.names, "msgs11207");
     ASSERT_NE(result, player.names.end());
     EXPECT_TRUE(has(player.texts[static_cast<size_t>(result - player.names.begin())], "state: 3"));
@@ -505,7 +506,7 @@ public:
             startAnew();
             player.leave();
             World::instance().pass((kLast - kFirst + kDay) * kMinute);
-            WorldRule::run();
+            World::instance().live();
             comeBack();
         }
         std::vector<std::string> all;
@@ -532,4 +533,63 @@ private:
 TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
     for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match})
         EXPECT_EQ(LivedWar().live(war, true), LivedWar().live(war, false));
+}
+
+// He plays for an hour each evening, three weeks long, in which a season ends. Then the server is off, or it runs on.
+class LivedSeason : public KeepingTest {
+public:
+    std::map<std::string, nlohmann::json> live(bool isOff) {
+        startAnew();
+        command("level 60");
+        command("heroes 60 10");
+        command("post 5");
+        command("prestige 1000");
+        command("until 1 20:00");
+        for (int day = 0; day < 21; ++day) {
+            constexpr int kHour = 3600;
+            pass(kHour);
+            if (isOff) startAnew();
+            player.leave();
+            for (int hour = 1; hour < 24; ++hour) {
+                World::instance().pass(kHour);
+                if (!isOff) World::instance().live();
+            }
+            comeBack();
+            RoleRule::runLogin(player);
+        }
+        std::map<std::string, nlohmann::json> all;
+        for (States* states : {&World::instance().states, &player.role().states}) {
+            states->getAll();
+            all.merge(states->write());
+        }
+        all["letters"] = letters("军团赛季奖励").size();
+        return all;
+    }
+
+private:
+    void TestBody() override {}
+};
+
+TEST(LivedSeasonTest, BringsTheSameWhetherTheServerIsOffAtNightOrRunsOn) {
+    const auto on = LivedSeason().live(false), off = LivedSeason().live(true);
+    EXPECT_EQ(on.at("letters"), 1);
+    for (const auto& [name, state] : on) {
+        const bool isOfProcess = name == "Clockwork" || name == "ReportNumbers";
+        if (!isOfProcess) EXPECT_EQ(state, off.at(name)) << name;
+    }
+}
+
+// Single rules had memories of their own.
+TEST_F(KeepingTest, AnOlderWorldGoesOnFromItsLastSecond) {
+    command("arena_place 5");
+    pass(1);
+    Keeping::save();
+    end();
+    change("UPDATE state SET name = 'WarsSettled', value = replace(value, 'lived', 'until') WHERE name = 'Life'");
+    change("DELETE FROM reform WHERE name = '2026-12-26 one life'");
+    World::instance().pass(3 * 86400);
+    begin();
+    comeBack();
+    RoleRule::runLogin(player);
+    EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
 }

@@ -170,8 +170,8 @@ TEST_F(KingWarRulesTest, ALeaderWhomNobodyHasJoinedMayJoinAFriend) {
 TEST_F(KingWarRulesTest, WhatFailsAtAWarsEndLeavesTheRestToBeSettled) {
     static bool fails = true;
     static int settled = 0;
-    WarEnd(kEmperorWar, [] { return fails ? throw std::runtime_error("broken") : void(); });
-    WarEnd(kEmperorWar, [] { ++settled; });
+    WorldRule(endOf(kEmperorWar), [] { return fails ? throw std::runtime_error("broken") : void(); });
+    WorldRule(endOf(kEmperorWar), [] { ++settled; });
     command("war 2 4");
     EXPECT_EQ(settled, 0);
     command("war 2");

@@ -1,0 +1,100 @@
+#include <algorithm>
+
+#include "StandinTest.h"
+#include "Util/ServerDate.h"
+#include "platform/Clock.h"
+#include "proto/Group1.pb.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/OfficialPosition.pb.h"
+#include "war/WarClock.h"
+
+namespace {
+
+constexpr int kLegionWar = 1;
+
+// What has been done, and when.
+std::vector<std::pair<std::string, std::string>> g_done;
+void note(const std::string& deed) { g_done.emplace_back(deed, serverdate("%a %H:%M:%S", now())); }
+int64_t g_alarm = kNever;
+const WorldRule rules[]{{weekEnd, [] { note("week's end"); }},
+                        {dayEnd, [] { note("day's end"); }},
+                        {newDay, [] { note("new day"); }},
+                        {every(6 * 3600), [] { note("quarter"); }},
+                        {endOf(kLegionWar), [] { note("war's end"); }},
+                        {[](int64_t) { return g_alarm; },
+                         [] {
+                             note("alarm");
+                             g_alarm = kNever;
+                         }}};
+
+// The server is off: nothing lives until somebody comes.
+class LifeTest : public StandinTest {
+protected:
+    void sleepUntil(int weekday, int hour, int minute = 0) {
+        World::instance().pass(static_cast<double>(secondsUntil({weekday, hour, minute, 0})));
+    }
+};
+
+}  // namespace
+
+TEST_F(LifeTest, EachThingIsDoneInItsSecondAndTheMoreFrequentOneFirst) {
+    command("until 7 13:00");
+    g_done.clear();
+    g_alarm = now() + 100;
+    sleepUntil(1, 3);
+    ask<msg::msgc13520>();
+    const std::vector<std::pair<std::string, std::string>> expected{
+        {"alarm", "Sun 13:01:40"},     {"quarter", "Sun 14:00:00"},    {"quarter", "Sun 20:00:00"},
+        {"day's end", "Sun 23:59:59"}, {"week's end", "Sun 23:59:59"}, {"new day", "Mon 00:00:00"},
+        {"quarter", "Mon 02:00:00"}};
+    EXPECT_EQ(g_done, expected);
+}
+
+// He pays for it a second before midnight.
+TEST_F(LifeTest, ADayEndsWhenItsLastSecondIsOver) {
+    command("until 2 23:59");
+    g_done.clear();
+    pass(59);
+    EXPECT_TRUE(g_done.empty());
+    pass(1);
+    EXPECT_EQ(g_done.size(), 2u);
+    EXPECT_EQ(g_done.front().first, "day's end");
+}
+
+TEST_F(LifeTest, AClockThatIsSetBackBringsNothingTwice) {
+    command("war 1 4");
+    command("war 1 5");
+    const auto ends = [] {
+        return std::ranges::count(g_done, "war's end", &std::pair<std::string, std::string>::first);
+    };
+    const int64_t settled = ends(), before = now();
+    Clock::advance(-3600);
+    World::instance().live();
+    EXPECT_EQ(now(), before) << "time goes on from there";
+    pass(3600);
+    EXPECT_EQ(ends(), settled);
+    EXPECT_EQ(now(), before + 3600);
+    // A later start finds the device past it.
+    World::instance().setShift(World::instance().shift());
+    World::instance().pass(3700);
+    World::instance().live();
+    EXPECT_EQ(now(), before + 3700);
+}
+
+TEST_F(LifeTest, ALegionPledgesAndAThroneTeamFillsThoughTheServerWasOff) {
+    command("post 5");
+    command("until 4 16:00");
+    sleepUntil(4, 20);
+    EXPECT_GT((get<msg::msgs12150, msg::msgc12150>().id()), 0);
+    sleepUntil(6, 17);
+    sleepUntil(6, 20, 30);
+    for (const auto all = get<msg::msgs13520, msg::msgc13520>(); const auto& team : all.team_list())
+        EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
+}
+
+TEST_F(LifeTest, WhoWinsTheThroneReignsFromThatEveningOn) {
+    command("until 6 12:00");
+    sleepUntil(6, 22);
+    const auto court = get<msg::msgs13300, msg::msgc13300>();
+    EXPECT_EQ(serverdate("%H:%M", court.emperor_info().time()), "21:30");
+}
