@@ -236,11 +236,17 @@ EmptyState::EmptyState(std::string text, std::string note, std::string list) : m
 
 void EmptyState::onEnter() {
     if (!getParent()) return;
-    auto list = m_listName.empty()
-                    ? listIn(*getParent())
-                    : std::dynamic_pointer_cast<ScrollView>(getParent()->need(m_listName).shared_from_this());
-    for (const auto& neighbour : getParent()->getChildren()) {
-        if (!list && dynamic_cast<Tray*>(neighbour.get())) list = listIn(*neighbour);
+    Node* around = getParent();
+    std::shared_ptr<ScrollView> list;
+    if (m_listName.empty()) {
+        list = listIn(*around);
+        for (const auto& neighbour : around->getChildren()) {
+            if (!list && dynamic_cast<Tray*>(neighbour.get())) list = listIn(*neighbour);
+        }
+    } else {
+        while (!around->find(m_listName) && around->getLayoutName().empty() && around->getParent())
+            around = around->getParent();
+        list = std::dynamic_pointer_cast<ScrollView>(around->need<ScrollView>(m_listName).shared_from_this());
     }
     m_list = list;
     if (!list) return;

@@ -35,17 +35,23 @@ TEST_F(LayoutTest, AListThatGetsSmallerOrLargerKeepsItsFirstRowInSight) {
 }
 
 TEST_F(LayoutTest, AnEmptyListSaysSoUntilItHasARow) {
-    Node& root = show("<Tray><ScrollView name='list'/></Tray><Empty name='empty' text='还没有人申请加入'/>");
-    wait(0.5f);
-    EXPECT_TRUE(root.need("empty").isVisible());
-    auto& list = root.need<ScrollView>("list");
-    list.pushNode(std::make_shared<ThemeBox>(Look::ListRow));
-    frame();
-    EXPECT_FALSE(root.need("empty").isVisible());
-    list.clear();
-    wait(0.5f);
-    EXPECT_TRUE(root.need("empty").isVisible());
-    EXPECT_FLOAT_EQ(root.need("empty").getOpacity(), 255);
+    for (const char* layout :
+         {"<Tray><ScrollView name='list'/></Tray><Empty name='empty' text='还没有人申请加入'/>",
+          "<Tray name='tray'><ScrollView name='list'/></Tray><Node><Empty name='empty' for='tray.list'/></Node>"}) {
+        SCOPED_TRACE(layout);
+        Node& root = show(layout);
+        wait(0.5f);
+        EXPECT_TRUE(root.need("empty").isVisible());
+        Node* tray = root.find("tray");
+        auto& list = (tray ? *tray : root).need<ScrollView>("list");
+        list.pushNode(std::make_shared<ThemeBox>(Look::ListRow));
+        frame();
+        EXPECT_FALSE(root.need("empty").isVisible());
+        list.clear();
+        wait(0.5f);
+        EXPECT_TRUE(root.need("empty").isVisible());
+        EXPECT_FLOAT_EQ(root.need("empty").getOpacity(), 255);
+    }
 }
 
 TEST_F(LayoutTest, ManyTabsAreSmallerAndSideTabsLieAboveTheTray) {
