@@ -6,7 +6,7 @@
 #include "platform/Application.h"
 #include "platform/Label.h"
 
-// A notice that runs once through a strip.
+// A notice that runs once through a strip, which knows its place on the screen.
 class BroadcastView : public NodeView {
 public:
     explicit BroadcastView(std::string text);
@@ -22,12 +22,20 @@ private:
 
 BroadcastView::BroadcastView(std::string text) : m_text(std::move(text)) { fileName = "Common/NodeUI/BroadcastView"; }
 
+// Where the overlay of the scene leaves some, else in the middle above.
+static Rect roomForNews() {
+    if (const Node* room = g_scene->find("sceneUI.broadcast")) return room->worldBox();
+    constexpr float kSide = 200, kAbove = 46;
+    const Rect screen = Application::instance().visibleRect();
+    return {screen.x + kSide, screen.y, screen.width - 2 * kSide, screen.height - kAbove};
+}
+
 void BroadcastView::initNode() {
     constexpr float kSpeed = 100;  // a second
-    // In the middle, and no wider than leaves the player's power free on both sides.
-    constexpr float kPower = 200;
-    const float most = Application::instance().visibleRect().width - 2 * kPower;
-    setContentSize({std::min(getContentSize().width, most), getContentSize().height});
+    const Rect place = roomForNews();
+    setContentSize({std::min(getContentSize().width, place.width), getContentSize().height});
+    setAnchorPoint({0.5f, 1});
+    setPosition(place.getCenterXY().x, place.getMaxY());
     Node& strip = need("strip");
     auto label = std::make_shared<Label>(std::string());
     label->setRichText(m_text);

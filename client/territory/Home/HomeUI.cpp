@@ -88,6 +88,7 @@ void HomeUI::fitNarrowScreen() {
     need("res_info.email").getParent()->setPlacement({.right = 76, .top = kLower});
     need("huodong_button").setPlacement({.right = 17, .top = 11 + kLower});
     calls.setPlacement({.left = 272, .right = 8, .top = 57 + kLower});
+    need("broadcast").setPlacement({.left = 272, .right = 8, .top = 126 + kLower});
     calls.getChildren().back()->setPlacement({.left = 0, .top = -50});
     saint.setPlacement({.right = 13, .top = 57 + kLower});
     Node& system = need("res_info").add(std::make_shared<Node>());

@@ -49,6 +49,7 @@ void LegionUI::fitNarrowScreen() {
         top += kStep;
     }
     need("Dangerous").setPlacement({.right = 220, .top = 114});
+    need("broadcast").setPlacement({.left = 206, .right = 228, .top = 158});
     need("boxtip").setPlacement({.left = 8, .top = 86});
     need("march").setPlacement({.left = 8, .top = 156});
     need("target").setPlacement({.left = 8, .top = 228});

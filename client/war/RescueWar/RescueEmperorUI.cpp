@@ -12,6 +12,7 @@ void RescueEmperorUI::init() {
     cover({"kills", "rank"});
     if (isNarrow()) {  // the second line belongs to warnings
         need("Dangerous").setPlacement({.right = 220, .top = 72});
+        need("broadcast").setPlacement({.left = 222, .right = 220, .top = 116});
         need("kills").setContentSize({224, 56});
         need("kills").setPlacement({.left = 272, .top = 8});
         need("rank").setPlacement({.left = 8, .top = 116});

@@ -106,6 +106,7 @@ void WorldMapUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     need("res_info.copper").getParent()->setPlacement({.left = 0, .top = 33});
     need("res_info.help").setPlacement({.left = 166, .top = -2});
+    need("broadcast").setPlacement({.left = 256, .right = 220, .top = 84});
     need("warnings").setAnchorPoint({0, 1});  // they grow to the right
     need("warnings").setPlacement({.left = 8, .top = 236});
 }
