@@ -6,6 +6,7 @@
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Layout.h"
+#include "platform/Log.h"
 
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
@@ -154,5 +155,7 @@ void Dialog::onExit() {
     View::onExit();
     if (auto* order = PopDialogManager::existing(); order && isMoment) order->endMoment(*this);
     // Left without being closed, with its scene as a rule, which then has nothing to resume.
+    if (m_owner && !m_isOpen && !isVisible())
+        logLine(getName() + " was never seen: its scene left during a great moment");
     if (m_owner) std::exchange(m_owner, nullptr)->DialogOwner::removerDialog(*this);
 }

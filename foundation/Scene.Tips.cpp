@@ -65,6 +65,10 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
 
 Node* Scene::showTips(const std::string& text) {
     if (waits([text](Scene& scene) { scene.showTips(text); }) || m_tipShowing) return nullptr;
+    for (const auto& child : getChildren()) {
+        const auto* shown = child->getLocalZOrder() == kTipOrder ? child->find<Label>("content") : nullptr;
+        if (shown && shown->getString() == text) return nullptr;
+    }
     m_tipShowing = true;
     const auto tip = makeTip(text, {});
     addEdgeStrip(*this, tip, kTipOrder);
@@ -112,6 +116,13 @@ void Scene::coverRewards() {
 }
 
 void Scene::showReward(const RewardList& rewards) {
+    if (!m_tipsEnabled) {  // they would give away how a draw ends
+        const auto tell = [rewards]() -> Node* {
+            g_scene->showReward(rewards);
+            return nullptr;
+        };
+        return PopDialogManager::instance().addPopDialog({.func = tell, .level = DialogLevel::kThrLevel});
+    }
     if (waits([rewards](Scene& scene) { scene.showReward(rewards); })) return;
     if (rewards.size() > 2) {
         openDialog("UI.RewardPanel", rewards);
@@ -227,9 +238,6 @@ void Scene::showNextNotice() {
         showNextNotice();
     });
     m_notice = board;
-    const Rect visible = Application::instance().visibleRect();
-    board->setAnchorPoint({});
-    board->setPosition(center().x - board->getContentSize().width / 2, visible.getMaxY() - 80);
     addChild(board, kDialogOrder);
 }
 

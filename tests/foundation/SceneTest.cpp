@@ -38,6 +38,7 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     EXPECT_TRUE(tips().empty());
     scene().showTips("a long one needs more time");
     wait(2);
+    EXPECT_EQ(scene().showTips("a long one needs more time"), nullptr) << "it still stands there";
     EXPECT_EQ(tips().size(), 1u);
 }
 
@@ -67,6 +68,23 @@ TEST_F(GameTest, WhatIsOpenedNextCoversTheRewards) {
     scene().openDialog<ConfirmPanel>({.text = "?"});
     EXPECT_LT(place("RewardTips"), place("ConfirmPanel"));
     EXPECT_LT(place("Tips"), place("ConfirmPanel"));
+}
+
+// What a wheel or a light runs towards isn't told before it stands still, even if the player leaves.
+TEST_F(GameTest, RewardsWaitWhileTipsAreOff) {
+    for (const bool leaves : {false, true}) {
+        scene().setIsEnableShowTips(false);
+        scene().showReward({{101, 5}});
+        wait(0.5f);
+        EXPECT_EQ(scene().find("RewardTips"), nullptr);
+        if (leaves)
+            switchScene<GameScene>();
+        else
+            scene().setIsEnableShowTips(true);
+        wait(0.5f);
+        EXPECT_NE(scene().find("RewardTips"), nullptr);
+        wait(5);
+    }
 }
 
 TEST_F(GameTest, HeroCardsWaitForOneAnother) {

@@ -1,5 +1,7 @@
 #include "Invite/InviteManager.h"
 
+#include "UI/PopDialogManager.h"
+
 // One from the queue.
 class InvitePanel : public InvitePopPanel {
 public:
@@ -40,7 +42,8 @@ void InviteManager::showNextSoon() {
 
 void InviteManager::showNext() {
     if (m_waiting.empty() || !m_open.expired()) return;
-    if (!g_scene || g_scene->isLoading()) return showNextSoon();
+    // It stays here during a great moment, which may end together with its scene.
+    if (!g_scene || g_scene->isLoading() || PopDialogManager::instance().isMoment()) return showNextSoon();
     const Invite next = std::move(m_waiting.front());
     m_waiting.pop_front();
     if (next.onCheck && !next.onCheck()) return showNext();

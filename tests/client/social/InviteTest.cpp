@@ -1,3 +1,4 @@
+#include "GameScene.h"
 #include "Invite/InviteListNode.h"
 #include "Invite/InviteManager.h"
 #include "client/legion/FamilyTest.h"
@@ -48,6 +49,17 @@ TEST_F(GameTest, AnInvitationWaitsForAGreatMomentWithItsSeconds) {
     wait(1);
     ASSERT_NE(scene().getDialog("InvitePanel"), nullptr);
     EXPECT_TRUE(scene().getDialog("InvitePanel")->takesTaps());
+}
+
+TEST_F(GameTest, AnInvitationOutlivesTheBattleWhoseVictoryItWaitsFor) {
+    scene().openDialog<Victory>();
+    wait(0.5f);
+    InviteManager::instance().addInvite({.invitation = {.name = "a"}});
+    wait(1);
+    switchScene<GameScene>();
+    wait(1);
+    ASSERT_NE(scene().getDialog("InvitePanel"), nullptr);
+    EXPECT_EQ(textOf(*scene().getDialog("InvitePanel"), "name"), "a");
 }
 
 namespace {
