@@ -3,6 +3,11 @@
 #include "LineUp/TerrBattleHeroPanel.h"
 #include "Serialize.h"
 
+void TowerRoomPanel::onOpen() {
+    Dialog::onOpen();
+    if (m_opensLineUp) openLineUp();
+}
+
 void TowerRoomPanel::onExitTowerTeam(TeamType type, const WarfareRole& who, bool isMe) {
     if (type != m_type) return;
     const WarfareTeam* team = WarfareManager::instance().getMyTeam(m_type);

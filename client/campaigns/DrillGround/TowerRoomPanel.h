@@ -7,7 +7,8 @@
 // A page of a tower on which the lord fights for a floor, alone or beside another one who comes into his room.
 class TowerRoomPanel : public Dialog, public WarfareObserver {
 public:
-    explicit TowerRoomPanel(TeamType type) : m_type(type) {}
+    // `opensLineUp`: that lies over the page at once.
+    TowerRoomPanel(TeamType type, bool opensLineUp) : m_type(type), m_opensLineUp(opensLineUp) {}
 
     void onWarEmbattleHeros(TeamType type, bool) override {
         if (type == m_type) refresh();
@@ -21,6 +22,7 @@ public:
     void onExitInfo(int64_t) override { WarfareManager::instance().loadCacheBattle(m_type); }
 
 protected:
+    void onOpen() override;
     virtual void refresh() = 0;
     virtual void invite() = 0;
     virtual std::string getFloorName() const = 0;
@@ -40,5 +42,6 @@ protected:
 
 private:
     const TeamType m_type;
+    const bool m_opensLineUp;
     std::vector<TeamWarRoleView*> m_seats;
 };

@@ -38,12 +38,12 @@ int openLevel() {
 }  // namespace
 
 TowerManager::TowerManager()
-    : m_floorFight([this](const StageFight::Result& fight) {
-          showTowerResult(fight.isWin, std::exchange(m_rewards, {}), kPage);
-      }),
+    : m_floorFight([this](const StageFight::Result& fight) { showFloorResult(fight.isWin, true); }),
       m_seatFight([this](const StageFight::Result& fight) {
-          showTowerResult(fight.isWin, {}, kPage, {{"towerChllengeCallBack", true}},
-                          Serialize::format("Tower_seatWon", m_contested));
+          showTowerResult({.isWin = fight.isWin,
+                           .tower = kPage,
+                           .arg = {{"towerChllengeCallBack", true}},
+                           .note = Serialize::format("Tower_seatWon", m_contested)});
       }) {
     listenReply(&TowerManager::onGetTowerInfoReply);
     listenReply(&TowerManager::onGetLevelChallengeReply);
@@ -110,8 +110,14 @@ void TowerManager::onGetPassLevelRewardReply(const msg::msgs13903& push) {
 // Who only helped has no business in the tower.
 void TowerManager::onFightResult(const WarfareResult& result) {
     if (result.team.type != TeamType::kTowerTeam) return;
-    const bool isOwner = result.team.ownerId == GamePlayer::instance().getPlayerID();
-    showTowerResult(result.isWin, std::exchange(m_rewards, {}), isOwner ? kPage : "");
+    showFloorResult(result.isWin, result.team.ownerId == GamePlayer::instance().getPlayerID());
+}
+
+void TowerManager::showFloorResult(bool isWin, bool isOwner) {
+    TowerFight fight{.isWin = isWin, .rewards = std::exchange(m_rewards, {}), .tower = isOwner ? kPage : ""};
+    if (isOwner && hasBetterOnBench(getLevelHeroList()))
+        fight.embattle = [] { g_scene->openDialog(kPage, {{"embattle", true}}); };
+    showTowerResult(std::move(fight));
 }
 
 void TowerManager::onGetLevelRewardRequest() { Socket::instance().sendAndLock(msg::msgc13904()); }

@@ -46,6 +46,7 @@ public:
     void onGetRefreshCoolingTimeRequest();
 
     void onFightResult(const WarfareResult& result) override;
+    void showFloorResult(bool isWin, bool isOwner);
 
 private:
     void onGetTowerInfoReply(const msg::msgs13900& reply);

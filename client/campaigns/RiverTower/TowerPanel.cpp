@@ -37,9 +37,12 @@ public:
     struct Args {
         int stageId = 0;                     // shows this floor, without asking the server
         bool towerChllengeCallBack = false;  // the masters' seats lie over it
-        FIELDS(stageId, towerChllengeCallBack);
+        bool embattle = false;               // and here the line-up
+        FIELDS(stageId, towerChllengeCallBack, embattle);
     };
-    explicit TowerPanel(Args args) : TowerRoomPanel(kRoom), m_args(args) { fileName = "MenuScene/NodeUI/TowerMaster"; }
+    explicit TowerPanel(Args args) : TowerRoomPanel(kRoom, args.embattle), m_args(args) {
+        fileName = "MenuScene/NodeUI/TowerMaster";
+    }
 
     void onGetTowerInfo() override { refresh(); }
     void onGetDayReward() override { refreshBaseInfo(); }
@@ -116,7 +119,7 @@ void TowerPanel::initNode() {
 }
 
 void TowerPanel::onOpen() {
-    Dialog::onOpen();
+    TowerRoomPanel::onOpen();
     if (m_args.towerChllengeCallBack) g_scene->openDialog("SingleDaily.TowerMainPanel");
 }
 

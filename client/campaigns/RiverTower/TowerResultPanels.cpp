@@ -12,7 +12,8 @@ TowerChallengeSucessPanel::TowerChallengeSucessPanel(Args args)
     : StageVictoryPanel(
           {.dropInfo = std::move(args.dropInfo), .leave = std::move(args.touchMask), .note = std::move(args.note)}) {}
 
-TowerChallengeFailPanel::TowerChallengeFailPanel(Args args) : StageFailedPanel({.leave = std::move(args.touchMask)}) {}
+TowerChallengeFailPanel::TowerChallengeFailPanel(Args args)
+    : StageFailedPanel({.embattle = std::move(args.embattle), .leave = std::move(args.touchMask)}) {}
 
 // It also says how much was missing.
 void TowerChallengeFailPanel::initNode() {
@@ -27,20 +28,21 @@ void TowerChallengeFailPanel::initNode() {
     left.setPosition(kMiddle, board.getContentSize().height - kTop);
 }
 
-void showTowerResult(bool isWin, RewardList rewards, const std::string& tower, const nlohmann::json& arg,
-                     std::string note) {
+void showTowerResult(TowerFight fight) {
+    const bool hasHelped = fight.tower.empty();
     std::function<void()> leave;
-    if (!tower.empty()) {
-        leave = [tower, arg] {
+    if (!hasHelped) {
+        leave = [tower = fight.tower, arg = fight.arg] {
             Scene::addDelayDialog(tower, arg);
             switchScene<MenuScene>();
         };
     }
     // Help is paid a few times a day.
-    if (tower.empty() && rewards.empty()) note = Serialize::text("Warfare_noReward");
-    if (isWin)
+    if (hasHelped && fight.rewards.empty()) fight.note = Serialize::text("Warfare_noReward");
+    if (fight.isWin)
         g_scene->openDialog<TowerChallengeSucessPanel>(
-            {.dropInfo = std::move(rewards), .touchMask = std::move(leave), .note = std::move(note)});
+            {.dropInfo = std::move(fight.rewards), .touchMask = std::move(leave), .note = std::move(fight.note)});
     else
-        g_scene->openDialog<TowerChallengeFailPanel>({.touchMask = std::move(leave)});
+        g_scene->openDialog<TowerChallengeFailPanel>(
+            {.touchMask = std::move(leave), .embattle = std::move(fight.embattle)});
 }

@@ -24,6 +24,7 @@ class TowerChallengeFailPanel : public StageFailedPanel {
 public:
     struct Args {
         std::function<void()> touchMask;
+        std::function<void()> embattle = nullptr;  // as in StageFailedPanel
     };
     explicit TowerChallengeFailPanel(Args args);
 
@@ -31,7 +32,13 @@ protected:
     void initNode() override;
 };
 
-// Opens the one or the other. From there the player comes back to the tower's dialog; whoever only helped in somebody
-// else's room, and has no `tower`, goes home.
-void showTowerResult(bool isWin, RewardList rewards, const std::string& tower = "", const nlohmann::json& arg = {},
-                     std::string note = "");
+struct TowerFight {
+    bool isWin = false;
+    RewardList rewards;
+    std::string tower;  // its dialog, to which the player comes back; empty: he only helped, and goes home
+    nlohmann::json arg;
+    std::string note;                // in place of rewards
+    std::function<void()> embattle;  // opens the line-up for the next try
+};
+// Opens the one or the other.
+void showTowerResult(TowerFight fight);

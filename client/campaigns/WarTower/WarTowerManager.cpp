@@ -27,7 +27,7 @@ constexpr int kActive = 2;
 }  // namespace
 
 WarTowerManager::WarTowerManager()
-    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin, true); }) {
+    : m_fight([this](const StageFight::Result& result) { showResult(result.isWin, true, m_isForRecord); }) {
     listen(init_data_finish, &WarTowerManager::onGetInfoRequest);
     listen(day_passed, &WarTowerManager::onGetInfoRequest);
     listen(after_recharge, &WarTowerManager::onGetInfoRequest);
@@ -159,6 +159,7 @@ void WarTowerManager::onSweepReply(const msg::msgs14712& reply) {
 
 void WarTowerManager::onGetOneFigthRequest(Challenge type, int floor, const LineUp& lineUp) {
     m_rewards.clear();
+    m_isForRecord = type == Challenge::kRecord;
     Socket::instance().sendAndLock<msg::msgc14711>([&](auto& request) {
         request.set_type(static_cast<int>(type));
         request.set_level(floor);
@@ -187,6 +188,15 @@ void WarTowerManager::onFightResult(const WarfareResult& result) {
     showResult(result.isWin, result.team.ownerId == GamePlayer::instance().getPlayerID());
 }
 
-void WarTowerManager::showResult(bool isWin, bool returns) {
-    showTowerResult(isWin, std::exchange(m_rewards, {}), returns ? "SingleDaily.WarTowerMainPanel" : "");
+void WarTowerManager::showResult(bool isWin, bool returns, bool isForRecord) {
+    constexpr const char* kPage = "SingleDaily.WarTowerMainPanel";
+    TowerFight fight{.isWin = isWin, .rewards = std::exchange(m_rewards, {}), .tower = returns ? kPage : ""};
+    const bool canRetry = getChallengeNum() < getMaxChallengeNum();
+    if (returns && !isForRecord && canRetry && hasBetterOnBench(getLevelHeroList())) {
+        fight.embattle = [floor = getCurentLv() + 1] {
+            if (Dialog* page = g_scene->openDialog(kPage))
+                page->openDialog("SingleDaily.WarTowerTeamPanel", {{"lv", floor}, {"embattle", true}});
+        };
+    }
+    showTowerResult(std::move(fight));
 }

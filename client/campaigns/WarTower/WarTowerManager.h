@@ -86,13 +86,14 @@ private:
     void onPassed(const msg::msgs14713& push);
 
     void onFightResult(const WarfareResult& result) override;
-    void showResult(bool isWin, bool returns);
+    void showResult(bool isWin, bool returns, bool isForRecord = false);
 
     bool m_isKnown = false;
     msg::msgs14705 m_info;
     std::vector<msg::msgdrumrank> m_rankList;
     std::vector<msg::msgdrumpasspower> m_records;  // everybody's
     RewardList m_rewards;                          // of the fight that is under way
+    bool m_isForRecord = false;                    // it is for a floor won before, with heroes chosen for it alone
     StageFight m_fight;
 };
 

@@ -29,10 +29,11 @@ const TeamKind roomsKind(kType, {describe, "SingleDaily.WarTowerTeamPanel", WarT
 class WarTowerTeamPanel : public TowerRoomPanel, public WarTowerObserver {
 public:
     struct Args {
-        int lv = 0;  // 0: the floor of the room that he is in
-        FIELDS(lv);
+        int lv = 0;             // 0: the floor of the room that he is in
+        bool embattle = false;  // the line-up lies over it
+        FIELDS(lv, embattle);
     };
-    explicit WarTowerTeamPanel(Args args) : TowerRoomPanel(kType), m_floor(args.lv) {
+    explicit WarTowerTeamPanel(Args args) : TowerRoomPanel(kType, args.embattle), m_floor(args.lv) {
         fileName = "MenuScene/NodeUI/DrumTowerTeam";
     }
 
