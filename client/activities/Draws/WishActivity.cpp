@@ -5,6 +5,7 @@
 
 #include "Activity/NewActivityManager.h"
 #include "Draws/WishTables.h"
+#include "Item/ItemUtil.h"
 #include "Metadatas/ArgConfig.h"
 #include "Metadatas/Table.h"
 #include "Net/Socket.h"
@@ -126,7 +127,14 @@ std::string ActivitykAnimalTable::getUITypeName(int tab) const {
 std::vector<PrizeWheel::Prize> ActivitykAnimalTable::getPrizes() const {
     return prizesOf<AnimalsActivityItemConfig>(getPool());
 }
-std::string ActivitykAnimalTable::getHelpTips() const { return Serialize::text("AnimalsActivity"); }
+std::string ActivitykAnimalTable::getHelpTips() const {
+    const auto* row = AnimalsActivityMailConfig::find(getPool());
+    if (!row) return "";
+    const auto nameOf = [](const ItemPairs& rewards) {
+        return ItemUtil::getName(rewards.front().first) + "*" + std::to_string(rewards.front().second);
+    };
+    return Serialize::format("AnimalsActivity", nameOf(row->reward), nameOf(row->common_reward));
+}
 
 TicketCost ActivitykAnimalTable::getTickets(ActPrizeDrawType type) const {
     const auto* row = AnimalsActivityConfig::find(1);

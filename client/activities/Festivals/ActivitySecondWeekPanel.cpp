@@ -66,11 +66,10 @@ void ActivitySecondWeekTabsUI::refreshLeader() {
     need("winer").setVisible(ranking);
     if (!ranking) return;
     const auto leader = model->getHighestDesc(m_day);
-    const std::string nobody = Serialize::text("Activity_nobody");
     need<Label>("winer.condition").setString(ranking->desc);
     need<ItemRow>("winer.rewards").show(rewardsOf(ranking->reward));
-    need<Label>("winer.name").setString(leader ? leader->name : nobody);
-    need<Label>("winer.num").setString(leader ? leader->value : nobody);
+    need<Label>("winer.name").setString(leader ? leader->name : Serialize::text("Activity_nobody"));
+    need<Label>("winer.num").setString(leader ? leader->value : "");
 }
 
 // ---------------------------------------------------------------- the festival's tabs

@@ -112,7 +112,7 @@ TEST_F(OfficialTest, TheCourtSaysWhatIsLeftToday) {
     auto& panel = *scene().openDialog("Official.OfficialPanel");
     EXPECT_SENT("msgc13300", "");
     open(0, "left_hit_times: 2 gift_list { id: 1011 num: 12 }");
-    const char* left[] = {"仅限皇帝", "没有官职", "今日剩余2次", "空缺7席", "剩余12份", "今日剩余2次"};
+    const char* left[] = {"仅限皇帝", "没有朝廷官职", "今日剩余2次", "空缺7席", "剩余12份", "今日剩余2次"};
     for (int i = 0; i < 6; ++i) EXPECT_EQ(textOf(panel, "item" + std::to_string(i + 1) + ".left"), left[i]);
     tap(panel, "item1");
     EXPECT_EQ(tips(), std::vector<std::string>{"只有皇帝可以更改国号"});
