@@ -221,10 +221,14 @@ const RoleRule requests(nullptr, [](Peer& peer) {
     if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
     int64_t& next = peer.role().state<NextRequest>().time;
-    if (now() < next || legion.requests.size() >= kWaiting) return;
-    const Lord& loner = *findLoner(static_cast<size_t>(now() / kPause));
-    if (!legionOf(loner.id) && whyNot(legion, loner) == 0)
+    if (now() < next || (!legion.takesAtOnce && legion.requests.size() >= kWaiting)) return;
+    const auto first = static_cast<size_t>(now() / kPause);
+    for (size_t number = first; number < first + kLoners; ++number) {
+        const Lord& loner = *findLoner(number);
+        if (legionOf(loner.id) || legion.requests.contains(loner.id) || whyNot(legion, loner) != 0) continue;
         legion.takesAtOnce ? enter(legion, loner) : addRequest(legion, loner);
+        break;
+    }
     next = now() + (legion.takesAtOnce ? kUntilNextMember : kPause);
 });
 
@@ -243,8 +247,10 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     reply.set_agree(request.agree());
     if (isElsewhere) reply.set_err_code(kIsElsewhere);
     peer.send(reply);
-    if (!isAccepted) legion.requests.erase(found);
-    if (isAccepted && !isElsewhere) enter(legion, lord);
+    if (isAccepted && !isElsewhere) return enter(legion, lord);
+    if (isAccepted) return;
+    legion.requests.erase(found);
+    sendMail(lord.id, "入团申请", legion.name + "谢绝了你的入团申请。");
 });
 
 // All its members hear of it.
@@ -253,15 +259,19 @@ void setPost(LegionState& legion, int64_t roleId, int post) {
     tellMember(legion, roleId);
 }
 
-// The leader's place goes to the next in rank. Without anybody left the legion is gone.
+// The leader's place goes to the next in rank; of those, to a player, and to who has given most. Without anybody left
+// the legion is gone.
 void removeMember(LegionState& legion, int64_t roleId) {
     const bool wasLeader = legion.members.at(roleId).post == kLeader;
     legion.members.erase(roleId);
     if (legion.members.empty()) {
         allLegions().erase(legion.id);
     } else if (wasLeader) {
-        LegionMember& next =
-            std::ranges::min_element(legion.members, {}, [](const auto& one) { return one.second.post; })->second;
+        const auto turnOf = [](const auto& one) {
+            const auto& [id, member] = one;
+            return std::tuple(member.post, findComputerLord(id) != nullptr, -member.contribution);
+        };
+        const LegionMember& next = std::ranges::min_element(legion.members, {}, turnOf)->second;
         setPost(legion, next.lord.id, kLeader);
         tellLegion(legion, next.lord.name + "继任军团长。");
     }
@@ -320,6 +330,10 @@ const Rule settling([](Peer& peer, const msg::msgc12108& request, msg::msgs12108
     legion.conditions = conditions;
     legion.takesAtOnce = takesAtOnce;
     if (!request.desc().empty()) legion.declaration = request.desc();
+    if (!takesAtOnce) return;
+    for (const auto& [id, lord] : std::map(legion.requests)) {
+        if (!legionOf(id) && whyNot(legion, lord) == 0) enter(legion, lord);
+    }
 });
 
 const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110&) {

@@ -87,7 +87,9 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionPaysAndLeadsIt) {
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1"), "request_role_id: 100002 agree: 1");
     ASSERT_EQ(legionOf(other), legionOf(player));
     EXPECT_EQ(ask<msg::msgc12105>("request_role_id: 100002 agree: 1").substr(0, 11), "err_code: 1");
-    // The one who leaves hands the lead over.
+    // The one who leaves hands the lead over, to a player before others who have given more.
+    join(*legionOf(player), *findLoner(0));
+    legionOf(player)->members.at(findLoner(0)->id).contribution = 9000;
     EXPECT_EQ(ask<msg::msgc12106>("target_id: 100001"), "target_id: 100001");
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs12109", "msgs12106"}));
     EXPECT_EQ(legionOf(player), nullptr);
@@ -111,6 +113,26 @@ TEST_F(FamilyRulesTest, WhoWantsToJoinBelongsNowhereAndMeetsTheConditions) {
     const auto& requests = legionOf(player)->requests;
     EXPECT_EQ(requests.size(), 3u);
     for (const auto& [id, lord] : requests) EXPECT_EQ(legionOf(id), nullptr) << lord.name;
+}
+
+TEST_F(FamilyRulesTest, WhoWaitsComesInOnceNobodyHasToDecide) {
+    ask<msg::msgc12101>("name: '桃园'");
+    for (int i = 0; i < 3; ++i) pass(61);
+    LegionState& legion = *legionOf(player);
+    ASSERT_EQ(legion.requests.size(), 3u);
+    legion.requests.begin()->second.level = 1;
+    ask<msg::msgc12108>("auto: 1 condition_type: 1 condition_value: 2");
+    EXPECT_EQ(std::pair(legion.members.size(), legion.requests.size()), std::pair(size_t{3}, size_t{1}));
+    for (int i = 0; i < 9; ++i) pass(601);
+    EXPECT_EQ(legion.members.size(), 12u) << "each turn brings another one";
+}
+
+TEST_F(FamilyRulesTest, WhoIsRefusedHearsIt) {
+    ask<msg::msgc12101>("name: '桃园'");
+    askAs<msg::msgc12103>(other, "group_id: " + std::to_string(legionOf(player)->id));
+    other.names.clear();
+    ask<msg::msgc12105>("request_role_id: 100002 agree: 2");
+    EXPECT_EQ(std::ranges::count(other.names, "msgs11001"), 1) << "by letter";
 }
 
 TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
