@@ -7,6 +7,7 @@
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "legion/Legions.h"
+#include "social/Mail.h"
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
 
@@ -327,8 +328,13 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     if (request.agree() == 1 && team->member_list_size() >= kSeats) refuse(kFull);
     requests.erase(found);
     if (request.agree() == 1 && !isFree(role.id())) refuse(kNobody);
-    if (request.agree() == 1) join(team->team_id(), role);
     asPlayer(role.id(), [&](Peer& player) { std::erase(emperorWarOf(player).requests, team->team_id()); });
+    if (request.agree() == 1) {
+        join(team->team_id(), role);
+    } else {
+        asPlayer(role.id(), sendTeams);
+        sendMail(role.id(), "皇帝战", lordOf(peer).name + "谢绝了你的入队申请。");
+    }
     *reply.mutable_team() = seenBy(peer, *team);
 });
 

@@ -134,6 +134,9 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
 
     askAs<msg::msgc13522>(third, "team_id: 100");
     EXPECT_TRUE(player.hears("id: 100003"));
+    ask<msg::msgc13523>("role_id: 100003 agree: 0");
+    EXPECT_EQ(std::ranges::count(third.names, "msgs11001"), 1) << "he hears of a refusal by letter";
+    askAs<msg::msgc13522>(third, "team_id: 100");
     ask<msg::msgc13523>("role_id: 100003 agree: 1");
     EXPECT_TRUE(other.hears("role_id: 100003"));
     ask<msg::msgc13527>("role_id: 100003");
