@@ -4,6 +4,7 @@
 #include <list>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "Commands.h"
 #include "DrillGround/TeamCampaignConfig.h"
@@ -448,8 +449,9 @@ const Rule groundInvite([](Peer& peer, const msg::msgc12509& request, msg::msgs1
 });
 // Whoever has reached the campaigns himself, players first.
 const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& reply) {
+    std::set<int64_t> told{peer.role().id};
     const auto add = [&](const Lord& lord) {
-        if (lord.level < kFirstLevel || lord.id == peer.role().id) return;
+        if (lord.level < kFirstLevel || !told.insert(lord.id).second) return;
         auto& guest = *reply.add_friend_list();
         guest.set_friend_id(lord.id);
         guest.set_friend_name(lord.name);
@@ -458,6 +460,9 @@ const Rule groundGuests([](Peer& peer, const msg::msgc12515&, msg::msgs12515& re
     };
     asEachPlayer([&](Peer& player) { add(lordOf(player)); });
     std::ranges::for_each(lords(), add);
+    if (const LegionState* legion = legionOf(peer)) {
+        for (const auto& [id, member] : legion->members) add(anyLord(id).value_or(member.lord));
+    }
 });
 void leaveGround(Peer& peer) {
     if (Room* room = ownRoom(peer, kGround)) leave(*room, peer.role().id);

@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "Commands.h"
 #include "People.h"
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 #include "proto/Bag.pb.h"
 #include "proto/Chat.pb.h"
 #include "proto/DailyCopy.pb.h"
@@ -46,6 +49,10 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
         std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info().team_id());
     ask<msg::msgc12508>(cards());
     EXPECT_TRUE(has(ask<msg::msgc12515>(), "friend_list { friend_id: 100002 ")) << "players come first";
+    const Lord& comrade = **std::ranges::max_element(firstLegions().front().members, {}, &Lord::id);
+    join(allLegions().at(1), lordOf(player));
+    const std::string own = "friend_id: " + std::to_string(comrade.id) + " ";
+    EXPECT_TRUE(has(ask<msg::msgc12515>(), own)) << "and those of his own legion, too";
     EXPECT_EQ(ask<msg::msgc12509>("friend_id: 100002"), "friend_id: 100002");
     EXPECT_TRUE(other.hears(room)) << "a line in the chat calls him";
     EXPECT_TRUE(has(askAs<msg::msgc12502>(other, "team_id: " + room), "role_id: 100002"));
