@@ -81,6 +81,7 @@ const Rule use([](Peer& peer, const msg::msgc10603& request, msg::msgs10603& rep
     giveItems(peer, gains);
     countMission(peer, Deed::kItemUsed);
     for (const auto& [id, count] : gains) {
+        if (HeroConfig::find(id)) continue;  // his card, or his pieces, were shown
         reply.add_get_item_id(id);
         reply.add_get_item_num(count);
     }

@@ -166,6 +166,11 @@ TEST_F(StandinTest, PacksPayFromTheirPoolOrWhatWasChosen) {
     EXPECT_EQ(ask<msg::msgc10603>(choice + " type_id: 102"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc10603>(choice + " type_id: 1002"), "get_item_id: 1002 get_item_num: 10"));
     EXPECT_EQ(countOf(player, kChoice), choices - 1);
+    // A hero is told of by his card, or by the pieces that he comes as.
+    constexpr int kHeroes = 1010;
+    giveItems(player, {{kHeroes, 2}});
+    const std::string heroes = "id: " + std::to_string(uidOf(player, kHeroes)) + " num: 2";
+    EXPECT_EQ(ask<msg::msgc10603>(heroes + " type_id: 10004"), heroes);
     // No use is known for stones.
     EXPECT_EQ(ask<msg::msgc10603>("num: 1 id: " + std::to_string(uidOf(player, kStone))), kRefused);
 }
