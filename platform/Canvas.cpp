@@ -31,7 +31,9 @@ Canvas::Canvas(Size size, float scale, float margin) {
     m_context = cairo_create(surface);
     cairo_surface_destroy(surface);  // the context keeps it
     cairo_translate(m_context, m_margin, m_margin);
-    cairo_scale(m_context, width / size.width, height / size.height);
+    // Of what is smaller than a pixel a part is seen: magnified, its lines would be too long for cairo.
+    const float pixel = 1 / scale;
+    cairo_scale(m_context, width / std::max(size.width, pixel), height / std::max(size.height, pixel));
 }
 
 Canvas::~Canvas() { cairo_destroy(m_context); }

@@ -151,17 +151,42 @@ bool Renderer::isOutside(const DrawState& state, const Rect& box, float margin) 
 
 namespace {
 // Along one axis, the part of a picture that lies within [low, high] on the screen, and where that part lies.
-void cutTo(float low, float high, int& from, int& length, float& place, float& extent) {
+void cutTo(float low, float high, bool isMirrored, int& from, int& length, float& place, float& extent) {
     const float step = extent / static_cast<float>(length);  // on the screen, for one pixel of the picture
+    const float end = place + extent;
+    const float before = isMirrored ? end - high : low - place, until = isMirrored ? end - low : high - place;
     // One pixel more at each end, which the filter mixes in.
-    const int first = std::clamp(static_cast<int>(std::floor((low - place) / step)) - 1, 0, length - 1);
-    const int last = std::clamp(static_cast<int>(std::ceil((high - place) / step)) + 1, first + 1, length);
-    place += static_cast<float>(first) * step;
-    extent = static_cast<float>(last - first) * step;
-    from = first;
-    length = last - first;
+    const auto whole = static_cast<float>(length);
+    const float first = std::clamp(std::floor(before / step) - 1, 0.f, whole - 1);
+    const float last = std::clamp(std::ceil(until / step) + 1, first + 1, whole);
+    place = isMirrored ? end - last * step : place + first * step;
+    extent = (last - first) * step;
+    from += static_cast<int>(first);
+    length = static_cast<int>(last - first);
 }
+
+// Only damaged data asks for such a picture: without a graphics card it would take all memory.
+bool isDrawable(float width, float height) { return std::max(1.f, width) * std::max(1.f, height) <= 1e8f; }
 }  // namespace
+
+void Renderer::copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip) {
+    if (part.w < 1 || !(to.w > 0 && to.h > 0)) return;
+    // Of a picture larger than the screen only what is seen: without a graphics card, stretching it all takes long.
+    if (to.w > static_cast<float>(m_width) || to.h > static_cast<float>(m_height)) {
+        const Rect seen = getSeen();
+        cutTo(seen.x, seen.getMaxX(), flip & SDL_FLIP_HORIZONTAL, part.x, part.w, to.x, to.w);
+        cutTo(seen.y, seen.getMaxY(), flip & SDL_FLIP_VERTICAL, part.y, part.h, to.y, to.h);
+        if (!isDrawable(to.w, to.h)) return;
+    }
+    if (m_cutsFractions) {
+        const float left = std::round(to.x), top = std::round(to.y);
+        to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
+    }
+    if (flip == SDL_FLIP_NONE)
+        SDL_RenderCopyF(m_renderer, handle, &part, &to);
+    else
+        SDL_RenderCopyExF(m_renderer, handle, &part, &to, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+}
 
 void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint) {
     const Affine& t = state.transform;
@@ -176,32 +201,17 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     const auto border = static_cast<float>(texture.m_border);
     const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
     const float innerWidth = width - 2 * border, innerHeight = height - 2 * border;
-    const bool isOwnSize = std::abs(to.w - innerWidth) < 1 && std::abs(to.h - innerHeight) < 1;
-    if (isOwnSize) {
+    if (std::abs(to.w - innerWidth) < 1 && std::abs(to.h - innerHeight) < 1) {
         to = {std::round(to.x) - border, std::round(to.y) - border, width, height};
     } else {
         const float x = to.w / innerWidth, y = to.h / innerHeight;
         to = {to.x - border * x, to.y - border * y, width * x, height * y};
     }
-    // Of a picture larger than the screen only what is seen: without a graphics card, stretching it all takes long.
-    SDL_Rect part{0, 0, texture.m_width, texture.m_height};
-    const auto screenWidth = static_cast<float>(m_width), screenHeight = static_cast<float>(m_height);
-    if (flip == SDL_FLIP_NONE && (to.w > screenWidth || to.h > screenHeight)) {
-        const Rect seen = getSeen();
-        cutTo(seen.x, seen.getMaxX(), part.x, part.w, to.x, to.w);
-        cutTo(seen.y, seen.getMaxY(), part.y, part.h, to.y, to.h);
-    }
-    if (!isOwnSize && m_cutsFractions) {
-        const float left = std::round(to.x), top = std::round(to.y);
-        to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
-    }
-    if (flip == SDL_FLIP_NONE)
-        SDL_RenderCopyF(m_renderer, handle, &part, &to);
-    else
-        SDL_RenderCopyExF(m_renderer, handle, nullptr, &to, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+    copy(handle, {0, 0, texture.m_width, texture.m_height}, to, flip);
 }
 
-// Under any transform, as a row of three quads; without ends only the middle one.
+// Under any transform, as a row of three quads; without ends only the middle one. SDL's software renderer multiplies a
+// quad's area by the place in the texture of each triangle's last corner, in an int: that corner is the top left one.
 void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
     SDL_Texture* handle = prepare(state, texture, kWhite);
     if (!handle) return;
@@ -210,6 +220,9 @@ void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& 
     const auto border = static_cast<float>(texture.m_border);
     const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
     // Pixels of the texture and the design units that they take.
+    const Affine& t = state.transform;
+    const float area = std::abs((t.a * t.d - t.b * t.c) * box.width * box.height);
+    if (area * (border + ends * scale()) > 5e8f) ends = 0;  // the middle's top left corner lies too far right
     const float end = ends > 0 ? border + ends * scale() : 0;
     const float across = ends > 0 ? 1 / scale() : box.width / (width - 2 * border);
     const float down = box.height / (height - 2 * border);
@@ -218,13 +231,20 @@ void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& 
     const float shares[4] = {0, end / width, 1 - end / width, 1};
     SDL_Vertex corners[8];
     for (int i = 0; i < 4; ++i) {
-        const Vec top = state.transform.apply({places[i], box.getMaxY() + border * down});
-        const Vec foot = state.transform.apply({places[i], box.y - border * down});
+        const Vec top = t.apply({places[i], box.getMaxY() + border * down});
+        const Vec foot = t.apply({places[i], box.y - border * down});
         corners[2 * i] = {{top.x, top.y}, color, {shares[i], 0}};
         corners[2 * i + 1] = {{foot.x, foot.y}, color, {shares[i], 1}};
     }
-    constexpr int kOrder[18] = {2, 4, 5, 2, 5, 3, 0, 2, 3, 0, 3, 1, 4, 6, 7, 4, 7, 5};
-    SDL_RenderGeometry(m_renderer, handle, corners, 8, kOrder, ends > 0 ? 18 : 6);
+    constexpr int kOrder[6] = {2, 3, 0, 3, 1, 0};
+    for (const int first : {2, 0, 4}) {
+        const SDL_Vertex* quad = corners + first;
+        Rect reach{quad->position.x, quad->position.y, 0, 0};
+        for (int i = 1; i < 4; ++i) reach.merge({quad[i].position.x, quad[i].position.y, 0, 0});
+        if (reach.isIntersectRect(getSeen()) && isDrawable(reach.width, reach.height))
+            SDL_RenderGeometry(m_renderer, handle, quad, 4, kOrder, 6);
+        if (ends == 0) break;
+    }
 }
 
 void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
@@ -235,30 +255,27 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
     if (!handle) return;
     // Whole pixels: the three parts meet without a seam.
     const Vec a = t.apply({box.x, box.getMaxY()}), b = t.apply({box.getMaxX(), box.y});
-    const auto whole = [](float length) { return static_cast<int>(std::lround(length)); };
-    const int border = texture.m_border, width = texture.m_width, height = texture.m_height;
+    const int width = texture.m_width, height = texture.m_height;
+    const auto border = static_cast<float>(texture.m_border);
     const float across = std::abs(t.a / scale() - 1) < 0.001f ? 1 : t.a / scale();
-    const float inner = static_cast<float>(height - 2 * border);
+    const float inner = static_cast<float>(height) - 2 * border;
     const float down = std::abs(b.y - a.y - inner) < 1 ? 1 : (b.y - a.y) / inner;
-    const int left = whole(a.x) - whole(static_cast<float>(border) * across);
-    const int right = whole(b.x) + whole(static_cast<float>(border) * across);
-    const int top = whole(a.y) - whole(static_cast<float>(border) * down);
-    const int tall = whole(static_cast<float>(height) * down);
+    const float left = std::round(a.x) - std::round(border * across);
+    const float right = std::round(b.x) + std::round(border * across);
+    const float top = std::round(a.y) - std::round(border * down);
+    const float tall = std::round(static_cast<float>(height) * down);
     // In a narrow box each end shows its outer part.
-    const int shown = std::min(whole((static_cast<float>(border) + ends * scale()) * across), (right - left) / 2);
-    const int end = std::min(width / 2, whole(static_cast<float>(shown) / across));
-    const int middle = std::max(1, width - 2 * end), last = right - shown;
-    const auto copy = [&](int from, int fromWidth, int x, int wide) {
-        const SDL_Rect source{from, 0, fromWidth, height}, place{x, top, wide, tall};
-        SDL_RenderCopy(m_renderer, handle, &source, &place);
-    };
-    copy(0, end, left, shown);
-    copy(width - end, end, last, shown);
+    const float shown = std::min(std::round((border + ends * scale()) * across), std::floor((right - left) / 2));
+    const int end = std::min(width / 2, static_cast<int>(std::lround(shown / across)));
+    const int middle = std::max(1, width - 2 * end);
+    const float last = right - shown;
+    copy(handle, {0, 0, end, height}, {left, top, shown, tall}, SDL_FLIP_NONE);
+    copy(handle, {width - end, 0, end, height}, {last, top, shown, tall}, SDL_FLIP_NONE);
     // Copies side by side are drawn faster than a stretched one.
-    const bool tiles = across == 1 && down == 1;
-    for (int x = left + shown; x < last;) {
-        const int wide = tiles ? std::min(middle, last - x) : last - x;
-        copy(end, tiles ? wide : middle, x, wide);
+    const bool tiles = across == 1 && down == 1 && right - left < 2 * static_cast<float>(m_width);
+    for (float x = left + shown; x < last;) {
+        const float wide = tiles ? std::min(static_cast<float>(middle), last - x) : last - x;
+        copy(handle, {end, 0, tiles ? static_cast<int>(wide) : middle, height}, {x, top, wide, tall}, SDL_FLIP_NONE);
         x += wide;
     }
 }
@@ -295,14 +312,11 @@ void Renderer::drawRect(const DrawState& state, const Rect& r, Color color, floa
 
 void Renderer::pushClip(const DrawState& state, const Rect& box) {
     const Vec a = state.transform.apply({box.x, box.y}), b = state.transform.apply({box.getMaxX(), box.getMaxY()});
-    Rect clip{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
-    if (!m_clips.empty()) {
-        const Rect& outer = m_clips.back();
-        const float x = std::max(clip.x, outer.x), y = std::max(clip.y, outer.y);
-        clip = {x, y, std::max(0.f, std::min(clip.getMaxX(), outer.getMaxX()) - x),
-                std::max(0.f, std::min(clip.getMaxY(), outer.getMaxY()) - y)};
-    }
-    m_clips.push_back(clip);
+    const Rect clip{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+    const Rect outer = getSeen();
+    const float x = std::max(clip.x, outer.x), y = std::max(clip.y, outer.y);
+    m_clips.push_back({x, y, std::max(0.f, std::min(clip.getMaxX(), outer.getMaxX()) - x),
+                       std::max(0.f, std::min(clip.getMaxY(), outer.getMaxY()) - y)});
     applyClip();
 }
 

@@ -8,6 +8,8 @@
 #include "platform/Color.h"
 #include "platform/Texture.h"
 
+struct SDL_FRect;
+struct SDL_Rect;
 struct SDL_Renderer;
 struct SDL_Surface;
 struct SDL_Texture;
@@ -57,6 +59,7 @@ public:
 private:
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
+    void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // a part of the texture
     void drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint);
     Rect getSeen() const;  // what may be drawn to, in pixels
     bool isOutside(const DrawState& state, const Rect& box, float margin) const;

@@ -5,6 +5,7 @@
 #include "platform/Clock.h"
 #include "platform/Node.h"
 #include "platform/Sprite.h"
+#include "platform/Theme.h"
 
 // Its colours tell the place: red grows by one every 10 pixels to the right, green every 10 pixels downwards.
 static std::shared_ptr<Texture> chart(int width, int height) {
@@ -53,6 +54,53 @@ TEST(RendererTest, OfALargePictureTheRightPartIsSeen) {
                     EXPECT_NEAR(pixel[0], isShown ? at.x / 10 : 0x0E, 1.2f);
                     EXPECT_NEAR(pixel[1], isShown ? (kHeight - at.y) / 10 : 0x0B, 1.2f);
                 }
+            }
+        }
+    }
+}
+
+// At these sizes SDL's whole numbers end where triangles are drawn.
+TEST(RendererTest, OfALargeTurnedPictureEveryPartIsRight) {
+    constexpr int kSide = 1200, kScreen = 1800;
+    Renderer renderer(kScreen, kScreen);
+    Sprite map(chart(kSide, kSide));
+    map.setPosition(kScreen / 2, kScreen / 2);
+    for (const float degrees : {0.f, 30.f, 90.f, 200.f}) {
+        map.setRotation(degrees);
+        renderer.begin();
+        map.visit(renderer, {{1, 0, 0, -1, 0, kScreen}});
+        const Pixels seen = renderer.readPixels();
+        for (const Vec place : {Vec{20, 30}, Vec{600, 600}, Vec{1180, 20}, Vec{1100, 900}, Vec{20, 1170}}) {
+            SCOPED_TRACE(testing::Message() << "turned by " << degrees << ", at " << place.x << " " << place.y);
+            const Vec at = map.convertToWorldSpace(place);
+            const auto row = static_cast<size_t>(kScreen - 1 - at.y), column = static_cast<size_t>(at.x);
+            const uint8_t* pixel = &seen.rgba[(row * kScreen + column) * 4];
+            EXPECT_NEAR(pixel[0], place.x / 10, 1.2f);
+            EXPECT_NEAR(pixel[1], (kSide - place.y) / 10, 1.2f);
+        }
+    }
+}
+
+// A damaged layout may ask for any size: what can be drawn is, and nothing takes all memory or reads outside a picture.
+TEST(RendererTest, NoSizeIsTooMuch) {
+    Renderer renderer(300, 200);
+    Node window;
+    window.setContentSize({300, 200});
+    window.setClipping(true);
+    const std::vector<std::shared_ptr<Node>> shown = {std::make_shared<Sprite>(chart(300, 200)),
+                                                      std::make_shared<ThemeBox>(Look::Panel, Size{200, 100}),
+                                                      std::make_shared<Field>()};
+    shown[2]->setContentSize({1e-6f, 1e-6f});
+    for (const auto& node : shown) window.add(node).setPosition(150, 100);
+    for (const float scale : {1e-6f, 20.f, 1e3f, 1e5f, 1e9f, 1e20f}) {
+        for (const float degrees : {0.f, 30.f}) {
+            for (const float mirror : {1.f, -1.f}) {
+                SCOPED_TRACE(testing::Message() << scale * mirror << " times as large, turned by " << degrees);
+                for (const auto& node : shown)
+                    node->setRotation(degrees), node->setScaleX(scale * mirror), node->setScaleY(scale);
+                window.setScale(scale < 1e10f ? scale : 1);  // and its clip
+                renderer.begin();
+                window.visit(renderer, {{1, 0, 0, -1, 0, 200}});
             }
         }
     }
