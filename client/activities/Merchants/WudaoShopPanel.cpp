@@ -36,12 +36,12 @@ public:
 protected:
     void initNode() override {
         need("buybutton").onTap([this] { buy(); });
+        need<Price>("price").setButton(need<Button>("buybutton"));
     }
     void refreshNode() override;
 
 private:
     void buy() const;
-    bool canPay() const { return DepotManager::instance().getItemOrResEnought({m_goods.price}); }
     WuDaoGoods m_goods;
 };
 
@@ -50,7 +50,6 @@ void WuDaoShopItemView::refreshNode() {
     need<ItemNode>("item").initItem(m_goods.book);
     showItemName(need<Label>("name"), m_goods.book);
     need<Price>("price").show(m_goods.price);
-    need<Button>("buybutton").setEnabledLook(canPay());
     auto& discount = need<WordMark>("discount");
     discount.setVisible(m_goods.discount < kFullPrice);
     discount.setString(Serialize::format("WuDaoShop_discount", m_goods.discount));
@@ -61,7 +60,7 @@ void WuDaoShopItemView::refreshNode() {
 }
 
 void WuDaoShopItemView::buy() const {
-    if (!canPay()) return g_scene->say("WuDaoShop_lacks");
+    if (!canPay({m_goods.price})) return;
     const auto& [id, count] = m_goods.price;
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },

@@ -37,9 +37,7 @@ void ExpeditionEventStoreItem::setModel(const ExpeditionMerchant::Goods& goods) 
 }
 
 void ExpeditionEventStoreItem::buy(const RemainsBusinessmanConfig& row) const {
-    if (!DepotManager::instance().isItemOrResEnough(row.cost_item.first, row.cost_item.second))
-        return g_scene->say("Expedition_lacks");
-    ExpeditionManager::instance().onBuyExpStoreItemRequest(m_event, row.position);
+    if (canPay({row.cost_item})) ExpeditionManager::instance().onBuyExpStoreItemRequest(m_event, row.position);
 }
 
 // What he sells, and how much he likes the lord.

@@ -56,11 +56,11 @@ void BalanceView::show(const RewardItem& item) {
 }
 
 bool BalanceView::isEnough() const {
-    return m_item.id <= 0 || DepotManager::instance().getItemOrResCount(m_item.id) >= m_item.count;
+    return m_item.id <= 0 || DepotManager::instance().isItemOrResEnough(m_item.id, m_item.count);
 }
 
 bool isPayable(const RewardItem& price) {
-    return price.id == ItemId::kDiamond || DepotManager::instance().getItemOrResEnought({price});
+    return price.id == ItemId::kDiamond || DepotManager::instance().isItemOrResEnough(price.id, price.count);
 }
 
 // ---------------------------------------------------------------- in a title bar

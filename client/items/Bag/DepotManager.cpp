@@ -145,7 +145,6 @@ int64_t DepotManager::getItemOrResCount(int id) const {
 }
 
 DepotManager::Enough DepotManager::isItemOrResEnough(int id, int64_t count) const {
-    if (ItemUtil::getType(id) != ItemCommonType::kGameRes) return {getItemCount(id) >= count, ""};
     return {getItemOrResCount(id) >= count, id == ItemId::kGold      ? "goldLack"
                                             : id == ItemId::kDiamond ? "diamondLack"
                                                                      : ""};
@@ -153,7 +152,7 @@ DepotManager::Enough DepotManager::isItemOrResEnough(int id, int64_t count) cons
 
 bool DepotManager::getItemOrResEnought(const RewardList& costs, bool showTip) const {
     for (const RewardItem& cost : costs) {
-        if (getItemOrResCount(cost.id) >= cost.count) continue;
+        if (isItemOrResEnough(cost.id, cost.count)) continue;
         if (showTip) g_scene->showTips(Serialize::format("depot_itemLack", ItemUtil::getName(cost.id)));
         return false;
     }

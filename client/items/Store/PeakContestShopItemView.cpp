@@ -53,9 +53,7 @@ void PeakContestShopItemView::refreshNode() {
 void PeakContestShopItemView::initTouchEvent() {
     need("unlock.buybutton").onTap([this] {
         const ContestGoods* goods = findGoods();
-        if (!goods) return;
-        if (need<Price>("unlock.price").isEnough()) return buy(*goods);
-        g_scene->showTips(Serialize::format("Store_currencyLacks", ItemUtil::getName(goods->price_id)));
+        if (goods && canPay({{goods->price_id, goods->price_num}}, "Store_currencyLacks")) buy(*goods);
     });
 }
 

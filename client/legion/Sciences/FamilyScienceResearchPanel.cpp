@@ -1,3 +1,4 @@
+#include "Item/Balance.h"
 #include "Item/ItemNodes.h"
 #include "Scene.h"
 #include "Sciences/FamilyScienceRow.h"
@@ -16,12 +17,8 @@ public:
     void refresh(const FamilyModel& family) override;
 
 protected:
-    void initTouchEvent() override {
-        need("ok").onTap([this] { research(); });
-    }
-
-private:
-    void research();
+    std::string whyNot() const override;
+    void raise() override { FamilyRatingManager::instance().onScienceResearchRequest(m_id); }
 };
 
 // What the legion researches, by the kind of troops.
@@ -46,7 +43,6 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
         need<Label>(name).setString(text);
     };
     const auto* science = TechnologyUpgradeConfig::find(m_id);
-    showState(chapter.getConfig().image, canResearch, isMax);
     need<Label>("text").setRichText((science ? "<A2>" + science->name + "  <A0>" : "") + chapter.getConfig().text);
     show("now", true, Serialize::format("family_scienceLimit", chapter.getLevel()));
     show("next", !isMax, Serialize::format("family_scienceNextLimit", chapter.getLevel() + 1));
@@ -59,20 +55,17 @@ void FamilyScienceResearchList::refresh(const FamilyModel& family) {
     need("price").setVisible(canResearch);
     showItemIcon(need<Sprite>("price.icon"), kFamilyFunds);
     show("price.cost", true, Text::formatCount(chapter.getNextCost()));
-    need<Label>("price.cost").setColorId(family.getFunds() >= chapter.getNextCost() ? "A2" : "R0");
+    need<Label>("price.cost").setColorId(isPayable({kFamilyFunds, chapter.getNextCost()}) ? "A2" : "R0");
+    showState(chapter.getConfig().image, isMax);
 }
 
-void FamilyScienceResearchList::research() {
-    const FamilyManager& families = FamilyManager::instance();
-    const FamilyModel* family = families.getMyFamily();
-    if (!family) return;
-    const GameResearchChapter& chapter = *family->getScienceData().getChapter(m_id);
-    if (!families.checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp))
-        g_scene->say("family_scienceNoPower");
-    else if (chapter.canResearch() && family->getFunds() < chapter.getNextCost())
-        g_scene->say("fundsLack");
-    else if (chapter.canResearch())
-        FamilyRatingManager::instance().onScienceResearchRequest(m_id);
+std::string FamilyScienceResearchList::whyNot() const {
+    const GameScienceData* science = FamilyRatingManager::instance().getScienceData();
+    if (!science || !FamilyManager::instance().checkMySelfTitlePower(FamilyPower::kLegionTechnologyLevelUp))
+        return Serialize::text("family_scienceNoPower");
+    const GameResearchChapter& chapter = *science->getChapter(m_id);
+    if (!chapter.canResearch()) return need<Label>("need").getString();
+    return isPayable({kFamilyFunds, chapter.getNextCost()}) ? "" : Serialize::text("fundsLack");
 }
 
 void FamilyScienceResearchPanel::initNode() {

@@ -18,13 +18,14 @@ void FamilyScienceRow::celebrate() {
     done.setScale(0.7f);
 }
 
-void FamilyScienceRow::showState(const std::string& image, bool canRaise, bool isMaxLevel) {
+void FamilyScienceRow::showState(const std::string& image, bool isMaxLevel) {
     need<Sprite>("item.image").setImage(image);
-    need("item.up").setVisible(canRaise);
     need("full").setVisible(isMaxLevel);
     auto& button = need<Button>("ok");
     button.setVisible(!isMaxLevel);
-    button.setEnabledLook(canRaise);
+    onTapIf(
+        button, [this] { return whyNot(); }, [this] { raise(); });
+    need("item.up").setVisible(!isMaxLevel && button.looksEnabled());
 }
 
 // ---------------------------------------------------------------- those of one kind of troops

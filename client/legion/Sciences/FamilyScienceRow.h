@@ -15,8 +15,10 @@ public:
     void celebrate();  // it was raised
 
 protected:
-    // Its picture, marked while it can be raised, and the button for that, which answers even when it can't.
-    void showState(const std::string& image, bool canRaise, bool isMaxLevel);
+    // Its picture, marked while it can be raised, and the button for that.
+    void showState(const std::string& image, bool isMaxLevel);
+    virtual std::string whyNot() const = 0;  // it can't be raised now
+    virtual void raise() = 0;
 
     const int m_id;
 };
@@ -39,7 +41,7 @@ private:
     void onScienceResearch(int id) override { celebrate(id); }
     void onScienceUp(int id) override { celebrate(id); }
     void onGetFamilyBuildInfo() override { onMyFamilyChange(); }
-    void onPlayerLevelChanged(int) override { onMyFamilyChange(); }
+    void onPlayerAttrChanged(PlayerAttr, int64_t, int64_t) override { onMyFamilyChange(); }
     void celebrate(int id);
 
     std::vector<std::shared_ptr<FamilyScienceRow>> m_rows;

@@ -18,12 +18,8 @@ public:
     void refresh(const FamilyModel& family) override;
 
 protected:
-    void initTouchEvent() override {
-        need("ok").onTap([this] { upgrade(); });
-    }
-
-private:
-    void upgrade();
+    std::string whyNot() const override;
+    void raise() override { FamilyRatingManager::instance().onScienceUpRequest(m_id); }
 };
 
 // The player's own sciences of one kind of troops.
@@ -54,7 +50,6 @@ void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
     const auto showGain = [&](const char* name, const char* text, int level) {
         need<Label>(name).setString(fmt::sprintf(Serialize::text(text), 100 * stage.getAddition(level)));
     };
-    showState(stage.getConfig().image, canUpgrade, isMax);
     need<Label>("name").setString(stage.getConfig().name);
     need<Label>("level").setString("Lv." + std::to_string(stage.getLevel()) + "/" + std::to_string(limit));
     need<Label>("text").setString(stage.getConfig().text);
@@ -67,16 +62,14 @@ void FamilyScienceUpListItem::refresh(const FamilyModel& family) {
     need<Label>("need").setString(stage.getLevel() >= limit
                                       ? Serialize::text("family_scienceNeedsResearch")
                                       : Serialize::format("family_scienceNeedsLord", stage.getLimitLevel()));
+    showState(stage.getConfig().image, isMax);
 }
 
-void FamilyScienceUpListItem::upgrade() {
+std::string FamilyScienceUpListItem::whyNot() const {
     const GameScienceData* science = FamilyRatingManager::instance().getScienceData();
-    if (!science || !science->canUpgrade(m_id)) return;
-    if (need<Price>("cost").isEnough())
-        FamilyRatingManager::instance().onScienceUpRequest(m_id);
-    else
-        g_scene->showTips(
-            Serialize::format("family_scienceLack", ItemUtil::getName(science->getStage(m_id)->getCostType())));
+    if (!science || !science->canUpgrade(m_id)) return need<Label>("need").getString();
+    const auto& cost = need<Price>("cost");
+    return cost.isEnough() ? "" : Serialize::format("family_scienceLack", ItemUtil::getName(cost.getItem().id));
 }
 
 void FamilyScienceUpPanel::initNode() {

@@ -132,8 +132,7 @@ TEST_F(ActivityShopTest, ABookIsBoughtAtThePriceThatWasSeenAndOffersEndTogether)
     EXPECT_TRUE(isShown(panel, first + "discount"));
     EXPECT_FALSE(isShown(panel, second + "discount"));
     wait(2);
-    tap(panel, second + "buybutton");
-    EXPECT_EQ(tips(), std::vector<std::string>{"资源不足无法购买"});
+    EXPECT_FALSE(panel.need<Button>(second + "buybutton").looksEnabled());
     tap(panel, first + "buybutton");
     reply<msg::msgs12034>("config_id: 1 price_type: 101 price_num: 80");  // somebody else was faster
     link().sent.clear();

@@ -403,7 +403,7 @@ TEST_F(ExpeditionTest, AnEventKeepsWhatIsKnownOfItAndItsDialogGoesWithIt) {
     EXPECT_EQ(textOf(merchant, "ScrollView.updateItem1.num"), "限购（2/3)");
     EXPECT_TRUE(isShown(merchant, "box"));
     tap(merchant, "ScrollView.updateItem1.buybutton");
-    EXPECT_EQ(tips(), std::vector<std::string>{"货币不足"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"所需遗迹币不足"});
     reply<msg::msgs14915>(std::string(kEvent) + " shop_item_id: 1");
     EXPECT_EQ(flying(), "金创药X 2 ");
     EXPECT_SENT("msgc14904", kEvent);

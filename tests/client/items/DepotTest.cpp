@@ -88,6 +88,7 @@ TEST_F(DepotTest, AmountsAreCountedAsTheirKindWants) {
                                          {1001, 3},  {16001, 2}, {30001, 0}, {252, 0},  {1003, 0}};
     for (const auto& [id, amount] : amounts) EXPECT_EQ(bag.getItemOrResCount(id), amount) << id;
     EXPECT_FALSE(bag.isItemOrResEnough(102, 21));
+    EXPECT_TRUE(bag.isItemOrResEnough(16001, 2));  // which doesn't stack
     EXPECT_EQ(bag.isItemOrResEnough(102, 21).error, "diamondLack");
     EXPECT_FALSE(bag.getItemOrResEnought({{101, 500}, {1001, 4}}, true));
     EXPECT_EQ(tips(), Strings{"所需招贤令不足"});

@@ -124,6 +124,30 @@ TEST_F(FamilyScienceTest, ARefusedResearchTakesNothing) {
     EXPECT_EQ(textOf(panel, "list.scrollNode0.now"), "当前等级上限:2");
 }
 
+// By the way, mark and button agree.
+TEST_F(FamilyScienceTest, WhatCantBePaidIsGreyAndSaysSo) {
+    const auto expectRefused = [this](Node& panel, const char* reason) {
+        const std::string row = "list.scrollNode0.";
+        EXPECT_FALSE(panel.need<Button>(row + "ok").looksEnabled());
+        EXPECT_FALSE(isShown(panel, row + "item.up"));
+        forgetSent();
+        tap(panel, row + "ok");
+        EXPECT_EQ(tips(), std::vector<std::string>{reason});
+        EXPECT_NOTHING_SENT();
+        wait(3);
+    };
+    enterWithSciences(2, 1);
+    Node& own = open("FamilyScienceUpPanel");
+    expectRefused(own, "贡献币不足");
+    push<msg::msgs10201>("type: 16 value: 5000");
+    EXPECT_TRUE(own.need<Button>("list.scrollNode0.ok").looksEnabled());
+    scene().closeAllDialog();
+    Node& research = open("FamilyScienceResearchPanel");
+    EXPECT_TRUE(research.need<Button>("list.scrollNode0.ok").looksEnabled());
+    families().changeFamily([](FamilyModel& family) { family.costFunds(999'999); });
+    expectRefused(research, "军团资金不足");
+}
+
 TEST_F(FamilyScienceTest, WhoMayNotResearchIsToldSo) {
     enterWithSciences(10, 0, 5);
     Node& panel = open("FamilyScienceResearchPanel");
