@@ -55,6 +55,7 @@ void addHost(Node& holder, const std::string& tones) {
 
 void CreateRoleScene::init() {
     Scene::init();
+    if (const auto server = LoginManager::instance().getLoginServer()) m_server = server->getId();
     const Rect visible = Application::instance().visibleRect();
     auto& backdrop = add(std::make_shared<Sprite>(), -1);
     backdrop.setImage("MenuScene/createbg.jpg");
@@ -143,10 +144,9 @@ std::string CreateRoleScene::findFault(const std::string& name) {
     return Serialize::text("Login_role_invalid");
 }
 
-// He was signed out meanwhile: back to the server, and to here if he has no lord there yet.
+// He was signed out meanwhile: back to the server that he had chosen, and to here if he has no lord there yet.
 void CreateRoleScene::onLoginLoginServer(int errorCode) {
-    const auto server = LoginManager::instance().getLoginServer();
-    if (errorCode == 0 && server) LoginManager::instance().onLoginGameServerRequest(server->getId());
+    if (errorCode == 0) LoginManager::instance().onLoginGameServerRequest(m_server);
 }
 
 void CreateRoleScene::submit() {

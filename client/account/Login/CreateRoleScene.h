@@ -29,4 +29,5 @@ private:
     DragSelectContainer* m_carousel = nullptr;
     Skeleton* m_figure = nullptr;
     int m_position = 0;
+    int m_server = 0;  // where the lord will live
 };

@@ -23,8 +23,9 @@ void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std
                                            .desc = Serialize::text("Stage_buyChallenge"),
                                            .okHandler = buy,
                                            .check = [=] {
-                                               const bool isSame = left() == asked;
-                                               if (!isSame) askMoreChallenges(campaignId, left, buy);
+                                               const ChallengesLeft now = left();
+                                               const bool isSame = now == asked;
+                                               if (!isSame && now.times <= 0) askMoreChallenges(campaignId, left, buy);
                                                return isSame;
                                            }});
 }

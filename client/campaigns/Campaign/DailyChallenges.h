@@ -15,6 +15,6 @@ struct ChallengesLeft {
     int times = 0, purchases = 0;
     bool operator==(const ChallengesLeft&) const = default;
 };
-// Asks the player, or tells him that there are no more today. What has changed by his answer, as at midnight, is asked
-// anew.
+// Asks the player, or tells him that there are no more today. What has changed by his answer is asked
+// anew, unless a new day has brought free ones.
 void askMoreChallenges(int campaignId, std::function<ChallengesLeft()> left, std::function<void()> buy);

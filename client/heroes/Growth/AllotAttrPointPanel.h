@@ -19,6 +19,7 @@ public:
     explicit AllotAttrPointPanel(Args args);
     void onAddAttrPoint(int heroId) override { onDone(heroId, "Allot_done"); }
     void onClearAttrPoint(int heroId) override { onDone(heroId, "Allot_washed"); }
+    void onClearHeroResetTime() override { refresh(); }
 
 protected:
     void initNode() override;

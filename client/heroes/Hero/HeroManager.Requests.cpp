@@ -200,6 +200,7 @@ void HeroManager::listenToCards() {
         m_paidResets = Number::toCount(reply.gold_reset_times());
         m_transfers = Number::toCount(reply.skill_move_times());
         m_soltResets = Number::toCount(reply.skill_pos_reset_times());
+        notifyObservers(&HeroObserver::onClearHeroResetTime);
         calcSaintFightPower();
         onGetSaintHeroInfoRequest();
     });

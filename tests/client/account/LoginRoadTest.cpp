@@ -579,13 +579,13 @@ TEST(CreateRoleSceneTest, MarksTheRefusedWords) {
 
 TEST_F(LoginRoadTest, WhoIsSignedOutWhileNamingALordSignsInAgain) {
     signIn();
-    connectTo(3);
+    connectTo(2);  // not that which is chosen at first
     scene().need<TextInput>("name").setString("好名字");
     reply<msg::msgs10002>("err_code: 10001");
     EXPECT_NE(dialog<LoginUI>(), nullptr);
     link().address.clear();
     signIn();
-    EXPECT_EQ(link().address, "10.0.0.3:7003");
+    EXPECT_EQ(link().address, "10.0.0.2:7002");
     link().answer();
     frame();
     EXPECT_EQ(sceneName(), "CreateRoleScene");

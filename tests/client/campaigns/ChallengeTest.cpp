@@ -74,6 +74,22 @@ TEST_F(ChallengeTest, FurtherChallengesCostMoreEachTime) {
     push<msg::msgs12600>();
     stories().askMoreChallenges();
     EXPECT_EQ(tips(), std::vector<std::string>{"今日购买次数已达上限"});
+
+    // What has been bought elsewhere changes the price; a new day has free ones.
+    push<msg::msgs10201>("type: 10 value: 5000");
+    push<msg::msgs12600>("reset_times: 5");
+    stories().askMoreChallenges();
+    wait(1);
+    push<msg::msgs12600>("reset_times: 4");
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    wait(1);
+    ASSERT_NE(scene().getDialog("CostConfirmPanel"), nullptr);
+    push<msg::msgs12600>("reset_times: 5 challenge_times: 10");
+    link().sent.clear();
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    wait(1);
+    EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
+    EXPECT_NOTHING_SENT();
 }
 
 // The first state comes after the map has opened.

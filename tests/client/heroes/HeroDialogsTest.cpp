@@ -125,7 +125,10 @@ TEST_F(HeroDialogsTest, WhatIsFreeTodayIsNotPaidAtYesterdaysPrice) {
         tap(*scene().getDialog("CostConfirmPanel"), "ok");
     };
     own(hero);
-    answerTomorrow(open<AllotAttrPointPanel>({.heroId = kGuanYu}), "wash");
+    auto& points = open<AllotAttrPointPanel>({.heroId = kGuanYu});
+    EXPECT_TRUE(isShown(points, "price"));
+    answerTomorrow(points, "wash");
+    EXPECT_FALSE(isShown(points, "price"));
     EXPECT_SENT("msgc10409", "card_id: " + uid(kGuanYu));
     reply<msg::msgs10409>(card(kGuanYu, "", "card"));
     own(hero);
