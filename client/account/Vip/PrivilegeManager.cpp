@@ -27,21 +27,25 @@ int PrivilegeManager::getCardLevel(Privilege privilege, double than) {
     return 0;
 }
 
-bool PrivilegeManager::hasPrivilege(Privilege privilege, bool warns) const {
+std::string PrivilegeManager::whyNot(Privilege privilege) const {
     const double granted = getPrivilegeNumBy(privilege);
-    return orWarn(granted > 0, privilege, granted, warns);
+    return granted > 0 ? "" : lackText(privilege, granted);
+}
+
+bool PrivilegeManager::hasPrivilege(Privilege privilege, bool warns) const {
+    return isPrivilegeNumEnough(privilege, 0, warns);
 }
 
 bool PrivilegeManager::isPrivilegeNumEnough(Privilege privilege, int64_t used, bool warns) const {
     const double granted = getPrivilegeNumBy(privilege);
-    return orWarn(static_cast<double>(used) < granted, privilege, granted, warns);
+    const bool isGranted = static_cast<double>(used) < granted;
+    if (!isGranted && warns) g_scene->showTips(lackText(privilege, granted));
+    return isGranted;
 }
 
-bool PrivilegeManager::orWarn(bool isGranted, Privilege privilege, double granted, bool warns) {
-    if (isGranted || !warns) return isGranted;
-    if (const int level = getCardLevel(privilege, granted))
-        VipManager::showVipWarming(getPrivilegeField(privilege), VipManager::getCardName(level));
-    else
-        g_scene->say("Vip_usedUp");
-    return false;
+std::string PrivilegeManager::lackText(Privilege privilege, double granted) {
+    const int level = getCardLevel(privilege, granted);
+    if (level == 0) return Serialize::text("Vip_usedUp");
+    return Serialize::format("Vip_privilege_missing", VipManager::getCardName(level),
+                             Serialize::text(std::string("Vip_privilege_") + getPrivilegeField(privilege)));
 }

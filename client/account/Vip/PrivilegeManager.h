@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "Base/Singleton.h"
 #include "Vip/Privilege.h"
@@ -13,7 +14,9 @@
 class PrivilegeManager : public Singleton<PrivilegeManager> {
 public:
     double getPrivilegeNumBy(Privilege privilege) const;
-    // `warns`: of a missing one the player hears which card brings it.
+    // Which card brings a missing one; "" when it isn't missing.
+    std::string whyNot(Privilege privilege) const;
+    // `warns`: the player is told that.
     bool hasPrivilege(Privilege privilege, bool warns = false) const;
     // Is there one left after so many?
     bool isPrivilegeNumEnough(Privilege privilege, int64_t used, bool warns = false) const;
@@ -21,5 +24,5 @@ public:
     static int getCardLevel(Privilege privilege, double than = 0);
 
 private:
-    static bool orWarn(bool isGranted, Privilege privilege, double granted, bool warns);
+    static std::string lackText(Privilege privilege, double granted);
 };

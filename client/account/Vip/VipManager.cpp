@@ -56,10 +56,6 @@ std::string VipManager::getCardName(int level) {
     return Serialize::format("Vip_card", row ? row->name : "");
 }
 
-void VipManager::showVipWarming(const std::string& field, const std::string& cardName) {
-    g_scene->showTips(Serialize::format("Vip_privilege_missing", cardName, Serialize::text("Vip_privilege_" + field)));
-}
-
 // ---------------------------------------------------------------- the server
 
 void VipManager::onGetVipInfoRequest() { Socket::instance().send(msg::msgc11700()); }

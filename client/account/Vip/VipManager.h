@@ -48,8 +48,6 @@ public:
     bool hasVipReward() const;
 
     static std::string getCardName(int level);
-    // Says which card brings a privilege, by its getPrivilegeField().
-    static void showVipWarming(const std::string& field, const std::string& cardName);
 
     void onGetVipInfoRequest();
     void onVipRewardRequest(int level, VipReward reward);

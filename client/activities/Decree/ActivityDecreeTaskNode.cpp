@@ -12,6 +12,7 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Art.h"
 #include "platform/DrawnNodes.h"
@@ -20,6 +21,14 @@
 using TaskState = ActivitykDecreeTask::TaskState;
 
 namespace {
+
+std::string whyNotAccept() {
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    if (!pass) return Serialize::text("Decree_none");
+    if (pass->getHasFinishTaskNum() >= ActivitykDecreeTask::kTasksADay)
+        return Serialize::format("Decree_enoughToday", ActivitykDecreeTask::kTasksADay);
+    return pass->getTaskCanReceiveNum() > 0 ? "" : Serialize::text("Decree_enoughAtOnce");
+}
 
 // What a row and the task from near share.
 void showTask(const Node& view, const DecreeTaskConfig& task, const ActivitykDecreeTask& pass) {
@@ -32,20 +41,11 @@ void showTask(const Node& view, const DecreeTaskConfig& task, const ActivitykDec
     view.need<Art>("order").setTones("quality" + std::to_string(task.quality));
     view.need<ItemRow>("rewards").show(rewardsOf(task.reward));
     view.need("claim").setVisible(state == TaskState::kFinished);
-    view.need("accept").setVisible(state == TaskState::kOffered);
+    auto& accept = view.need<Button>("accept");
+    accept.setVisible(state == TaskState::kOffered);
+    onTapIf(accept, whyNotAccept, [id = task.id] { DecreePage::pass()->onReceiveTaskRequest(id); });
     view.need("running").setVisible(state == TaskState::kRunning);
     view.need("over").setVisible(state == TaskState::kOverTime);
-}
-
-void accept(int task) {
-    ActivitykDecreeTask* pass = DecreePage::pass();
-    if (!pass || pass->getTaskState(task) != TaskState::kOffered) return;
-    if (pass->getHasFinishTaskNum() >= ActivitykDecreeTask::kTasksADay)
-        g_scene->showTips(Serialize::format("Decree_enoughToday", ActivitykDecreeTask::kTasksADay));
-    else if (pass->getTaskCanReceiveNum() > 0)
-        pass->onReceiveTaskRequest(task);
-    else
-        g_scene->say("Decree_enoughAtOnce");
 }
 
 void claim(int task) {
@@ -78,7 +78,6 @@ private:
 REGISTER_DIALOG(DecreeTaskItemGetPanel, "NewActivity.DecreeTaskItemGetPanel");
 
 void DecreeTaskItemGetPanel::initNode() {
-    need("accept").onTap([this] { accept(m_task); });
     need("claim").onTap([this] { claim(m_task); });
     observe(ActivityManager::instance());
     if (DecreePage::pass()) observe(*DecreePage::pass());
@@ -141,7 +140,6 @@ void ActivityDecreeTaskItem::setModel(int task) {
 
 void ActivityDecreeTaskItem::initTouchEvent() {
     need("bg").onTap([this] { g_scene->openDialog<DecreeTaskItemGetPanel>({.id = m_task}); });
-    need("accept").onTap([this] { accept(m_task); });
     need("claim").onTap([this] { claim(m_task); });
 }
 
@@ -161,10 +159,14 @@ void payForTasks() {
          }});
 }
 
+std::string whyNotRefresh() {
+    const ActivitykDecreeTask* pass = DecreePage::pass();
+    if (!pass) return Serialize::text("Decree_none");
+    return pass->hasTask(TaskState::kFinished) ? Serialize::text("Decree_claimFirst") : "";
+}
+
 void refreshTasks() {
     const ActivitykDecreeTask* pass = DecreePage::pass();
-    if (!pass) return;
-    if (pass->hasTask(TaskState::kFinished)) return g_scene->say("Decree_claimFirst");
     if (!pass->hasTask(TaskState::kRunning)) return payForTasks();
     constexpr float kWidth = 500;
     g_scene->openDialog<CostConfirmPanel>(
@@ -181,7 +183,6 @@ public:
     void onUpdateActivity(int activityId) override;
 
 protected:
-    void initTouchEvent() override { need("refresh").onTap(refreshTasks); }
     void show(const ActivitykDecreeTask& pass) override;
 
 private:
@@ -205,8 +206,9 @@ void ActivityDecreeTaskNode::show(const ActivitykDecreeTask& pass) {
     need<Label>("today").setRichText(
         Serialize::format("Decree_today", pass.getHasFinishTaskNum(), ActivitykDecreeTask::kTasksADay));
     const int free = pass.getRefreshTimes();
-    need<Button>("refresh").setString(free > 0 ? Serialize::format("Decree_refreshFree", free)
-                                               : Serialize::text("Decree_refresh"));
+    auto& refresh = need<Button>("refresh");
+    refresh.setString(free > 0 ? Serialize::format("Decree_refreshFree", free) : Serialize::text("Decree_refresh"));
+    onTapIf(refresh, whyNotRefresh, refreshTasks);
     need("next").setVisible(free < ActivitykDecreeTask::getMaxRefreshTimes());
     refreshList(pass);
 }

@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
@@ -73,14 +74,16 @@ public:
     }
 
 protected:
-    void initNode() override {
-        need("buybutton").onTap([this] { g_scene->openDialog<AnimalsExchangePanel>({.id = m_itemId}); });
-    }
     void refreshNode() override {
         need<BeastLeaf>("leaf").show(GodBeastManager::instance().getBeast(m_itemId - soulOf(0)), true);
         showItemName(need<Label>("name"), m_itemId);
         need<Label>("count").setString(std::to_string(DepotManager::instance().getItemCount(m_itemId)));
-        need<Button>("buybutton").setEnabledLook(DepotManager::instance().getItemCount(getSource()) > 0);
+        const auto whyNot = [] {
+            return DepotManager::instance().getItemCount(getSource()) > 0 ? std::string()
+                                                                          : Serialize::text("Wish_exchange_tooFew");
+        };
+        onTapIf(need<Button>("buybutton"), whyNot,
+                [this] { g_scene->openDialog<AnimalsExchangePanel>({.id = m_itemId}); });
     }
 
 private:

@@ -5,11 +5,13 @@
 #include "Quests/DailyAchieveView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 
 // The poster of a crusade. It sends heroes out, where a quest just begins.
 class CrusadeAchieveView : public DailyAchieveView {
@@ -18,7 +20,7 @@ public:
     void setModel(const DailyAchieve& crusade);
 
 protected:
-    bool canStart() const override { return true; }
+    std::string whyNot() const override;
     void begin() override;
     void finish() override;
     void accelerate() override;
@@ -32,9 +34,6 @@ public:
     void onGetCrusadeInfo() override;
     void onAchieveUpdate() override { refreshHeader(); }
 
-protected:
-    void initNode() override;
-
 private:
     void refreshHeader();
     void refreshOffer();
@@ -42,12 +41,23 @@ private:
 };
 REGISTER_VIEW(CrusadeTabNode, "Achieve.CrusadeTabNode");
 
-// False after telling the player that he has no card.
-static bool hasCard() {
-    if (DailyAchieveManager::instance().getCrusadeNum() > 0) return true;
-    g_scene->say("achieve_CrusadeAchieve_1_c");
-    return false;
+namespace {
+
+// Why something can't be done now; empty: it can.
+std::string whyNoCrusade() {
+    return DailyAchieveManager::instance().getCrusadeNum() > 0 ? "" : Serialize::text("achieve_CrusadeAchieve_1_c");
 }
+std::string whyNotAllCrusades() {
+    const std::string lack = PrivilegeManager::instance().whyNot(Privilege::kCrusadeUnlock);
+    return lack.empty() ? whyNoCrusade() : lack;
+}
+std::string whyNoOtherCrusades() {
+    const DailyAchieveManager& crusades = DailyAchieveManager::instance();
+    if (!crusades.isCanRefreshCrusades()) return Serialize::text("achieve_CrusadeTab_1");
+    return crusades.areCrusadesDone() ? Serialize::text("10507") : "";
+}
+
+}  // namespace
 
 // ---------------------------------------------------------------- posters
 
@@ -57,18 +67,12 @@ void CrusadeAchieveView::setModel(const DailyAchieve& crusade) {
     need<Label>("banner").setString(Text::getChar(crusade.config->title, 1));
 }
 
-void CrusadeAchieveView::begin() {
-    if (hasCard()) dialogOwnerOf(*this).openDialog<CrusadeHeroPanel>({.crusadeId = achieve().id});
-}
+std::string CrusadeAchieveView::whyNot() const { return whyNoCrusade(); }
+void CrusadeAchieveView::begin() { dialogOwnerOf(*this).openDialog<CrusadeHeroPanel>({.crusadeId = achieve().id}); }
 void CrusadeAchieveView::finish() { DailyAchieveManager::instance().onGetCrusadeRewardRequest(achieve().id); }
 void CrusadeAchieveView::accelerate() { dialogOwnerOf(*this).openDialog<CrusadeFinish>({.crusadeId = achieve().id}); }
 
 // ---------------------------------------------------------------- the page
-
-void CrusadeTabNode::initNode() {
-    need("refresh").onTap([this] { refreshOffer(); });
-    need("yijian").onTap([this] { finishAll(); });
-}
 
 void CrusadeTabNode::onEnter() {
     NodeUI::onEnter();
@@ -92,27 +96,23 @@ void CrusadeTabNode::refreshHeader() {
     need("refreshtime").setVisible(nextOffer > 0);
     need<Label>("refreshtime.time").setString(formatTime("H:M:S", nextOffer));
     need("text_free").setVisible(nextOffer <= 0);
+    onTapIf(need<Button>("refresh"), whyNoOtherCrusades, [this] { refreshOffer(); });
+    onTapIf(need<Button>("yijian"), whyNotAllCrusades, [this] { finishAll(); });
 }
 
 void CrusadeTabNode::refreshOffer() {
     DailyAchieveManager& crusades = DailyAchieveManager::instance();
-    if (!crusades.isCanRefreshCrusades()) {
-        g_scene->say("achieve_CrusadeTab_1");
-        return;
-    }
-    if (crusades.areCrusadesDone()) return g_scene->say("10507");
     if (crusades.getCrusadeRefreshTime() <= 0) return crusades.onGetCrusadeRefreshRequest();
     dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
         {.cost = static_cast<int64_t>(ArgConfig::getNumber("refresh_money")),
          .desc = Serialize::text("achieve_refreshNow"),
          .note = Serialize::format("achieve_leftTime", formatTime("H:M:S", crusades.getCrusadeRefreshTime())),
          .okHandler = [&crusades] { crusades.onGetCrusadeRefreshRequest(); },
-         .check = [&crusades] { return crusades.isCanRefreshCrusades(); }});
+         .check = [] { return whyNoOtherCrusades().empty(); }});
 }
 
 void CrusadeTabNode::finishAll() {
     DailyAchieveManager& crusades = DailyAchieveManager::instance();
-    if (!PrivilegeManager::instance().hasPrivilege(Privilege::kCrusadeUnlock, true) || !hasCard()) return;
     const int cards = crusades.getCrusadeNum();
     dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
         {.cost = static_cast<int64_t>(ArgConfig::getNumber("complete_money")) * cards,

@@ -24,6 +24,9 @@ void sortByRank(DailyAchieveManager::Achieves& achieves) {
 bool isAnyRunning(const DailyAchieveManager::Achieves& achieves) {
     return std::ranges::any_of(achieves, &DailyAchieve::isRunning);
 }
+bool areAllDone(const DailyAchieveManager::Achieves& achieves) {
+    return std::ranges::count(achieves, DailyAchieveState::kFinish, &DailyAchieve::state) >= kQuestsAtOnce;
+}
 bool isOverdue(const DailyAchieveManager::Achieves& achieves) {
     return std::ranges::any_of(achieves, [](const auto& one) { return one.isRunning() && one.getLeftTime() == 0; });
 }
@@ -93,6 +96,7 @@ void DailyAchieveManager::tellCrusades() {
 
 int64_t DailyAchieveManager::getLeftRefreshTime() const { return secondsUntil(m_freeRefresh); }
 bool DailyAchieveManager::isCanStartAchieve() const { return !isAnyRunning(m_quests); }
+bool DailyAchieveManager::areQuestsDone() const { return areAllDone(m_quests); }
 
 void DailyAchieveManager::onGetDailyAchieveRequest() { Socket::instance().send(msg::msgc10500()); }
 void DailyAchieveManager::onStartDailyAchieveRequest(int id) {
@@ -148,9 +152,7 @@ const DailyAchieve* DailyAchieveManager::getCrusade(int id) const { return findI
 int64_t DailyAchieveManager::getNextCardTime() const { return secondsUntil(m_nextCard); }
 int64_t DailyAchieveManager::getCrusadeRefreshTime() const { return secondsUntil(m_freeCrusades); }
 bool DailyAchieveManager::isCanRefreshCrusades() const { return !isAnyRunning(m_crusades); }
-bool DailyAchieveManager::areCrusadesDone() const {
-    return std::ranges::count(m_crusades, DailyAchieveState::kFinish, &DailyAchieve::state) >= kQuestsAtOnce;
-}
+bool DailyAchieveManager::areCrusadesDone() const { return areAllDone(m_crusades); }
 bool DailyAchieveManager::achieveHasReward() const {
     return std::ranges::count(m_crusades, DailyAchieveState::kFinish, &DailyAchieve::state) > 0;
 }

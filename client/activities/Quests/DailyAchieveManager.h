@@ -52,6 +52,7 @@ public:
     int getMaxFinishCount() const { return m_mostADay; }  // 0 before the first list
     int64_t getLeftRefreshTime() const;                   // until a refresh is free
     bool isCanStartAchieve() const;                       // none runs
+    bool areQuestsDone() const;                           // each waits for its reward: there is no place for others
     void onGetDailyAchieveRequest();
     void onStartDailyAchieveRequest(int id);
     void onFinishAchieveFastlyRequest(int id);
@@ -65,7 +66,7 @@ public:
     int64_t getNextCardTime() const;        // seconds; 0 when none is to come
     int64_t getCrusadeRefreshTime() const;  // until a refresh is free
     bool isCanRefreshCrusades() const;      // none runs
-    bool areCrusadesDone() const;           // each waits for its reward: there is no place for others
+    bool areCrusadesDone() const;           // as with quests
     bool achieveHasReward() const;          // of a crusade
     std::set<int> getBusyHeroes() const;    // out, or back with a reward that waits
     void onGetCrusadeInfoRequest();         // nothing below its level

@@ -3,13 +3,13 @@
 #include "Item/ItemRow.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
 
 void DailyAchieveView::initData() {
-    need("taskbegin").onTap([this] { begin(); });
     need("taskfinish").onTap([this] { finish(); });
     need("accelerate").onTap([this] {
         constexpr int kSoon = 5;
@@ -46,7 +46,8 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     need<ItemRow>("items").show(rewardsOf(row.reward));
     const bool isNew = achieve.state == DailyAchieveState::kNotStart;
     need("taskbegin").setVisible(isNew);
-    need<Button>("taskbegin").setEnabledLook(canStart());
+    onTapIf(
+        need<Button>("taskbegin"), [this] { return whyNot(); }, [this] { begin(); });
     need("duration").setVisible(isNew || achieve.isRunning());
     need("taskfinish").setVisible(achieve.state == DailyAchieveState::kFinish);
     need("process").setVisible(achieve.isRunning());
@@ -55,17 +56,13 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     onAchieveUpdate();
 }
 
-bool DailyAchieveView::canStart() const { return DailyAchieveManager::instance().isCanStartAchieve(); }
-
-void DailyAchieveView::begin() {
-    DailyAchieveManager& quests = DailyAchieveManager::instance();
-    if (!canStart())
-        g_scene->say("achieve_busy");
-    else if (quests.getFinishCount() >= quests.getMaxFinishCount())
-        g_scene->say("achieve_countLack");
-    else
-        quests.onStartDailyAchieveRequest(achieve().id);
+std::string DailyAchieveView::whyNot() const {
+    const DailyAchieveManager& quests = DailyAchieveManager::instance();
+    if (!quests.isCanStartAchieve()) return Serialize::text("achieve_oneAtATime");
+    return quests.getFinishCount() >= quests.getMaxFinishCount() ? Serialize::text("achieve_countLack") : "";
 }
+
+void DailyAchieveView::begin() { DailyAchieveManager::instance().onStartDailyAchieveRequest(achieve().id); }
 
 void DailyAchieveView::finish() { DailyAchieveManager::instance().onGetDailyAchieveRewardRequest(achieve().id); }
 

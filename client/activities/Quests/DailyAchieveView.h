@@ -15,7 +15,7 @@ public:
 
 protected:
     void initData() override;
-    virtual bool canStart() const;
+    virtual std::string whyNot() const;  // it can't begin now
     virtual void begin();
     virtual void finish();
     virtual void accelerate();

@@ -4,6 +4,7 @@
 #include "Quests/DailyAchieveView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
@@ -16,17 +17,17 @@ public:
     void onDailyAchieveRefresh() override;
     void onAchieveUpdate() override { refreshHeader(); }
 
-protected:
-    void initNode() override;
-
 private:
     void refreshHeader();
     void refreshQuests();
 };
 REGISTER_VIEW(DailyTabNode, "Achieve.DailyTabNode");
 
-void DailyTabNode::initNode() {
-    need("rest.refresh").onTap([this] { refreshQuests(); });
+// Why there can be no others now; empty: there can.
+static std::string whyNoOtherQuests() {
+    const DailyAchieveManager& quests = DailyAchieveManager::instance();
+    if (!quests.isCanStartAchieve()) return Serialize::text("achieve_busy");
+    return quests.areQuestsDone() ? Serialize::text("achieve_claimFirst") : "";
 }
 
 void DailyTabNode::onEnter() {
@@ -50,15 +51,13 @@ void DailyTabNode::refreshHeader() {
     need("rest.timecount").setVisible(left > 0);
     need<Label>("rest.timecount.time").setString(formatTime("H:M:S", left));
     const int price = questPrice(left);
-    need<Button>("rest.refresh").setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    auto& refresh = need<Button>("rest.refresh");
+    refresh.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    onTapIf(refresh, whyNoOtherQuests, [this] { refreshQuests(); });
 }
 
 void DailyTabNode::refreshQuests() {
     DailyAchieveManager& quests = DailyAchieveManager::instance();
-    if (!quests.isCanStartAchieve()) {
-        g_scene->say("achieve_busy");
-        return;
-    }
     const int64_t left = quests.getLeftRefreshTime();
     if (left <= 0) return quests.onRefreshDailyAchieveRequest();
     dialogOwnerOf(*this).openDialog<CostConfirmPanel>(
@@ -67,5 +66,5 @@ void DailyTabNode::refreshQuests() {
          .note = Serialize::format("achieve_leftTime", formatTime("H:M:S", left)),
          .notips = "DailyQuest",
          .okHandler = [&quests] { quests.onRefreshDailyAchieveRequest(); },
-         .check = [&quests] { return quests.isCanStartAchieve(); }});
+         .check = [] { return whyNoOtherQuests().empty(); }});
 }

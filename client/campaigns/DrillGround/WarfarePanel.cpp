@@ -149,6 +149,7 @@ private:
     void refresh();
     void choose(int id);
     void showWar();
+    std::string whyNot() const;  // the chosen campaign can't be fought
     void enter(const nlohmann::json& argument = nullptr);
     const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
     // Beasts are levels of one campaign.
@@ -172,8 +173,6 @@ void WarfarePanel::initNode() {
         m_chosen = 0;
         refresh();
     });
-    need("war.single.enter").onTap([this] { enter(); });
-    need("war.rooms.create").onTap([this] { enter(); });
     need("war.rooms.quick").onTap([this] { WarfareManager::instance().onQuickJoinRequest(getCopyId()); });
     need("war.hunt.refresh").onTap([] { ground().onRefreshAnimalWarRequest(1); });
     need<CommonBox>("war.points.boxes").setClickHandler([this](int index, RewardState state) {
@@ -195,7 +194,7 @@ void WarfarePanel::initNode() {
 
 void WarfarePanel::onOpen() {
     Dialog::onOpen();
-    if (m_args.arg.id > 0 && m_chosen == m_args.arg.id) enter(m_args.arg.childArg);
+    if (m_args.arg.id > 0 && m_chosen == m_args.arg.id && whyNot().empty()) enter(m_args.arg.childArg);
 }
 
 void WarfarePanel::refresh() {
@@ -237,7 +236,8 @@ void WarfarePanel::showWar() {
     need<Label>("war.single.desc").setString(row ? row->desc : "");
     need("war.rooms").setVisible(!isSingle);
     for (const char* way : {"war.single.enter", "war.rooms.create"})
-        need<Button>(way).setEnabledLook(isReached(*war) && !war->isFought);
+        onTapIf(
+            need<Button>(way), [this] { return whyNot(); }, [this] { enter(); });
     need("war.points").setVisible(!war->boxes.empty());
     need("war.hunt").setVisible(isBeast(*war));
     need<Label>("war.hunt.times").setString(Serialize::format("Warfare_hunts", ground().getAnimalWarFightTime()));
@@ -266,11 +266,14 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
     showRows<WarfareRoomView>(need("war.rooms.teams"), std::move(shown));
 }
 
+std::string WarfarePanel::whyNot() const {
+    const TeamWar& war = *getWar();
+    if (!isReached(war)) return Serialize::format("Warfare_level", openLevelOf(war));
+    return war.isFought ? Serialize::text("Warfare_hunted") : "";
+}
+
 void WarfarePanel::enter(const nlohmann::json& argument) {
     const TeamWar* war = getWar();
-    if (!war) return;
-    if (!isReached(*war)) return void(g_scene->showTips(Serialize::format("Warfare_level", openLevelOf(*war))));
-    if (war->isFought) return g_scene->say("Warfare_hunted");
     if (war->type == WarfareType::kSingle) {
         const auto& row = *TeamCampaignConfig::find(war->id);
         return void(openDialog(row.panel, argument.is_null() ? row.arg : argument));

@@ -9,8 +9,10 @@
 #include "Item/ItemNodes.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 
 // An item of the expedition, and whom it can help.
 class UseExpeditionItemPanel : public Dialog, public ExpeditionObserver, public DepotObserver {
@@ -37,6 +39,7 @@ private:
     void refreshTargets();
     void showTargets(std::vector<ExpeditionTarget> targets);
     void turnPage(float pages);
+    std::string whyNot() const;
     void use();
 
     const size_t m_index;
@@ -48,7 +51,6 @@ private:
 REGISTER_DIALOG(UseExpeditionItemPanel, "Expedition.UseExpeditionItemPanel");
 
 void UseExpeditionItemPanel::initNode() {
-    need("button").onTap([this] { use(); });
     need("targets.jiantou1").onTap([this] { turnPage(-1); });
     need("targets.jiantou2").onTap([this] { turnPage(1); });
     need("tips").setVisible(!getItem().hasTarget());
@@ -64,6 +66,8 @@ void UseExpeditionItemPanel::refresh() {
     need<ItemNode>("head.item").initItem(getItem().id, count);
     need<Label>("cishu").setString(Serialize::format("Expedition_usesLeft", getLeftUses(), getItem().limit));
     refreshTargets();
+    onTapIf(
+        need<Button>("button"), [this] { return whyNot(); }, [this] { use(); });
     if (m_wasUsed && count <= 0 && getLeftUses() <= 0) close();
 }
 
@@ -90,7 +94,7 @@ void UseExpeditionItemPanel::showTargets(std::vector<ExpeditionTarget> targets) 
     for (const char* arrow : {"targets.jiantou1", "targets.jiantou2"}) need(arrow).setVisible(length > kRoom);
     const auto choose = [this](const ExpeditionTarget& target) {
         m_target = target;
-        refreshTargets();
+        refresh();
     };
     const auto isChosen = [this](const ExpeditionTarget& target) { return m_target && target.isSame(*m_target); };
     showRows<ExpeditionHeroSlotView>(list, std::move(targets), ExpeditionHeroSlotView::Choice{choose, isChosen});
@@ -102,12 +106,13 @@ void UseExpeditionItemPanel::turnPage(float pages) {
     if (rest > 0) list.scrollToPercent((pages * width - list.getInnerPosition().x) / rest * 100, 0.3f);
 }
 
+std::string UseExpeditionItemPanel::whyNot() const {
+    if (DepotManager::instance().getItemCount(getItem().id) <= 0) return Serialize::text("Expedition_noItem");
+    if (getLeftUses() <= 0) return Serialize::text("Expedition_noUses");
+    return getItem().hasTarget() && !m_target ? Serialize::text("Expedition_chooseTarget") : "";
+}
+
 void UseExpeditionItemPanel::use() {
-    const char* refusal = DepotManager::instance().getItemCount(getItem().id) <= 0 ? "Expedition_noItem"
-                          : getLeftUses() <= 0                                     ? "Expedition_noUses"
-                          : getItem().hasTarget() && !m_target                     ? "Expedition_chooseTarget"
-                                                                                   : nullptr;
-    if (refusal) return g_scene->say(refusal);
     ExpeditionManager::instance().onUseExpItemRequest(getItem().id, m_target ? m_target->id : 0);
 }
 

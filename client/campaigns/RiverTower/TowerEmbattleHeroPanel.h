@@ -24,8 +24,6 @@ protected:
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void onEmbattleOnceKey() override;
-    // A place of his own may be left without heroes.
-    std::string getRefusal() const override { return m_args.okStr.empty() ? "" : TerrBattleHeroPanel::getRefusal(); }
     void onConfirm() override;
 
 private:

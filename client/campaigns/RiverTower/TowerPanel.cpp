@@ -29,6 +29,9 @@ std::string refusal() {
     return tower.getLevelNum() > GameTowerData::getMaxLevel() ? Serialize::text("13901") : "";
 }
 
+// Who came into somebody else's room fights for that one's floor.
+std::string refusalInRoom() { return WarfareManager::instance().isTeamLeader(kRoom) ? refusal() : ""; }
+
 }  // namespace
 
 // The river tower: the five floors of a chapter, the next of which the player fights alone or with another lord.
@@ -92,9 +95,9 @@ void TowerPanel::initNode() {
         }
     }
     for (const char* seat : {"teamlist1", "teamlist2"}) addSeat(need(seat), "MenuScene/NodeUI/TowerRole");
-    need("challenge").onTap([this] { fight(); });
     need("embattle").onTap([this] { openLineUp(); });
     need("ready").onTap([this] {
+        if (const std::string why = refusalInRoom(); !why.empty()) return void(g_scene->showTips(why));
         RoomStart::press(
             kRoom, [this] { openLineUp(); }, TowerManager::instance().getTowerData().getLevelNum());
     });
@@ -186,10 +189,10 @@ void TowerPanel::refreshTeam() {
     const WarfareTeam& team = showSeats();
     const bool hasTeam = rooms.hasTeam(kRoom);
     need("challenge").setVisible(!hasTeam);
-    need<Button>("challenge").setEnabledLook(refusal().empty());
+    onTapIf(need<Button>("challenge"), refusal, [this] { fight(); });
     need("ready").setVisible(hasTeam);
     RoomStart::show(need<Button>("ready"), kRoom);
-    if (rooms.isTeamLeader(kRoom) && !refusal().empty()) need<Button>("ready").setEnabledLook(false);
+    if (!refusalInRoom().empty()) need<Button>("ready").setEnabledLook(false);
     need("exit").setVisible(hasTeam);
     need("goal").setVisible(GameTowerData::myNotTeamLeader());
     need<Label>("goal").setString(getHelpNote());
@@ -200,7 +203,6 @@ void TowerPanel::refreshTeam() {
 // ---------------------------------------------------------------- what the player does
 
 void TowerPanel::fight() {
-    if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
     const LineUp lineUp = needLineUp();
     if (!lineUp.empty()) TowerManager::instance().onGetLevelChallengeRequest(lineUp);
 }

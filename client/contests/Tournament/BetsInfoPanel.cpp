@@ -29,9 +29,7 @@ public:
 
 protected:
     void initTouchEvent() override {
-        need("zhuwei").onTap([this] {
-            if (tournament().checkIsCanBuy()) g_scene->openDialog<BetsBuyPanel>({.bet = m_bet});
-        });
+        need("zhuwei").onTap([this] { g_scene->openDialog<BetsBuyPanel>({.bet = m_bet}); });
     }
 
 private:

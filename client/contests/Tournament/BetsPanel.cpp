@@ -4,6 +4,7 @@
 #include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -28,7 +29,6 @@ void BetsPanel::initNode() {
         const Node& side = need("side" + number);
         side.need<Label>("name").setString(player.name);
         side.need("look").onTap([id = player.id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
-        side.need("button").onTap([this, player] { back(player); });
     }
     refresh();
 }
@@ -52,17 +52,19 @@ void BetsPanel::refresh() {
         button.setPlacement({.right = kRim, .bottom = kFoot});
         button.setString(Serialize::text(isBacked ? "Competition_addBet" : "Competition_back"));
         button.setKind(isBacked ? Button::Kind::Primary : Button::Kind::Secondary);
-        button.setEnabledLook(!isOther && tournament().getBetNumLeft() > 0);
+        onTapIf(
+            button, [this, id = m_players[i].id] { return whyNot(id); }, [this, i] { back(m_players[i]); });
     }
+}
+
+std::string BetsPanel::whyNot(int64_t playerId) const {
+    if (const CompetitionBet* bet = findBet(); bet && bet->roleId != playerId)
+        return Serialize::text("Competition_cantChange");
+    return tournament().getBetNumLeft() > 0 ? "" : Serialize::text("Competition_noTokens");
 }
 
 void BetsPanel::back(const CompetitionBracket::Player& player) {
     const CompetitionBet* bet = findBet();
-    if (bet && bet->roleId != player.id) {
-        g_scene->say("Competition_cantChange");
-        return;
-    }
-    if (!tournament().checkIsCanBuy()) return;
     g_scene->openDialog<BetsBuyPanel>({.bet = bet ? *bet
                                                   : CompetitionBet{.roleId = player.id,
                                                                    .roleName = player.name,

@@ -22,6 +22,7 @@ protected:
 private:
     const CompetitionBet* findBet() const;
     void refresh();
+    std::string whyNot(int64_t playerId) const;
     void back(const CompetitionBracket::Player& player);
 
     const Args m_args;

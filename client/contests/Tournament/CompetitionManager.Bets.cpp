@@ -71,12 +71,6 @@ const CompetitionBet* CompetitionManager::getBetInfoWithRoleIds(const std::vecto
     return found == m_bets.end() ? nullptr : &*found;
 }
 
-bool CompetitionManager::checkIsCanBuy() const {
-    if (getBetNumLeft() > 0) return true;
-    g_scene->say("Competition_noTokens");
-    return false;
-}
-
 int CompetitionManager::getMaxBetBuyNum() {
     return static_cast<int>(ArgConfig::getNumber("competition_guess_max_times"));
 }

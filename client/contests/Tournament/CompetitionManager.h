@@ -107,7 +107,6 @@ public:
     const std::vector<CompetitionBet>& getBetInfo() const { return m_bets; }
     // Undecided, on either of a match's players; null without one.
     const CompetitionBet* getBetInfoWithRoleIds(const std::vector<int64_t>& roles, int betType) const;
-    bool checkIsCanBuy() const;  // false after telling that there are no more tokens
     int getCurentBetNum() const { return m_tokensBought; }
     static int getMaxBetBuyNum();
     int getBetNumLeft() const;

@@ -12,6 +12,7 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
 #include "Util/FindIn.h"
+#include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Theme.h"
@@ -24,7 +25,6 @@ std::string nameOf(int slot) { return "slot" + std::to_string(slot); }
 void EquipClearNode::initNode() {
     for (int slot = 1; slot <= AffinationFactorConfig::kSlots; ++slot)
         need(nameOf(slot)).onTap([this, slot] { select(slot); });
-    need("clearbutton").onTap([this] { wash(); });
     need("cancel").onTap([this] { answer(false); });
     need("keep").onTap([this] { answer(true); });
     need("costs.buy").onTap([] { g_scene->openDialog<EquipClearStonePanel>(); });
@@ -103,8 +103,9 @@ void EquipClearNode::showState(State state) {
     need("master").setVisible(state != State::kUnknown && equip && equip->isWashable());
     // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
-    need("clearbutton").setVisible(state != State::kAnswer);
-    need<Button>("clearbutton").setEnabledLook(state == State::kWash && equip && equip->isWashable());
+    need("clearbutton").setVisible(state == State::kWash);
+    const auto whyNot = [this] { return getEquip() ? EquipWash::whyNot(*getEquip()) : std::string(); };
+    onTapIf(need<Button>("clearbutton"), whyNot, [this] { wash(); });
     need("cancel").setVisible(state == State::kAnswer);
     need("keep").setVisible(state == State::kAnswer);
 }
@@ -161,8 +162,7 @@ void EquipClearNode::clearEffect(int64_t uid, int slot, bool isKept) {
 void EquipClearNode::wash() {
     const Equip* equip = getEquip();
     const auto* row = equip ? EquipmentQualityConfig::find(equip->getQuality()) : nullptr;
-    if (!equip || m_state != State::kWash) return;
-    if (!row) return tell(Serialize::text("equip_wash_never"));
+    if (!row) return;
     for (const auto& [id, count] : row->cost) {
         if (id == ItemId::kGold) {
             if (!GamePlayer::instance().checkGold({.cost = count})) return;

@@ -2,9 +2,19 @@
 
 #include <string>
 
+#include "Equip/Equip.h"
 #include "Equip/EquipTables.h"
+#include "Hero/HeroUtil.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
+
+std::string EquipWash::whyNot(const Equip& equip) {
+    if (GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel)
+        return Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel);
+    return equip.isWashable() ? "" : Serialize::text("equip_wash_never");
+}
 
 void EquipWash::showStar(Node& parent, int star, const char* number, const char* picture) {
     const int color = StarColorConfig::getColor(star);

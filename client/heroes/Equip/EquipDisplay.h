@@ -1,9 +1,15 @@
 #pragma once
 
+#include <string>
+
+class Equip;
 class Node;
 
-// How washed attributes are shown.
+// What can be washed, and how washed attributes are shown.
 namespace EquipWash {
+
+// Why a piece can't be washed; empty: it can.
+std::string whyNot(const Equip& equip);
 
 // A star level in the children `star` (its number) and `light`, or in others of the caller's choice.
 void showStar(Node& parent, int star, const char* number = "star", const char* picture = "light");

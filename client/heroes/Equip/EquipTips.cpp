@@ -11,8 +11,10 @@
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 
 // A piece that a hero wears, and what can be done with it. A tap beside it closes it.
 class EquipTips : public Dialog, public EquipObserver, public HeroObserver {
@@ -46,7 +48,6 @@ void EquipTips::initNode() {
     const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
     m_equipUid = hero ? hero->getEquipUid(m_args.pos) : 0;
     need("strengthenbotton").onTap([this] { grow(false); });
-    need("clearbotton").onTap([this] { grow(true); });
     need("replace").onTap([args = m_args, this] {
         g_scene->openDialog<EquipChoosePanel>({.pos = args.pos, .heroId = args.heroId});
         close();
@@ -82,14 +83,17 @@ void EquipTips::refresh() {
     const bool canStrengthen = equip->getItem()->canUsedForStrength();
     need("strengthenbotton").setVisible(canStrengthen);
     need("clearbotton").setVisible(!canStrengthen);
-    need<Button>("clearbotton").setEnabledLook(equip->isWashable());
+    const auto whyNot = [this] {
+        const Equip* now = EquipManager::instance().getEquip(m_equipUid);
+        return now ? EquipWash::whyNot(*now) : std::string();
+    };
+    onTapIf(need<Button>("clearbotton"), whyNot, [this] { grow(true); });
     const bool isClearOpen = GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel;
     // What can't be washed still shows what was washed into it before.
     const bool hasSlots = isClearOpen && (equip->isWashable() || !equip->getClearList().empty());
     auto& note = need<Label>("tips");
     note.setVisible(!hasSlots);
-    note.setString(isClearOpen ? Serialize::text("equip_wash_never")
-                               : Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel));
+    note.setString(whyNot());
     need("clear").setVisible(hasSlots);
     showWashing(*equip);
 }
@@ -113,10 +117,6 @@ void EquipTips::showWashing(const Equip& equip) {
 void EquipTips::grow(bool washes) {
     const Equip* equip = EquipManager::instance().getEquip(m_equipUid);
     if (!equip) return;
-    if (washes && GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel) {
-        g_scene->showTips(Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel));
-        return;
-    }
     if (!washes && !equip->getItem()->canUsedForStrength(true)) return;
     using SubTab = EquipStrengthPanel::EquipSubTabType;
     g_scene->openDialog<EquipStrengthPanel>({.subTab = washes ? SubTab::Clear : SubTab::UpLevel,

@@ -7,6 +7,7 @@
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Recharge/SystemManager.h"
+#include "Serialize.h"
 #include "proto/Group1.pb.h"
 
 namespace {
@@ -63,13 +64,19 @@ void LegionAbossManager::tellChange() {
 
 // ---------------------------------------------------------------- what waits
 
-bool LegionAbossManager::isOpenAbossRedDot() const {
-    return LegionAbossData::isHaveOpenPower() && !m_dataModel.getIsOpen() && LegionAbossData::isAtOpenTime() &&
-           m_dataModel.getLeftOpenNum() > 0 && m_dataModel.getCurActive() >= m_dataModel.getMaxActive();
+std::string LegionAbossManager::whyNotOpen() const {
+    if (!LegionAbossData::isHaveOpenPower()) return Serialize::text("LegionAboss_power");
+    if (!LegionAbossData::isAtOpenTime()) return LegionAbossData::getOpenTimeTips();
+    if (m_dataModel.getLeftOpenNum() <= 0) return Serialize::text("LegionAboss_noOpens");
+    return m_dataModel.getCurActive() < m_dataModel.getMaxActive() ? Serialize::text("LegionAboss_lacksActive") : "";
 }
-bool LegionAbossManager::isChallengeRedDot() const {
-    return m_dataModel.getIsOpen() && LegionAbossData::isAtOpenTime() && m_dataModel.getMyLeftPlayNum() > 0;
+std::string LegionAbossManager::whyNotChallenge() const {
+    if (!LegionAbossData::isAtOpenTime()) return Serialize::text("LegionAboss_over");
+    return m_dataModel.getMyLeftPlayNum() <= 0 ? Serialize::text("LegionAboss_noTries") : "";
 }
+
+bool LegionAbossManager::isOpenAbossRedDot() const { return !m_dataModel.getIsOpen() && whyNotOpen().empty(); }
+bool LegionAbossManager::isChallengeRedDot() const { return m_dataModel.getIsOpen() && whyNotChallenge().empty(); }
 bool LegionAbossManager::isFreeDrawRedDot() const {
     return LegionAbossData::isAtFreeLuckyDrawTime() && m_dataModel.getLeftFreeNum() > 0 &&
            m_dataModel.getRewardLeftNum() > 0;

@@ -29,6 +29,10 @@ public:
     LegionAbossManager();
     const LegionAbossData& getDataModel() const { return m_dataModel; }
 
+    // --- why he can't be called, or fought, now; empty: he can
+    std::string whyNotOpen() const;
+    std::string whyNotChallenge() const;
+
     // --- what waits for the player
     bool isOpenAbossRedDot() const;
     bool isChallengeRedDot() const;

@@ -61,7 +61,6 @@ private:
     void refreshBoss();
     void refreshHoard();
     void countDown();
-    void open();
     void challenge();
     void drawReward(bool isPaid);
     void showReward();
@@ -74,7 +73,7 @@ REGISTER_DIALOG(LegionAbossPanel, "LegionAboss.LegionAbossPanel");
 
 void LegionAbossPanel::initNode() {
     buildDrum();
-    need("tiaozhan").onTap([this] { invasion().getIsOpen() ? challenge() : open(); });
+    need<Label>("hours").setString(Data::getOpenTimeTips());
     need("zhuanpan.button1").onTap([this] { drawReward(false); });
     need("zhuanpan.button2").onTap([this] { drawReward(true); });
     need("look").onTap([] { g_scene->openDialog("LegionAboss.LegionAbossRewardsPanel"); });
@@ -139,9 +138,13 @@ void LegionAbossPanel::refreshBoss() {
     button.setString(
         isOpen ? Serialize::format("LegionAboss_challenge", invasion().getMyLeftPlayNum(), invasion().getMyMaxPlayNum())
                : Serialize::text("LegionAboss_open"));
-    const bool canGo = isOpen ? manager().isChallengeRedDot() : manager().isOpenAbossRedDot();
-    button.setEnabledLook(canGo);
-    refreshRedDot(button, canGo);
+    if (isOpen)
+        onTapIf(
+            button, [] { return manager().whyNotChallenge(); }, [this] { challenge(); });
+    else
+        onTapIf(
+            button, [] { return manager().whyNotOpen(); }, [] { manager().onLegionAbossOpenRequest(); });
+    refreshRedDot(button, button.looksEnabled());
 }
 
 void LegionAbossPanel::refreshHoard() {
@@ -172,17 +175,7 @@ void LegionAbossPanel::countDown() {
 
 // ---------------------------------------------------------------- the fight
 
-void LegionAbossPanel::open() {
-    if (!Data::isHaveOpenPower()) return g_scene->say("LegionAboss_power");
-    if (!Data::isAtOpenTime()) return static_cast<void>(g_scene->showTips(Data::getOpenTimeTips()));
-    if (invasion().getLeftOpenNum() <= 0) return g_scene->say("LegionAboss_noOpens");
-    if (invasion().getCurActive() < invasion().getMaxActive()) return g_scene->say("LegionAboss_lacksActive");
-    manager().onLegionAbossOpenRequest();
-}
-
 void LegionAbossPanel::challenge() {
-    if (!Data::isAtOpenTime()) return g_scene->say("LegionAboss_over");
-    if (invasion().getMyLeftPlayNum() <= 0) return g_scene->say("LegionAboss_noTries");
     std::vector<Hero*> heroes = HeroManager::instance().getAllHeroGotWithSort(
         [](const Hero& hero) { return !hero.isDeputy() && !invasion().isHeroUsed(hero.getUid()); });
     std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);

@@ -93,10 +93,6 @@ void ArmyTacticalView::initNode() {
     }
     need("field.previewBg").onTap([] { g_scene->openDialog("ArmyTactical.ArmyTactAttrPanel"); });
     need("look").onTap([this] { g_scene->openDialog("ArmyTactical.ArmyTactDetailsPanel", {{"array", m_selected}}); });
-    need("btnRefresh").onTap([this] {
-        if (array().isCanUpLevel()) return ArmyTacticalManager::instance().onArmyTactUpLevelRequest(m_selected);
-        if (!array().isMaxLevel()) g_scene->say("14402");  // as the server refuses it
-    });
     ArmyTacticalManager::instance().onArmyTactInfoRequest();
 }
 
@@ -147,7 +143,12 @@ void ArmyTacticalView::showLevels() {
     need("yimanji").setVisible(isTop);
     for (const auto& [card, shown] : {std::pair("steps.now", level), std::pair("steps.next", level + 1)})
         showLordStep(need(card), Serialize::format("Hero_saintLevel", shown), linesOf(array(), shown));
-    need<Button>("btnRefresh").setEnabledLook(array().isCanUpLevel());
+    const auto whyNot = [this] {
+        if (array().isCanUpLevel()) return std::string();
+        return Serialize::text(array().isMaxLevel() ? "Awake_OverviewTab_5_c" : "14402");
+    };
+    onTapIf(need<Button>("btnRefresh"), whyNot,
+            [this] { ArmyTacticalManager::instance().onArmyTactUpLevelRequest(m_selected); });
 }
 
 void ArmyTacticalView::showStages() {

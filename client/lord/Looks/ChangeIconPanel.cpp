@@ -14,6 +14,7 @@
 #include "TabGroup.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "platform/Canvas.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
@@ -57,7 +58,6 @@ void RoleWidgetItemView::initData() {
     need("bg").setTouch(
         {.onEnded = [this](const Touch&) { m_choose(m_look.id); }, .isSwallow = false, .isScale = false});
     need("button1").onTap([this] { use(); });
-    need("button2").onTap([this] { activate(); });
     need("jiahao").onTap([this] { chooseItem(); });
 }
 
@@ -85,9 +85,13 @@ void RoleWidgetItemView::setModel(const Info& info) {
     need<Button>("button2").setKind(kind);
     need("button1").setVisible(isOwned && !isWorn);
     need("button2").setVisible(!isOwned);
-    const auto isHeld = [](const auto& way) { return DepotManager::instance().getItemCount(way.first) > 0; };
-    need<Button>("button2").setEnabledLook(row.item.empty() ? m_look.price.second > 0
-                                                            : std::ranges::any_of(row.item, isHeld));
+    const auto whyNot = [this] {
+        const auto isHeld = [](const auto& way) { return DepotManager::instance().getItemCount(way.first) > 0; };
+        const auto& items = m_look.row->item;
+        const bool canHave = items.empty() ? m_look.price.second > 0 : std::ranges::any_of(items, isHeld);
+        return canHave ? std::string() : m_look.row->unlock_des;
+    };
+    onTapIf(need<Button>("button2"), whyNot, [this] { activate(); });
     refreshLeftTime();
 }
 
@@ -102,7 +106,6 @@ void RoleWidgetItemView::use() const {
 void RoleWidgetItemView::activate() {
     const auto [itemId, cost] = m_look.price;
     if (!m_look.row->item.empty()) return chooseItem();
-    if (cost <= 0) return void(g_scene->showTips(m_look.row->unlock_des));
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,
                                            .costId = itemId,
                                            .desc = Serialize::format("Look_buy", m_look.row->name),

@@ -4,6 +4,7 @@
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(RoleChangePlayerItemChoicePanel, "Player.RoleChangePlayerItemChoicePanel");
@@ -39,7 +40,6 @@ void RoleChangePlayerItemChoicePanel::initNode() {
             })));
         m_cells.back()->setName("item" + std::to_string(m_cells.size()));
     }
-    need("button1").onTap([this] { use(); });
 }
 
 void RoleChangePlayerItemChoicePanel::choose(int itemId) {
@@ -47,14 +47,14 @@ void RoleChangePlayerItemChoicePanel::choose(int itemId) {
     for (auto* cell : m_cells) cell->setSelect(cell->getId() == itemId);
     need("text").setVisible(false);
     need("button1").setVisible(true);
-    need<Button>("button1").setEnabledLook(DepotManager::instance().getItemCount(itemId) > 0);
+    const auto whyNot = [itemId] {
+        return DepotManager::instance().getItemCount(itemId) > 0 ? std::string() : Serialize::text("Look_noItem");
+    };
+    onTapIf(need<Button>("button1"), whyNot, [this] { use(); });
 }
 
 void RoleChangePlayerItemChoicePanel::use() {
     DepotManager& items = DepotManager::instance();
-    if (items.getItemCount(m_chosen) > 0)
-        items.useItem(items.getUidByItemId(m_chosen), 1);
-    else
-        g_scene->say("Look_noItem");
+    items.useItem(items.getUidByItemId(m_chosen), 1);
     close();
 }

@@ -42,7 +42,6 @@ void TerrBlackSmithJobNode::init() {
                       },
                   .takesUnits = true});
     Node& work = m_page.need("ronghe");
-    work.need("quickput").onTap([this] { quicklyPutIn(); });
     work.need("accerlate").onTap([this] { startAccerlate(); });
     work.need("finish").onTap([this] { finishPoly(); });
     work.need("pickup").onTap([this] { pickup(); });
@@ -61,7 +60,7 @@ bool TerrBlackSmithJobNode::hasMaterials() const {
 PolyState TerrBlackSmithJobNode::getState() const {
     if (m_job.isRunning()) return PolyState::kUpdating;
     if (!m_job.isFree()) return PolyState::kFinish;
-    return hasMaterials() ? PolyState::kPrepare : PolyState::kNotBegin;
+    return whyNot().empty() ? PolyState::kPrepare : PolyState::kNotBegin;
 }
 
 int TerrBlackSmithJobNode::getQuality() const {
@@ -98,9 +97,14 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     hang(m_page.need("result"), isDone ? m_job.getReslut() : RewardList());
 
     Node& job = m_page.need("ronghe");
-    job.need<Label>("ronghebiaoti").setString(text("state" + std::to_string(static_cast<int>(state))));
+    // With all materials in it, what else is missing.
+    job.need<Label>("ronghebiaoti")
+        .setString(state == PolyState::kNotBegin && hasMaterials()
+                       ? whyNot()
+                       : text("state" + std::to_string(static_cast<int>(state))));
     job.need<Label>("ronghetime").setString(isRunning ? Serialize::text("Smith_left") : text("time"));
-    for (const char* child : {"ronghetime", "rhtime"}) job.need(child).setVisible(isRunning || isReady);
+    for (const char* child : {"ronghetime", "rhtime"})
+        job.need(child).setVisible(isRunning || (isWaiting && hasMaterials()));
     job.need("jindutiao").setVisible(isRunning);
     job.need("tips").setVisible(isWaiting);
     job.need("quickput").setVisible(isWaiting);
@@ -108,9 +112,9 @@ void TerrBlackSmithJobNode::refreshStateUI() {
     job.need("accerlate").setVisible(isRunning && canAccerlate());
     job.need("finish").setVisible(isRunning && !canAccerlate());
     job.need("pickup").setVisible(isDone);
-    // The next step is the cinnabar one.
-    job.need<Button>("quickput").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
-    job.need<Button>("quickput").setEnabledLook(isReady || m_slots.canPutIn(isMaterial));
+    onTapIf(
+        job.need<Button>("quickput"), [this] { return whyNoneToPutIn(); },
+        [this] { m_slots.putInQuickly(isMaterial); });
     job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
     onTapIf(
         job.need<Button>("poly"), [this] { return whyNot(); }, [this] { startPoly(); });
@@ -178,9 +182,9 @@ void TerrBlackSmithJobNode::showOutcome(Node& place, const Outcome& outcome) {
 
 // ---------------------------------------------------------------- what the player does
 
-void TerrBlackSmithJobNode::quicklyPutIn() {
-    if (hasMaterials()) return g_scene->say("recycle_slots_full");
-    if (!m_slots.putInQuickly(isMaterial)) g_scene->showTips(text("none"));
+std::string TerrBlackSmithJobNode::whyNoneToPutIn() const {
+    if (hasMaterials()) return Serialize::text("recycle_slots_full");
+    return m_slots.canPutIn(isMaterial) ? "" : text("none");
 }
 
 std::string TerrBlackSmithJobNode::whyNot() const { return hasMaterials() ? "" : Serialize::text("Smith_lacking"); }

@@ -28,7 +28,6 @@ public:
     void followBag() { m_slots.follow(); }
 
     // --- its buttons
-    void quicklyPutIn();
     void startPoly();
     void startAccerlate();
     void finishPoly();
@@ -74,6 +73,7 @@ protected:
     BagSlots m_slots;
 
 private:
+    std::string whyNoneToPutIn() const;
     void refreshStateUI();
     void showOutcome(Node& place, const Outcome& outcome);
     void showTime(int64_t left);

@@ -43,7 +43,7 @@ bool canAsk(const WorldRole& own, const WorldRole& lord, MatchRelationType tie) 
     const auto asked = [&own](MatchRelationType what) {
         return static_cast<size_t>(std::ranges::count(own.sent, what, [](const auto& sent) { return sent.second; }));
     };
-    if (!isInTime(tie)) return false;
+    if (lord.isOut() || !isInTime(tie)) return false;
     const bool isFree = own.identity == kSingle, isLordFree = lord.identity == kSingle;
     switch (tie) {
         case kJun:

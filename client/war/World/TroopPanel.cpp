@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <set>
 
 #include "Hero/HeroManager.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "World/WorldCityDialog.h"
 #include "World/WorldScene.h"
@@ -21,7 +23,8 @@ protected:
 
 private:
     void station(int pos);
-    void fill();
+    WorldMapManager::HeroHp getRefill() const;  // who gets more men, and how many he has then
+    std::string whyNoRefill() const;
     void sendHome(const WorldTroop& troop);
 
     WorldTroops m_troopList;
@@ -34,15 +37,10 @@ REGISTER_DIALOG(TroopPanel, "World.TroopPanel");
 void TroopPanel::initNode() {
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos)
         need("Cardbg" + std::to_string(pos) + ".need").onTap([this, pos] { station(pos); });
-    need("creepsbutton").onTap([this] { fill(); });
     need("transportationbutton").onTap([this] {
         g_scene->openDialog("World.TroopHpTransPanel", {{"city", m_args.city}});
     });
     need("buytroopsbutton").onTap([this] { PlanShopUtil::usePlan(JiCeType::kZhaoBinMaima, 1, m_args.city); });
-    need("battlebutton").onTap([this] {
-        if (m_troopList.empty()) return g_scene->say("World_noTroops");
-        if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
-    });
     need<CheckBox>("auto").setHandler([this](bool isOn) { worldMap().onAutoFillRequest(m_args.city, isOn); });
     WorldCityDialog::initNode();
 }
@@ -53,6 +51,15 @@ void TroopPanel::refresh() {
     need<Label>("reserve").setString(Text::formatCount(static_cast<int64_t>(city()->getReserveHp())));
     need<Label>("product").setString(Serialize::format("World_perHour", city()->getReserveHpProduct()));
     need<CheckBox>("auto").setSelected(city()->isAutoFill());
+    onTapIf(
+        need<Button>("creepsbutton"), [this] { return whyNoRefill(); },
+        [this] { worldMap().onAddHeroHpRequest(m_args.city, getRefill()); });
+    onTapIf(
+        need<Button>("battlebutton"),
+        [this] { return m_troopList.empty() ? Serialize::text("World_noTroops") : std::string(); },
+        [this] {
+            if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
+        });
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos) {
         Node& place = need("Cardbg" + std::to_string(pos));
         const auto troop = m_troopList.find(pos);
@@ -92,22 +99,25 @@ void TroopPanel::station(int pos) {
                                       }});
 }
 
-void TroopPanel::fill() {
+WorldMapManager::HeroHp TroopPanel::getRefill() const {
     WorldMapManager::HeroHp full;
     auto reserve = city() ? static_cast<int64_t>(city()->getReserveHp()) : 0;
-    bool isMissing = false;
     for (const auto& [pos, troop] : m_troopList) {
         const int64_t more = std::min(troop.maxHp - troop.hp, reserve);
-        isMissing |= troop.hp < troop.maxHp;
         if (more <= 0) continue;
         reserve -= more;
         full.heros.push_back(troop.uid);
         full.hp.push_back(troop.hp + more);
     }
-    if (full.heros.empty())
-        g_scene->say(isMissing ? "World_noReserve" : "World_allFull");
-    else
-        worldMap().onAddHeroHpRequest(m_args.city, full);
+    return full;
+}
+
+std::string TroopPanel::whyNoRefill() const {
+    if (m_troopList.empty()) return Serialize::text("World_noTroops");
+    if (!getRefill().heros.empty()) return "";
+    const bool isFull =
+        std::ranges::all_of(m_troopList, [](const auto& at) { return at.second.hp >= at.second.maxHp; });
+    return Serialize::text(isFull ? "World_allFull" : "World_noReserve");
 }
 
 void TroopPanel::sendHome(const WorldTroop& troop) {

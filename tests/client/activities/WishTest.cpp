@@ -124,10 +124,15 @@ TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {
 }
 
 TEST_F(WishTest, SoulsOfTheGreatPrizeAreExchangedForOthers) {
-    hold(101009, 7);
     Dialog& panel = open();
     tap(panel, "tep2");
-    tap(panel, "page.AnimalsTurnTableExchangeNode.scrollView.updateItem1.buybutton");
+    const std::string choose = "page.AnimalsTurnTableExchangeNode.scrollView.updateItem1.buybutton";
+    tap(panel, choose);
+    EXPECT_EQ(tips(), std::vector<std::string>{"碎片不足，前往神兽圣殿祈愿可获得"});
+    EXPECT_EQ(scene().getDialog("AnimalsExchangePanel"), nullptr);
+    wait(4);
+    hold(101009, 7);
+    tap(panel, choose);
     Dialog* exchange = scene().getDialog("AnimalsExchangePanel");
     ASSERT_NE(exchange, nullptr);
     EXPECT_EQ(textOf(*exchange, "text"), "1个尸鲲残魂兑换1个火麒麟残魂");

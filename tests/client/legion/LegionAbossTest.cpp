@@ -105,6 +105,7 @@ TEST_F(LegionAbossTest, CallingHimIsRefusedWithItsReason) {
     say("本周挑战次数已用完");
     goTo(kOpen - 60);
     say("开启时间 10:00-20:00");
+    EXPECT_EQ(textOf(panel, "hours"), "开启时间 10:00-20:00");
     enterFamily(3);
     say("只有军团长和副团长才可开启");
 

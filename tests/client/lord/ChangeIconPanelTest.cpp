@@ -94,20 +94,20 @@ TEST_F(WardrobeTest, ALookIsBoughtUnlockedOrEarned) {
     tap(panel, "tep1");
     wait(1);
     choose("皇帝");
+    EXPECT_EQ(tips().back(), "皇帝每日俸禄发放");
+    EXPECT_EQ(panel.getDialog("RoleChangePlayerItemChoicePanel"), nullptr);
+    push<msg::msgs10600>("bag_item_list { id: 9 type_id: 1079 num: 1 }");
+    choose("皇帝");
     wait(1);
     Dialog& choice = *panel.getDialog("RoleChangePlayerItemChoicePanel");
     EXPECT_FALSE(isShown(choice, "button1"));
     tap(choice, "scrollviewnode.item1.bg");
+    push<msg::msgs10600>();
     tap(choice, "button1");
     EXPECT_EQ(tips().back(), "所选道具不足");
     EXPECT_NOTHING_SENT();
-    wait(1);
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 1079 num: 1 }");
-    choose("皇帝");
-    wait(1);
-    Dialog& again = *panel.getDialog("RoleChangePlayerItemChoicePanel");
-    tap(again, "scrollviewnode.item1.bg");
-    tap(again, "button1");
+    tap(choice, "button1");
     EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
 }
 

@@ -148,12 +148,14 @@ TEST_F(SmithTest, AnInscriptionNeedsItsDrawing) {
     tap(page, "ronghe.quickput");  // neither the locked one nor the drawing
     tap(page, "ronghe.poly");
     EXPECT_EQ(tips().back(), "请放入图纸");
+    EXPECT_EQ(textOf(page, "ronghe.ronghebiaoti"), "请放入图纸");
     EXPECT_EQ(textOf(page, "yulan.itemlist.need1.num"), "13%");
     tap(page, "itemtipslist.slot4.add");
     auto* chooser = panel.getDialog<PropChoosePanel>();
     ASSERT_NE(chooser, nullptr);
     tap(*chooser, "scrollView.updateItem1");
     wait(1);
+    EXPECT_EQ(textOf(page, "ronghe.ronghebiaoti"), "准备就绪");
     tap(page, "ronghe.poly");
     EXPECT_SENT("msgc10453", "material_list: 112 material_list: 111 material_list: 113 scroll_id: 121");
 }

@@ -18,7 +18,7 @@ protected:
     void load(const std::string& own, const std::string& lord, bool isProtected = true) {
         const int64_t fight = GamePlayer::instance().getServerTime() + (isProtected ? 1000 : -1);
         push<msg::msgs11100>("city_list { city_id: 1 } fight_time: " + std::to_string(fight) + " role_list { id: 1 " +
-                             own + " } role_list { id: 2 name: 'b' " + lord +
+                             own + " city_list: 1 } role_list { id: 2 name: 'b' " + lord +
                              " } role_list { id: 3 name: 'n3' } role_list { id: 4 name: 'n4' }");
     }
     // Whoever belongs together stands side by side.
@@ -51,12 +51,14 @@ TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
         const char *what, *own, *lord;
         std::string protectedOffers, later;
     } kCases[] = {
-        {"both are free", "", "", "LVA", "A"},
-        {"he has a vassal", "", "colleague_list: 3", "L", ""},
+        {"both are free", "", "city_list: 2", "LVA", "A"},
+        {"he has lost all his towns", "", "", "", ""},
+        {"he has a vassal", "", "colleague_list: 3 city_list: 2", "L", ""},
         {"he has two", "", "colleague_list: [3, 4]", "n3\nn4", "n3\nn4"},
-        {"one has a vassal", "colleague_list: 3", "", "V", ""},
-        {"and has asked another", "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "", "", ""},
-        {"an alliance is asked elsewhere", "send_list { target_id: 4 relation_type: 3 }", "", "", ""},
+        {"one has a vassal", "colleague_list: 3", "city_list: 2", "V", ""},
+        {"and has asked another", "colleague_list: 3 send_list { target_id: 4 relation_type: 2 }", "city_list: 2", "",
+         ""},
+        {"an alliance is asked elsewhere", "send_list { target_id: 4 relation_type: 3 }", "city_list: 2", "", ""},
         // Which can be taken back.
         {"he was asked to be one's lord", "send_list { target_id: 2 relation_type: 1 }", "", "L", "L"},
         {"he has written", "request_list { target_id: 2 relation_type: 2 }", "", "letter", "letter"},
@@ -73,7 +75,7 @@ TEST_F(ForeignTest, WhatBindsLordsDecidesWhatTheyCanBecome) {
 
 TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
     auto& panel = scene().openDialog<ForeignRelationPanel>();
-    load("", "");
+    load("", "city_list: 2");
     wait(0.5f);
     const std::string row = rowOfB(panel);
     tap(panel, row + "vassalbutton");
@@ -82,7 +84,7 @@ TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
     reply<msg::msgs11112>();
     wait(0.5f);
     tap(panel, row + "monarchbutton");
-    load("", "", false);  // while the question stands there
+    load("", "city_list: 2", false);  // while the question stands there
     tap(*scene().getTopDialog(), "ok");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips().size(), 1u);
