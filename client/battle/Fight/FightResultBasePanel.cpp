@@ -7,6 +7,7 @@
 #include "Bag/DepotManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
@@ -15,32 +16,24 @@
 
 namespace {
 
-bool canStrengthen(const Equip& equip) {
-    const EquipUpConfig* next = equip.getStrengthUpConfig();
-    return next && equip.getStrengthLv() < HeroUtil::kMaxStrengthLv &&
-           GamePlayer::instance().getLevel() >= next->player_level &&
-           std::ranges::all_of(next->way(StrengthenType::kLow).cost, [](const auto& cost) {
-               return DepotManager::instance().getItemOrResCount(cost.first) >= cost.second;
-           });
+bool canStrengthen(const Hero& hero) {
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        const Equip* worn = EquipManager::instance().getEquip(hero.getEquipUid(pos));
+        if (worn && worn->whyNotStrengthen().empty() &&
+            DepotManager::instance().getItemOrResEnought(
+                rewardsOf(worn->getStrengthUpConfig()->way(StrengthenType::kLow).cost)))
+            return true;
+    }
+    return false;
 }
 
-// Whether there is a next step for him; `isNow`: one that the player can pay.
-bool canGrow(const Hero& hero, FailedJumpType type, bool isNow) {
-    constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases, kWellTrained = 30;
-    const EquipManager& equips = EquipManager::instance();
-    switch (type) {
-        case FailedJumpType::shengji:
-            return isNow ? bool(hero.isCanUpgradeLevel()) : hero.getLevel() < GamePlayer::instance().getLevel();
-        case FailedJumpType::shengxing:
-            return hero.getTotalPhase() < kMostStars && (!isNow || hero.getStepLack() == Hero::StepLack::kNothing);
-        default:
-            if (equips.getStrengthLvOf(hero) >= kWellTrained) return false;
-            for (int pos = EquipPos::kWeapons; isNow && pos <= EquipPos::kMax; ++pos) {
-                const Equip* worn = equips.getEquip(hero.getEquipUid(pos));
-                if (worn ? canStrengthen(*worn) : !equips.getEquipUnWeared(pos).empty()) return true;
-            }
-            return !isNow;
+// What he can do beside a level or a star, to which other buttons lead.
+std::optional<HeroStep> getTraining(const Hero& hero) {
+    using enum HeroStep;
+    for (const HeroStep step : {kWear, kPoints, kDeputy, kSkill, kRune}) {
+        if (HeroSteps::canTake(hero, step)) return step;
     }
+    return {};
 }
 
 }  // namespace
@@ -51,8 +44,10 @@ void FightResultBasePanel::initFailedGuide(Node& guides, std::function<void()> e
     for (const auto& [name, type] :
          {std::pair("shengji", FailedJumpType::shengji), std::pair("shengxing", FailedJumpType::shengxing),
           std::pair("peiyang", FailedJumpType::peiyang)}) {
-        if (Node* button = guides.find(std::string(name) + ".yuanbg"))
-            button->onTap([this, type = type] { onFailedJump(type); });
+        Node* button = guides.find(std::string(name) + ".yuanbg");
+        if (!button) continue;
+        button->setGray(!getJumpTarget(type).hero);
+        button->onTap([this, type = type] { onFailedJump(type); });
     }
     if (Node* offer = guides.find("shouchong")) {
         constexpr int kGift = 10012;
@@ -67,30 +62,35 @@ std::string FightResultBasePanel::getJumpToTargetScene() const {
     return GamePlayer::instance().isInWorld() ? "WorldScene" : "MenuScene";
 }
 
-const Hero* FightResultBasePanel::getJumpTargetHero(FailedJumpType type) {
-    HeroManager& heroes = HeroManager::instance();
-    std::vector<const Hero*> all = heroes.getSaintInfo().getStrongestGroup();
-    const Hero* strongest = all.empty() ? nullptr : all.front();
-    if (type != FailedJumpType::peiyang) {
-        for (const Hero* hero : heroes.getAllHeroGotWithSort()) all.push_back(hero);
+FightResultBasePanel::Target FightResultBasePanel::getJumpTarget(FailedJumpType type) {
+    const std::vector<const Hero*> group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    const auto first = [&group](const auto& check) {
+        const auto found = std::ranges::find_if(group, [&check](const Hero* hero) { return bool(check(*hero)); });
+        return found == group.end() ? nullptr : *found;
+    };
+    if (type == FailedJumpType::peiyang) {
+        if (const Hero* hero = first(getTraining)) return {hero, HeroSteps::tabOf(*getTraining(*hero))};
+        if (const Hero* hero = first(canStrengthen)) return {hero};
+        return {group.empty() ? nullptr : group.front()};
     }
-    // Who lacks something for it comes after all who don't.
-    for (const bool isNow : {true, false}) {
-        const auto found = std::ranges::find_if(all, [=](const Hero* hero) { return canGrow(*hero, type, isNow); });
-        if (found != all.end()) return *found;
-    }
-    if (type == FailedJumpType::peiyang) return strongest;
-    g_scene->say(type == FailedJumpType::shengji ? "Stage_noHeroToRaise" : "Stage_noHeroToStar");
-    return nullptr;
+    // Who lacks something for it comes after all who don't, and sees there what it is.
+    const bool isLevel = type == FailedJumpType::shengji;
+    const Hero* ready = first(
+        [isLevel](const Hero& hero) { return HeroSteps::canTake(hero, isLevel ? HeroStep::kLevel : HeroStep::kStar); });
+    return {ready ? ready : first([isLevel](const Hero& hero) {
+        return isLevel ? hero.getLevel() < GamePlayer::instance().getLevel() : hero.getStarLv() < HeroUtil::kMaxStarLv;
+    })};
 }
 
 void FightResultBasePanel::onFailedJump(FailedJumpType type) {
     PopDialogManager::Entry screen{.name = "NewActivity.ActivityFirstPayPanel", .level = DialogLevel::kTopLevel};
     if (type != FailedJumpType::shouchong) {
-        const Hero* hero = getJumpTargetHero(type);
-        if (!hero) return;
+        const Target target = getJumpTarget(type);
+        if (!target.hero)
+            return g_scene->say(type == FailedJumpType::shengxing ? "Stage_noHeroToStar" : HeroError::kToLevelLimit);
         screen.name = "Hero.HeroPanel";
-        screen.arg = std::make_shared<nlohmann::json>(nlohmann::json{{"heroId", hero->getId()}, {"tab", "equip"}});
+        screen.arg =
+            std::make_shared<nlohmann::json>(nlohmann::json{{"heroId", target.hero->getId()}, {"tab", target.tab}});
     }
     screen.scenes = {getJumpToTargetScene()};  // it waits for that one
     jump([screen, callback = getSwitchSceneCallback()] {

@@ -15,8 +15,8 @@ enum class FailedJumpType {
     shouchong = 4   // the first recharge
 };
 
-// Base of the panels after a lost fight: ways to more strength, each to the strongest hero who can take it now. Their
-// layouts have some of the children `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`; initNode() calls
+// Base of the panels after a lost fight: ways to more strength, each to the first of the strongest who can take it now.
+// Their layouts have some of the children `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`; initNode() calls
 // initFailedGuide() with the node that holds them.
 class FightResultBasePanel : public Dialog {
 protected:
@@ -29,7 +29,11 @@ protected:
     virtual std::function<void()> getSwitchSceneCallback() const { return nullptr; }
 
 private:
+    struct Target {
+        const Hero* hero = nullptr;
+        std::string tab = "equip";
+    };
+    // Without a hero: none of the strongest can go further that way.
+    static Target getJumpTarget(FailedJumpType type);
     void jump(std::function<void()> open) const;
-    // Null: nobody needs it, and the player is told.
-    static const Hero* getJumpTargetHero(FailedJumpType type);
 };

@@ -11,16 +11,21 @@
 #include "Player/InitData.h"
 #include "RedDot/RedDotManager.h"
 #include "UI/PopDialogManager.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "platform/Skeleton.h"
 #include "proto/Monster.pb.h"
 
-static const RedDot doorDot({.node = "sceneUI.panel_btns.mythicalanimals", .events = {god_beast_change}, .check = [] {
-                                 const GodBeastManager& beasts = GodBeastManager::instance();
-                                 return beasts.isHaveRed() || beasts.isHaveRed(GodBeastManagerTabType::kStar);
-                             }});
+static bool canGrow() {
+    const GodBeastManager& beasts = GodBeastManager::instance();
+    return beasts.isHaveRed() || beasts.isHaveRed(GodBeastManagerTabType::kStar);
+}
+static const RedDot doorDot({.node = "sceneUI.panel_btns.mythicalanimals",
+                             .events = {god_beast_change},
+                             .check = canGrow});
+static const FeatureStep beastStep(FunctionOpenId::kBeasts, canGrow);
 
 GodBeastManager::GodBeastManager() {
     for (const auto& row : MythicalAnimalsAttributeConfig::rows()) m_beasts.emplace(row.id, row);

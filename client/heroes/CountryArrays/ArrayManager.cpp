@@ -6,15 +6,18 @@
 #include "Net/Socket.h"
 #include "Player/InitData.h"
 #include "RedDot/RedDotManager.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/CampsHalo.pb.h"
 
 static const HeroSource arraysSource({.give = [](const Hero& hero) {
     return ArrayManager::instance().getArrayData().getArrayAttr(hero.getCountry());
 }});
 
+static bool canActivate() { return ArrayManager::instance().hasArrayActivation(); }
 static const RedDot doorDot({.node = "sceneUI.panel_btns.zhenfa",
                              .events = {array_change, player_attr_changed},
-                             .check = [] { return ArrayManager::instance().hasArrayActivation(); }});
+                             .check = canActivate});
+static const FeatureStep arrayStep(FunctionOpenId::kCountryArrays, canActivate);
 static const bool countryDots = [] {
     for (int country = 1; country <= GameArrayData::kCountries; ++country)
         RedDot({.node = "CountryArrayPanel.troop" + std::to_string(country), .events = {array_change}, .check = [=] {

@@ -5,6 +5,8 @@
 #include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroUtil.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
 #include "proto/type2.pb.h"
@@ -47,6 +49,13 @@ Equip::Attributes Equip::getUpLevelAttr(int level) const { return EquipWorth::of
 
 const EquipUpConfig* Equip::getStrengthUpConfig() const {
     return EquipUpConfig::of(getWearPos(), std::min(m_strengthLv + 1, HeroUtil::kMaxStrengthLv));
+}
+
+std::string Equip::whyNotStrengthen() const {
+    const EquipUpConfig* next = getStrengthUpConfig();
+    if (!next || m_strengthLv >= HeroUtil::kMaxStrengthLv) return Serialize::text("to_max_strength_lv");
+    const bool isOpen = GamePlayer::instance().getLevel() >= next->player_level;
+    return isOpen ? "" : Serialize::format("equip_AscendNode_1_c", next->player_level);
 }
 
 std::map<int, int64_t> Equip::getUpLevelCost(int level) const {

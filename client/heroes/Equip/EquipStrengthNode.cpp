@@ -61,14 +61,9 @@ void EquipStrengthNode::show(const Equip& equip) {
 
 void EquipStrengthNode::strengthen() {
     const Equip* equip = getEquip();
-    const EquipUpConfig* row = equip ? equip->getStrengthUpConfig() : nullptr;
-    if (!row) return;
-    if (equip->getStrengthLv() >= HeroUtil::kMaxStrengthLv)
-        tell(Serialize::text("to_max_strength_lv"));
-    else if (GamePlayer::instance().getLevel() < row->player_level)
-        tell(Serialize::format("equip_AscendNode_1_c", row->player_level));
-    else
-        EquipManager::instance().onStrengthLevelRequest(equip->getUid(), *m_types.getCurrentTabKey());
+    if (!equip) return;
+    if (const std::string reason = equip->whyNotStrengthen(); !reason.empty()) return tell(reason);
+    EquipManager::instance().onStrengthLevelRequest(equip->getUid(), *m_types.getCurrentTabKey());
 }
 
 void EquipStrengthNode::onStrengthLevel(int64_t uid, bool succeeded) {

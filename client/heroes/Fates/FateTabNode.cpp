@@ -4,22 +4,27 @@
 #include "Fates/FateHeroView.h"
 #include "Fates/FateInfo.h"
 #include "Hero/HeroPanel.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "NodeView.h"
 #include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
+static bool hasStep(const Hero& hero) {
+    HeroManager& heroes = HeroManager::instance();
+    return heroes.isFateFuncOpen() &&
+           std::ranges::any_of(heroes.getFateInfo().getFateByHero(hero.getId()), &HeroFate::invitesUpgrade);
+}
 static const RedDot tabDot({.node = "HeroPanel.teb5", .events = {hero_panel_changed}, .check = [] {
                                 const Hero* hero = HeroPanel::getShownHero();
-                                HeroManager& heroes = HeroManager::instance();
-                                return hero && heroes.isFateFuncOpen() &&
-                                       std::ranges::any_of(heroes.getFateInfo().getFateByHero(hero->getId()),
-                                                           &HeroFate::invitesUpgrade);
+                                return hero && hasStep(*hero);
                             }});
+static const FeatureStep fateStep(FunctionOpenId::kFate, [] { return HeroSteps::isAnyStrongest(hasStep); });
 
 // A fate with what it hangs on; its button says whether it can be activated or raised.
 class FateInfoListItem : public NodeView {

@@ -7,6 +7,7 @@
 #include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemNode.h"
@@ -16,6 +17,7 @@
 #include "Serialize.h"
 #include "Treasures/FabaoManager.h"
 #include "UI/Shine.h"
+#include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
@@ -191,7 +193,10 @@ void GrowTabNode::refreshGrowAttr(const Hero& hero) {
 }
 
 void GrowTabNode::refreshEquipment(const Hero& hero) {
+    const bool isStrongest = HeroSteps::isStrongest(hero);
+    refreshRedDot(need("fabao"), isStrongest && HeroSteps::canWearTreasure(hero));
     for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        refreshRedDot(need(kSlots[pos - 1]), isStrongest && HeroSteps::canWear(hero, pos));
         Node& holder = need(kSlots[pos - 1]).need("icon");
         const int64_t uid = hero.getEquipUid(pos);
         if (uid <= 0) {

@@ -4,7 +4,9 @@
 
 #include "Equip/EquipManager.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroSteps.h"
 #include "Item/ItemUtil.h"
+#include "Player/PlayerAttr.h"
 #include "Registry.h"
 #include "Serialize.h"
 #include "Util/Text.h"
@@ -23,6 +25,10 @@ void HeroItemView::onEnter() {
     NodeView::onEnter();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
+    listen(saint_change, &HeroItemView::followSteps);  // who belongs to the strongest may change, too
+    listen(player_attr_changed, [this](const PlayerAttrChange& change) {
+        if (change.attrId == PlayerAttr::reserveExp || change.attrId == PlayerAttr::level) followSteps();
+    });
 }
 
 void HeroItemView::initTouchEvent() {
@@ -46,11 +52,11 @@ void HeroItemView::refresh() {
 }
 
 void HeroItemView::showNextStep(const Hero& hero) {
-    const bool hasNext = !hero.isDeputy() && hero.isCanUpgradeStarLv() && hero.getNextQualityStarConfig();
-    need("up").setVisible(hasNext && hero.getStepLack() == Hero::StepLack::kNothing);
+    const bool canRise = !hero.isDeputy() && HeroSteps::canTake(hero, HeroStep::kStar);
+    need("up").setVisible(canRise || HeroSteps::wearsDot(hero));
 }
 
-void HeroItemView::itemUpdate(const RewardList&) {
+void HeroItemView::followSteps() {
     if (const Hero* hero = HeroManager::instance().getHero(m_heroId)) showNextStep(*hero);
 }
 

@@ -15,7 +15,7 @@ public:
     int getHeroId() const { return m_heroId; }
 
     void onValuesChanged(int heroId) override;
-    void itemUpdate(const RewardList&) override;
+    void itemUpdate(const RewardList&) override { followSteps(); }
 
 protected:
     void initTouchEvent() override;
@@ -25,7 +25,8 @@ private:
     void refresh();
     void showEquipment(const Hero& hero);
     void showPlace(const Hero& hero);
-    void showNextStep(const Hero& hero);  // marks who can take it now
+    void followSteps();
+    void showNextStep(const Hero& hero);  // marks who can take it now: the strongest any step, the others a star
 
     std::function<void(int)> m_onSelect;
     int m_heroId = 0;

@@ -4,7 +4,9 @@
 
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroPanel.h"
+#include "Hero/HeroSteps.h"
 #include "Player/GamePlayer.h"
+#include "RedDot/RedDotManager.h"
 #include "Saint/SaintUpgradePanel.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
@@ -14,6 +16,11 @@
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(HeroListPanel, "Hero.HeroListPanel");
+
+static const RedDot doorDot({.node = "sceneUI.panel_btns.hero", .events = HeroSteps::events(), .check = [] {
+                                 return HeroSteps::isAnyStrongest(
+                                     [](const Hero& hero) { return HeroSteps::nextOf(hero).has_value(); });
+                             }});
 
 void HeroListPanel::initNode() {
     initSwitch("select", &HeroManager::isShowDeputy, &HeroManager::setIsShowDeputy);

@@ -6,7 +6,9 @@
 #include "Growth/UpgradeStarPanel.h"
 #include "Hero/AttrListNode.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Tactics/TacticsUtil.h"
@@ -30,6 +32,19 @@ constexpr Tab kTabs[] = {{"equip", "GrowTabNode"},         {"skill", "SkillTabNo
 constexpr int kTacticsTab = 7;
 
 std::string buttonOf(int tab) { return "teb" + std::to_string(tab); }
+
+const RedDots tabDots([] {
+    std::vector<RedDotConfig> dots;
+    std::vector<EventKey> events = HeroSteps::events();
+    events.emplace_back(hero_panel_changed);
+    for (const int tab : {1, 2, 4}) {
+        dots.push_back({.node = "HeroPanel." + buttonOf(tab), .events = events, .check = [tab] {
+                            const Hero* hero = HeroPanel::getShownHero();
+                            return hero && HeroSteps::wearsDot(*hero, kTabs[tab - 1].name);
+                        }});
+    }
+    return dots;
+});
 
 // A free slot, or one that can be opened now.
 bool hasRoomForRune(const Hero& hero) {
@@ -56,8 +71,12 @@ void HeroPanel::initNode() {
         const auto all = heroes.getAllHeroGotWithSort();
         for (const Hero* hero : all) m_args.heroList.push_back(hero->getId());
         auto candidates = heroes.getSaintInfo().getStrongestGroup();
-        candidates.insert(candidates.end(), all.begin(), all.end());
-        const auto served = std::ranges::find_if(candidates, [this](const Hero* hero) { return serves(*hero); });
+        auto served = std::ranges::find_if(
+            candidates, [this](const Hero* hero) { return HeroSteps::nextOf(*hero, m_args.tab).has_value(); });
+        if (served == candidates.end()) {
+            candidates.insert(candidates.end(), all.begin(), all.end());
+            served = std::ranges::find_if(candidates, [this](const Hero* hero) { return serves(*hero); });
+        }
         if (m_args.heroId <= 0 && !candidates.empty())
             m_args.heroId = (served == candidates.end() ? candidates.front() : *served)->getId();
     }

@@ -5,6 +5,7 @@
 #include "Hero/HeroManager.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroPlace.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
@@ -15,6 +16,7 @@
 #include "Refinement/RefineWorth.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
@@ -78,6 +80,9 @@ static const RedDot tabDot(
          const Hero* hero = HeroPanel::getShownHero();
          return hero && HeroManager::instance().isRefineFuncOpen() && RefineUtil::isRedDot(*hero);
      }});
+static const FeatureStep refineStep(FunctionOpenId::kRefine, [] {
+    return HeroManager::instance().isRefineFuncOpen() && HeroSteps::isAnyStrongest(RefineUtil::isRedDot);
+});
 
 // ---------------------------------------------------------------- a position
 

@@ -4,6 +4,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroPlace.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
@@ -12,6 +13,7 @@
 #include "Serialize.h"
 #include "Tactics/TacticsUtil.h"
 #include "UI/ShowRows.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/NodeUtil.h"
 #include "Util/Number.h"
 #include "Util/Text.h"
@@ -73,6 +75,8 @@ static const RedDot tabDot({.node = "HeroPanel.teb7", .events = {hero_panel_chan
                                 const Hero* hero = HeroPanel::getShownHero();
                                 return hero && TacticsUtil::isRedDot(*hero);
                             }});
+static const FeatureStep tacticsStep(FunctionOpenId::kTactics,
+                                     [] { return HeroSteps::isAnyStrongest(TacticsUtil::isRedDot); });
 
 // ---------------------------------------------------------------- a slot
 

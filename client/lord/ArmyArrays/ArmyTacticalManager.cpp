@@ -2,17 +2,33 @@
 
 #include <algorithm>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Player/InitData.h"
 #include "Player/LevelReached.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 #include "proto/Armytactical.pb.h"
 
 static const HeroSource arraysSource({.give = [](const Hero&) { return ArmyTacticalManager::instance().getAttr(); }});
+
+// saint_change: every change of an array reaches the heroes.
+static bool canGrow() {
+    return ArmyTacticalManager::checkOpen() &&
+           std::ranges::any_of(ArmyTacticalManager::instance().getAllArmyTactical(), [](const auto& entry) {
+               const ArmyTactical& array = entry.second;
+               return !array.isLock() && (array.isCanUpLevel() || array.isCanUpStage());
+           });
+}
+static const RedDot tabDot({.node = "LordPanel.tep4",
+                            .events = {saint_change, bag_changed, player_attr_changed},
+                            .check = canGrow});
+static const FeatureStep arrayStep(FunctionOpenId::kArmyArrays, canGrow);
 
 ArmyTacticalManager::ArmyTacticalManager() {
     for (const auto& row : ArmyTacticalConfig::rows()) m_ats.emplace(row.id, row);

@@ -2,16 +2,28 @@
 
 #include <algorithm>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Player/InitData.h"
 #include "Player/LevelReached.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/FindIn.h"
 
 static const HeroSource drumSource({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
+
+// The bag holds a token for it.
+static bool canFeed() {
+    return DrumManager::checkOpen() && std::ranges::any_of(DrumCostConfig::rows(), [](const DrumCostConfig& row) {
+               return DepotManager::instance().getItemCount(row.id) > 0;
+           });
+}
+static const RedDot tabDot({.node = "LordPanel.tep5", .events = {bag_changed, player_attr_changed}, .check = canFeed});
+static const FeatureStep drumStep(FunctionOpenId::kDrum, canFeed);
 
 DrumManager::DrumManager() {
     listen(init_data_finish, &DrumManager::onGetDrumRequest);

@@ -9,14 +9,17 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "RedDot/RedDotManager.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Kingly.pb.h"
 
 static const HeroSource virtuesSource({.give = [](const Hero&) {
     return GameKingWayManager::instance().getCurentAtrr();
 }});
+static bool canGrow() { return GameKingWayManager::instance().kingWayCanUp(); }
 static const RedDot tabDot({.node = "LordPanel.tep1",
                             .events = {kingway_refresh, bag_changed, player_attr_changed},
-                            .check = [] { return GameKingWayManager::instance().kingWayCanUp(); }});
+                            .check = canGrow});
+static const FeatureStep virtueStep(FunctionOpenId::kWangDao, canGrow);
 
 GameKingWayManager::GameKingWayManager() {
     for (const KinglyWayConfig& row : KinglyWayConfig::rows()) m_stages.emplace_back(row);

@@ -5,6 +5,7 @@
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "Drum/DrumManager.h"
+#include "Hero/HeroManager.h"
 #include "KingWay/GameKingWayManager.h"
 #include "Lord/Fame.h"
 #include "Lord/LordTabPage.h"
@@ -16,10 +17,13 @@
 #include "Unlocks/FunctionNoticeManager.h"
 
 static const RedDot doorDot({.node = "sceneUI.panel_btns.empero",
-                             .events = {kingway_refresh, nobility_refresh, bag_changed, player_attr_changed},
+                             .events = {kingway_refresh, nobility_refresh, saint_change, bag_changed,
+                                        player_attr_changed},
                              .check = [] {
-                                 return GameKingWayManager::instance().kingWayCanUp() || mingWangIsCanUp() ||
-                                        NobilityManager::instance().checkNobility();
+                                 using enum FunctionOpenId;
+                                 constexpr FunctionOpenId kPages[] = {kWangDao, kMingWang, kJueWei, kArmyArrays, kDrum};
+                                 return std::ranges::any_of(
+                                     kPages, [](FunctionOpenId page) { return FeatureStep::waitsAt(page); });
                              }});
 
 namespace {

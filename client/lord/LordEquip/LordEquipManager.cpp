@@ -15,6 +15,7 @@
 #include "RedDot/RedDotManager.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Bag.pb.h"
 #include "proto/Fuwen.pb.h"
 
@@ -43,9 +44,9 @@ bool canAdvance() {
 }
 
 const std::vector<EventKey> kChanges{lord_quip_change, bag_changed, player_attr_changed};
-const RedDot doorDot({.node = "sceneUI.panel_btns.lordequip", .events = kChanges, .check = [] {
-                          return canWear() || canStrengthen() || canAdvance();
-                      }});
+bool canDoAnything() { return canWear() || canStrengthen() || canAdvance(); }
+const RedDot doorDot({.node = "sceneUI.panel_btns.lordequip", .events = kChanges, .check = canDoAnything});
+const FeatureStep equipStep(FunctionOpenId::kLordEquip, canDoAnything);
 const RedDot overviewTabDot({.node = "LordEquipPanel.tep1", .events = kChanges, .check = canWear});
 const RedDot strengthenTabDot({.node = "LordEquipPanel.tep2", .events = kChanges, .check = canStrengthen});
 const RedDot upTabDot({.node = "LordEquipPanel.tep4", .events = kChanges, .check = canAdvance});

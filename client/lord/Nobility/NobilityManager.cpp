@@ -20,9 +20,9 @@ static const MissionTable<PromotionConditionsConfig> conditions(AchieveType::kNo
 static const HeroSource ownTitleSource({.give = [](const Hero&) {
     return NobilityManager::instance().getNoblityAttr();
 }});
-static const RedDot tabDot({.node = "LordPanel.tep3", .events = {nobility_refresh}, .check = [] {
-                                return NobilityManager::instance().checkNobility();
-                            }});
+static bool canRise() { return NobilityManager::instance().checkNobility(); }
+static const RedDot tabDot({.node = "LordPanel.tep3", .events = {nobility_refresh}, .check = canRise});
+static const FeatureStep titleStep(FunctionOpenId::kJueWei, canRise);
 
 NobilityManager::NobilityManager() {
     listenReply(&NobilityManager::onNobilityInfoReply);

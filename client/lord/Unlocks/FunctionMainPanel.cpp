@@ -1,13 +1,16 @@
 #include "Unlocks/FunctionMainPanel.h"
 
 #include <algorithm>
+#include <map>
 
+#include "Hero/HeroManager.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
 #include "RedDot/RedDotManager.h"
 #include "Saint/SaintStrongNode.h"
 #include "UI/ShowRows.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
@@ -32,6 +35,7 @@ public:
         need<ItemRow>("rewards").show(notices.isRewarded(row->id) ? RewardList() : rewardsOf(row->reward));
         need("claim").setVisible(pays);
         need("go").setVisible(isOpen && !pays);
+        refreshRedDot(need("go"), FeatureStep::waitsAt(row->id));
     }
 
 protected:
@@ -71,19 +75,26 @@ void FunctionMainPanel::initNode() {
     selectTabButton(m_args.tab == 2 ? "tab2" : "tab1");
     observe(GamePlayer::instance());
     observe(FunctionNoticeManager::instance());
+    listen(saint_change, &FunctionMainPanel::refreshNotices);  // each step makes the heroes stronger
     refreshNotices();
 }
 
-// What pays comes first, then what opens next.
+// What pays comes first, then where the lord can grow now, then what opens next.
 void FunctionMainPanel::refreshNotices() {
     const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+    const auto groupOf = [this, &notices](const FunctionNoticeConfig& row) {
+        if (notices.canGetReward(row)) return row.id == m_args.notice ? 0 : 1;
+        if (FeatureStep::waitsAt(row.id)) return 2;
+        return notices.checkOpen(row.id) ? 4 : 3;
+    };
     std::vector<const FunctionNoticeConfig*> rows;
-    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) rows.push_back(&row);
-    std::ranges::stable_sort(rows, {}, [this, &notices](const FunctionNoticeConfig* row) {
-        const int group = notices.canGetReward(*row)   ? (row->id == m_args.notice ? 0 : 1)
-                          : notices.checkOpen(row->id) ? 3
-                                                       : 2;
-        return std::tuple(group, row->open_condition, row->open_level);
+    std::map<const FunctionNoticeConfig*, int> groups;  // asked once for each
+    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) {
+        rows.push_back(&row);
+        groups[&row] = groupOf(row);
+    }
+    std::ranges::stable_sort(rows, {}, [&groups](const FunctionNoticeConfig* row) {
+        return std::tuple(groups.at(row), row->open_condition, row->open_level);
     });
     showRows<FunctionNoticeItem>(need("notices.list"), rows);
 }

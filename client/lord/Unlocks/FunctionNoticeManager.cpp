@@ -1,6 +1,7 @@
 #include "Unlocks/FunctionNoticeManager.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Buildings/TerrBuildManager.h"
 #include "Match/MatchManager.h"
@@ -10,6 +11,7 @@
 #include "Player/GamePlayer.h"
 #include "Scene.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 #include "proto/Player.pb.h"
@@ -35,6 +37,18 @@ bool isOpen(const FunctionNoticeConfig& row) { return reached(row.open_condition
 void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
     icon.setMissing(Theme::entryButton(Theme::Tile::Feature, row.character, icon.getContentSize().width / 2));
     icon.setImage(row.icon);
+}
+
+static std::map<int, FeatureStep::Check>& steps() {
+    static std::map<int, FeatureStep::Check> all;
+    return all;
+}
+
+FeatureStep::FeatureStep(FunctionOpenId id, Check check) { steps()[static_cast<int>(id)] = check; }
+
+bool FeatureStep::waitsAt(int id) {
+    const Check check = findIn(steps(), id);
+    return check && FunctionNoticeManager::instance().checkOpen(id) && check();
 }
 
 FunctionNoticeManager::FunctionNoticeManager() { listenReply(&FunctionNoticeManager::onGetRewardReply); }

@@ -14,6 +14,16 @@ void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row);
 
 inline constexpr Event<> function_reward_changed{"function_reward_changed"};
 
+// A feature that makes the lord stronger says here whether he can do and pay something there now:
+//
+//   static const FeatureStep drumStep(FunctionOpenId::kDrum, canFeedDrum);
+struct FeatureStep {
+    using Check = bool (*)();
+    FeatureStep(FunctionOpenId id, Check check);
+    static bool waitsAt(int id);  // never where nobody asks, nor before the feature opens
+    static bool waitsAt(FunctionOpenId id) { return waitsAt(static_cast<int>(id)); }
+};
+
 struct FunctionNoticeObserver {
     virtual void onGetFunctionReward(int /*id*/) {}
 

@@ -10,8 +10,18 @@
 // Rows of FunctionNoticeConfig that code asks for.
 enum class FunctionOpenId {
     kMingWang = 4,
+    kTreasure = 7,
+    kRefine = 8,
+    kArmyArrays = 9,
+    kDrum = 10,
     kWangDao = 11,
-    kJueWei = 25
+    kFate = 15,
+    kCountryArrays = 21,
+    kJueWei = 25,
+    kBeasts = 29,
+    kTactics = 30,
+    kPoints = 33,
+    kLordEquip = 36
 };
 
 // When a feature opens, what the player hears of it before, and what he gets for it.

@@ -130,6 +130,6 @@ TEST_F(StageFightTest, DefeatNamesTheHeroWhoNeedsItMost) {
     EXPECT_TRUE(isShown(panel, "board.shouchong"));
     for (const int heroId : kOwned) hero(heroId).upgradeLevel(12);
     tap(panel, "board.shengji.yuanbg");
-    EXPECT_EQ(tips(), std::vector<std::string>{"暂无武将可升级"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"武将等级不能超过君主等级"});
     EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
 }

@@ -1,0 +1,124 @@
+#include "Hero/HeroSteps.h"
+
+#include <algorithm>
+
+#include "Bag/DepotManager.h"
+#include "Equip/EquipManager.h"
+#include "Hero/HeroManager.h"
+#include "Rune/RuneManager.h"
+#include "Skills/PsvSkillSolt.h"
+#include "Treasures/FabaoManager.h"
+#include "Unlocks/FunctionNoticeManager.h"
+
+namespace {
+
+constexpr HeroStep kSteps[] = {HeroStep::kWear,   HeroStep::kPoints, HeroStep::kStar, HeroStep::kLevel,
+                               HeroStep::kDeputy, HeroStep::kSkill,  HeroStep::kRune};
+
+bool canWearAnything(const Hero& hero) {
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        if (HeroSteps::canWear(hero, pos)) return true;
+    }
+    return HeroSteps::canWearTreasure(hero);
+}
+
+bool canRaiseStar(const Hero& hero) {
+    return hero.isCanUpgradeStarLv() && hero.getNextQualityStarConfig() &&
+           hero.getStepLack() == Hero::StepLack::kNothing;
+}
+
+// None of the strongest is asked to serve another.
+bool canGetDeputy(const Hero& hero) {
+    const HeroManager& heroes = HeroManager::instance();
+    const auto isFree = [&hero](int pos) {
+        return hero.getDeputyWithPos()[static_cast<size_t>(pos - 1)] == 0 && hero.isUnlockAtDeputyPos(pos);
+    };
+    if (!heroes.isDeputyFuncOpen() || !(isFree(DeputyPos::kPos1) || isFree(DeputyPos::kPos2))) return false;
+    return std::ranges::any_of(heroes.getAllHero(), [&hero](const auto& entry) {
+        const Hero& other = *entry.second;
+        return other.isGot() && hero.isCanAddDeputy(other.getId()) && !HeroSteps::isStrongest(other);
+    });
+}
+
+bool hasFreeSlot(const Hero& hero, PsvSkillSolt* (Hero::*slotAt)(int) const) {
+    for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
+        if (slot->isUnlock() && slot->isEmpty()) return true;
+    }
+    return false;
+}
+
+// Of a family only the best skill counts.
+bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
+    for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
+        const HeroPsvSkill* known = hero.getSoltByPos(pos)->getPsvSkill();
+        if (known && known->getType() == book.getType() && known->getQuality() >= book.getQuality()) return false;
+    }
+    return true;
+}
+
+bool canLearn(const Hero& hero) {
+    if (!hasFreeSlot(hero, &Hero::getSoltByPos)) return false;
+    return std::ranges::any_of(
+        DepotManager::instance().getItemListByType(ItemCommonType::kProps), [&hero](const auto& item) {
+            const HeroPsvSkill* book =
+                item->isPassiveSkill() ? HeroManager::instance().getPsvSkill(item->getId()) : nullptr;
+            return book && book->isCanEquiped(hero) && isBetterThanKnown(*book, hero);
+        });
+}
+
+}  // namespace
+
+bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
+    switch (step) {
+        case HeroStep::kWear: return canWearAnything(hero);
+        case HeroStep::kPoints: return hero.getLeftAttrPointCount() > 0;
+        case HeroStep::kStar: return canRaiseStar(hero);
+        case HeroStep::kLevel: return bool(hero.isCanUpgradeLevel());
+        case HeroStep::kDeputy: return canGetDeputy(hero);
+        case HeroStep::kSkill: return canLearn(hero);
+        case HeroStep::kRune:
+            return hasFreeSlot(hero, &Hero::getRuneByPos) &&
+                   !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
+    }
+    return false;
+}
+
+const char* HeroSteps::tabOf(HeroStep step) {
+    if (step == HeroStep::kDeputy) return "legion";
+    return step == HeroStep::kSkill || step == HeroStep::kRune ? "skill" : "equip";
+}
+
+std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab) {
+    for (const HeroStep step : kSteps) {
+        if ((tab.empty() || tab == tabOf(step)) && canTake(hero, step)) return step;
+    }
+    return {};
+}
+
+bool HeroSteps::canWear(const Hero& hero, int equipPos) {
+    return !hero.isWearEquip(equipPos) && !EquipManager::instance().getEquipUnWeared(equipPos).empty();
+}
+
+bool HeroSteps::canWearTreasure(const Hero& hero) {
+    return FabaoManager::isOpen() && !hero.isWearFabao() &&
+           !FabaoManager::instance().getAllUnequippedFabaoItemList().empty();
+}
+
+bool HeroSteps::isStrongest(const Hero& hero) {
+    return std::ranges::count(HeroManager::instance().getSaintInfo().getStrongestGroup(), &hero) > 0;
+}
+
+bool HeroSteps::isAnyStrongest(const std::function<bool(const Hero&)>& check) {
+    return std::ranges::any_of(HeroManager::instance().getSaintInfo().getStrongestGroup(),
+                               [&check](const Hero* hero) { return check(*hero); });
+}
+
+bool HeroSteps::wearsDot(const Hero& hero, std::string_view tab) { return isStrongest(hero) && nextOf(hero, tab); }
+
+std::vector<EventKey> HeroSteps::events() { return {saint_change, bag_changed, player_attr_changed}; }
+
+static const FeatureStep treasureStep(FunctionOpenId::kTreasure,
+                                      [] { return HeroSteps::isAnyStrongest(HeroSteps::canWearTreasure); });
+static const FeatureStep pointsStep(FunctionOpenId::kPoints, [] {
+    return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::canTake(hero, HeroStep::kPoints); });
+});

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "EventDispatcher.h"
+
+class Hero;
+
+// What a hero can do and pay now to grow stronger; what costs nothing comes first.
+enum class HeroStep {
+    kWear,    // equipment or a treasure in an empty place
+    kPoints,  // that he hasn't spent
+    kStar,    // or the next phase of one
+    kLevel,
+    kDeputy,
+    kSkill,  // a book for an open slot
+    kRune
+};
+
+// Every dot, arrow and button that leads to a hero's growth asks here. Only the strongest group wears dots: of forty
+// heroes somebody always could do something.
+namespace HeroSteps {
+
+bool canTake(const Hero& hero, HeroStep step);
+const char* tabOf(HeroStep step);  // of the hero panel
+// The first on a tab, or on any.
+std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
+// An empty place for which the bag has something.
+bool canWear(const Hero& hero, int equipPos);
+bool canWearTreasure(const Hero& hero);
+
+bool isStrongest(const Hero& hero);  // one of the group
+bool isAnyStrongest(const std::function<bool(const Hero&)>& check);
+bool wearsDot(const Hero& hero, std::string_view tab = {});  // one of the group with a step
+
+std::vector<EventKey> events();  // after which the answers may be others
+
+}  // namespace HeroSteps

@@ -1,0 +1,141 @@
+#include "Hero/HeroSteps.h"
+
+#include "Fight/StageFailedPanel.h"
+#include "Hero/HeroItemView.h"
+#include "Hero/HeroListPanel.h"
+#include "Hero/HeroPanel.h"
+#include "Home/MenuScene.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
+#include "proto/Achievement.pb.h"
+#include "proto/Building.pb.h"
+#include "proto/Match.pb.h"
+#include "support/HeroTest.h"
+
+namespace {
+
+// At home, with six heroes who have done all that they can, and a seventh on the bench.
+class HeroStepsTest : public HeroTest {
+protected:
+    static constexpr int kStrongest[] = {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao};
+
+    struct State {
+        int level = 60, stars = 25, points = 40;
+        std::string more = {};
+        bool hasSword = true;
+    };
+    // Liu Bei is the only one whom Guan Ping may serve.
+    static std::string state(int heroId, const State& state) {
+        std::string text = "level: " + std::to_string(state.level) + " starLv: " + std::to_string(state.stars) +
+                           " quality: " + (heroId == kLiuBei ? "5" : "4");
+        for (int stat = 0; stat < 4; ++stat) text += " point_list: " + std::to_string(state.points / 4);
+        if (state.hasSword) text += " equips_pos: 1 equips_id: " + std::to_string(heroId);
+        return card(heroId, text + " " + state.more);
+    }
+    static std::string sword(int uid, int heroId) {
+        return "bag_item_list { id: " + std::to_string(uid) +
+               " type_id: 32001 num: 1 equip_card_id: " + std::to_string(heroId ? uidOf(heroId) : 0) + " } ";
+    }
+
+    void SetUp() override {
+        HeroTest::SetUp();
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 60 reserveExp: 900000");
+        push<msg::msgs11200>("rank_level: 15");  // deputies and skills are open
+        push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: 5 }");
+        std::string cards, swords;
+        for (const int heroId : kStrongest) {
+            cards += heroId == kGuanYu ? state(heroId, {.level = 100, .points = 200}) : state(heroId, {});
+            swords += sword(heroId, heroId);
+        }
+        push<msg::msgs10600>(swords);
+        own(cards);
+        RedDotManager::instance().initRedDots();
+        switchScene<MenuScene>();
+        wait(0.2f);
+        push<msg::msgs11900>();
+        wait(1);
+        forget();
+    }
+    void change(const std::string& heroes, const std::string& items) {
+        if (!items.empty()) push<msg::msgs10601>(items);
+        if (!heroes.empty()) push<msg::msgs10400>(heroes);
+        wait(0.1f);
+    }
+
+    // Where the game points to him: "home list teb1 defeat:equip ".
+    std::string places(int heroId, const char* button) {
+        std::string all = hasRedDot(*findNode("sceneUI.panel_btns.hero")) ? "home " : "";
+        auto& list = scene().openDialog<HeroListPanel>();
+        wait(1);
+        for (int i = 1; auto* view = list.find<HeroItemView>("heroList.updateItem" + std::to_string(i)); ++i) {
+            if (view->getHeroId() == heroId && isShown(*view, "up")) all += "list ";
+        }
+        list.close();
+        auto& panel = scene().openDialog<HeroPanel>({.heroId = heroId});
+        wait(1);
+        for (const char* tab : {"teb1", "teb2", "teb4"}) {
+            if (hasRedDot(panel.need(tab))) all += std::string(tab) + " ";
+        }
+        for (const char* slot : {"weaponslot", "clothesslot", "horseslot", "fabao"}) {
+            if (hasRedDot(panel.need(std::string("GrowTabNode.") + slot))) all += "slot ";
+        }
+        panel.close();
+        wait(1);
+        auto& defeat = scene().openDialog<StageFailedPanel>();
+        wait(1);
+        tap(defeat, std::string("board.") + button + ".yuanbg");
+        m_told = tips();
+        wait(1);
+        if (auto* shown = scene().getDialog<HeroPanel>()) {
+            if (shown->getHeroId() == heroId) all += "defeat:" + shown->getCurSelectTab() + " ";
+            shown->close();
+        }
+        defeat.close();
+        wait(1);
+        return all;
+    }
+    std::vector<std::string> m_told;  // after the defeat
+};
+
+}  // namespace
+
+// The first of the six is Guan Yu: whoever comes to Liu Bei was led by his step.
+TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
+    const auto liuBei = [](const State& now) { return state(kLiuBei, now); };
+    const std::string done = liuBei({}), piece = "bag_item_list { id: 5 type_id: 20003 num: ";
+    const struct {
+        const char *what, *button;
+        std::string hero, items, places, heroAfter, itemsAfter;
+    } cases[] = {
+        {"a sword", "peiyang", liuBei({.hasSword = false}), sword(kLiuBei, 0), "home list teb1 slot defeat:equip ",
+         done, sword(kLiuBei, kLiuBei)},
+        {"points", "peiyang", liuBei({.points = 36}), "", "home list teb1 defeat:equip ", done, ""},
+        {"a star", "shengxing", liuBei({.stars = 24}), piece + "900 }", "home list teb1 defeat:equip ", done,
+         piece + "0 }"},
+        {"a level", "shengji", liuBei({.level = 59, .points = 36}), "", "home list teb1 defeat:equip ", done, ""},
+        {"a book", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 0"}),
+         "bag_item_list { id: 6 type_id: 60001 num: 1 }", "home list teb2 defeat:skill ",
+         liuBei({.more = "pos: 1 skill_id_list: 60001"}), "bag_item_list { id: 6 type_id: 60001 num: 0 }"},
+        {"a rune", "peiyang", liuBei({.more = "runestone_pos_list: 1 runestone_id_list: 0"}),
+         "bag_item_list { id: 7 type_id: 50001 num: 1 }", "home list teb2 defeat:skill ",
+         liuBei({.more = "runestone_pos_list: 1 runestone_id_list: 7"}),
+         "bag_item_list { id: 7 type_id: 50001 num: 1 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " }"},
+        {"a deputy", "peiyang", card(kGuanPing, "quality: 5"), "", "home list teb4 defeat:legion ",
+         liuBei({.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}), ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        change(c.hero, c.items);
+        EXPECT_EQ(places(kLiuBei, c.button), c.places);
+        change(c.heroAfter, c.itemsAfter);
+        EXPECT_EQ(places(kLiuBei, c.button), "");
+    }
+}
+
+// Guan Ping, on the bench, has the same steps before him; of them only his star is marked.
+TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
+    change(card(kGuanPing, "quality: 6 level: 3"), "");
+    EXPECT_TRUE(HeroSteps::canTake(hero(kGuanPing), HeroStep::kLevel));
+    EXPECT_EQ(places(kGuanPing, "shengji"), "");
+    EXPECT_EQ(m_told, std::vector<std::string>{"武将等级不能超过君主等级"});
+}
