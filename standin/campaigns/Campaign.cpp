@@ -271,17 +271,24 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     for (const StageConfig& stage : StageConfig::rows()) {
         if (stage.chapter_id == request.copy_id() && !state.stars.contains(stage.id)) refuse(kNotOpen);
     }
+    const auto heroAt = [chapter](int pos) { return chapter->heor_list[static_cast<size_t>(pos - 1)][0]; };
+    const bool isFirstOfAll = state.visits.empty();
     std::set<int>& visited = state.visits[request.copy_id()];
     std::vector<int> left;
     for (int pos = 1; pos <= static_cast<int>(chapter->heor_list.size()); ++pos) {
         if (!visited.contains(pos)) left.push_back(pos);
     }
     if (left.empty()) refuse(kNotReached);
+    std::vector<int> strangers;
+    std::ranges::copy_if(left, std::back_inserter(strangers), [&](int pos) {
+        return std::ranges::count(heroesOf(peer), heroAt(pos), &msg::msghero::type_id) == 0;
+    });
+    if (isFirstOfAll && !strangers.empty()) left = strangers;  // he shall meet somebody new
     const int64_t price = chapter->diamond_cost.at(visited.size());
     refuseIf(price > 0 ? spend(peer, {{Item::diamond, price}}) : 0);
     const int pos = randomOf(left);
     visited.insert(pos);
-    const int heroId = chapter->heor_list[static_cast<size_t>(pos - 1)][0];
+    const int heroId = heroAt(pos);
     addHero(peer, heroId);
     reply.set_card_id(heroId);
     reply.set_card_index(pos);

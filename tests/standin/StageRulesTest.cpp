@@ -1,4 +1,6 @@
+#include "Campaign/StageTables.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
 #include "proto/Copy.pb.h"
 
 TEST_F(StandinTest, AStageIsFoughtForInItsTurnAndCostsStamina) {
@@ -47,4 +49,16 @@ TEST_F(StandinTest, BoxesAndVisitsWaitForTheirChapter) {
     EXPECT_TRUE(has(ask<msg::msgc10703>("chapter_id: 1 index: 2"), "err_code: 10712"));
     EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "time: 1"));
     EXPECT_EQ(told().front(), "msgs10407");  // the first is free; his card comes first
+}
+
+TEST_F(StandinTest, TheFirstVisitOfAllBringsSomebodyNew) {
+    const std::vector<std::vector<int>>& heroes = StageChapterConfig::find(1)->heor_list;
+    for (const auto& stranger : heroes) {
+        command("newcomer");
+        command("stages 10 1");
+        for (const auto& hero : heroes) {
+            if (hero != stranger) addHero(player, hero[0]);
+        }
+        EXPECT_TRUE(has(ask<msg::msgc10705>("copy_id: 1"), "card_id: " + std::to_string(stranger[0])));
+    }
 }

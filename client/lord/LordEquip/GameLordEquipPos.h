@@ -33,6 +33,7 @@ public:
     const LordEquipConfig* getEquipData() const;        // null for none
     // The best piece in the bag that the lord could wear here; null when what he wears is as good.
     int64_t getBetterEquipUid() const;
+    bool isBetter(const LordEquipConfig& piece) const;  // than what he wears, whatever level it takes
 
     int getLv() const { return m_lv; }
     int getBreakLv() const { return m_breakLv; }

@@ -110,7 +110,7 @@ DepotManager::ItemList LordEquipInscriptionTab::getFitting() const {
 void LordEquipInscriptionTab::refreshRight(bool) {
     const GameLordEquipPos& pos = getSelected();
     showWorn(need<ItemNode>("wuqi"), pos);
-    showItemName(need<Label>("name"), pos.getEquipId() > 0 ? pos.getEquipId() : pos.getNormalEquipId());
+    showWornName(need<Label>("name"), pos);
     for (int slot = 1; slot <= kSlots; ++slot) showSlot(slot);
     showRows<InscriptionItemView>(need("scrollView"), getFitting(), [this](int64_t uid) { openStone(uid, false); });
 }

@@ -53,7 +53,7 @@ void LordEquipStrengthenTab::refreshRight(bool hasGrown) {
     need("shangxian").setVisible(isTop);
 
     auto& name = need<Label>("name");
-    showItemName(name, pos.getEquipId() > 0 ? pos.getEquipId() : pos.getNormalEquipId());
+    showWornName(name, pos);
     if (isBreak) {
         name.setString(pos.getBreak().des);
         name.setColorId("A2");

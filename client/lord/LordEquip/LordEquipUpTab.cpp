@@ -45,6 +45,7 @@ void LordEquipUpTab::refreshRight(bool hasGrown) {
     if (!canAdvance) {
         need("stay.attributes").setVisible(worn != nullptr);
         showPiece(need("stay"), worn ? worn->id : getSelected().getNormalEquipId());
+        showWornName(need<Label>("stay.name"), getSelected());
         return showWorn(need<ItemNode>("stay.icon"), getSelected());
     }
     showPiece(need("have.before"), worn->id);

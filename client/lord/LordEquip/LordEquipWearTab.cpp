@@ -62,7 +62,8 @@ void LordEquipWearTab::initNode() {
 
 LordOverviewTab::Mark LordEquipWearTab::getMark(const GameLordEquipPos& pos) const {
     const bool isBetterThere = pos.getBetterEquipUid() != 0;
-    if (pos.getEquipUid() == 0) return {.hint = isBetterThere ? Serialize::text("LordEquip_canWear") : ""};
+    if (pos.getEquipUid() == 0)
+        return {.level = pos.getLv(), .hint = isBetterThere ? Serialize::text("LordEquip_canWear") : ""};
     return {.level = pos.getLv(), .hasDot = isBetterThere};
 }
 

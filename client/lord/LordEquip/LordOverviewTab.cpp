@@ -1,6 +1,7 @@
 #include "LordEquip/LordOverviewTab.h"
 
 #include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
 #include "Offices/Courtier.h"
 #include "Scene.h"
 #include "Serialize.h"
@@ -12,6 +13,12 @@ void showWorn(ItemNode& cell, const GameLordEquipPos& pos) {
     const int worn = pos.getEquipId();
     cell.initItem(worn > 0 ? worn : pos.getNormalEquipId());
     cell.setShowGray(worn == 0);
+}
+
+void showWornName(Label& name, const GameLordEquipPos& pos) {
+    if (pos.getEquipId() > 0) return showItemName(name, pos.getEquipId());
+    name.setString(pos.getName());
+    name.setColorId("Gray");
 }
 
 void LordOverviewTab::initNode() {

@@ -52,3 +52,4 @@ private:
 
 // What a position wears, or what is missing there, in grey.
 void showWorn(ItemNode& cell, const GameLordEquipPos& pos);
+void showWornName(Label& name, const GameLordEquipPos& pos);  // an empty position's own

@@ -154,3 +154,13 @@ TEST_F(GameTest, HeroWordsAndPicturesFollowTheNumbers) {
     EXPECT_EQ(HeroUtil::SoilderIcon(SoilderType::kGodMonster), "");
     EXPECT_EQ(HeroUtil::SoilderIcon(SoilderType::kArcher), "Icons/Skill/1003.png");
 }
+
+// Points go to what his skill hits with.
+TEST_F(GameTest, RecommendedPointsServeTheHerosSkill) {
+    for (const RecommendedValuesConfig& row : RecommendedValuesConfig::rows()) {
+        const SkillConfig& skill = *SkillConfig::find(HeroConfig::find(row.id)->skill_id);
+        const bool isMagic = skill.herooo == DamageType::kMagicDamage;
+        EXPECT_GT(isMagic ? row.Intelligence : row.power, 0) << HeroConfig::find(row.id)->name;
+        EXPECT_EQ(isMagic ? row.power : row.Intelligence, 0) << HeroConfig::find(row.id)->name;
+    }
+}

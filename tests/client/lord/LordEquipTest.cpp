@@ -114,6 +114,11 @@ TEST_F(LordEquipTest, OnlyWhatTheLordCanWearIsBetter) {
     EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 0);
     setLord(70);
     EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 3);
+    // What it is worth counts before its colour.
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 110116 num: 1 }");
+    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 3);
+    reply<msg::msgs10448>("pos: 1 item_id: 3");
+    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 0);
 }
 
 TEST_F(LordEquipTest, WhatIsMissingIsNamed) {
