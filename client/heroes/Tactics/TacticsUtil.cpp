@@ -91,6 +91,17 @@ TacticsUtil::WearList TacticsUtil::getBestWearList(const Hero& hero) {
     return list;
 }
 
+bool TacticsUtil::wants(const Hero& hero, const TacticsItemModel& card) {
+    if (!isHasTacticsSystem(hero) || !isTacticsFuncOpen(hero)) return false;
+    bool hasRoom = false;
+    for (int pos = 1; pos <= kSlots; ++pos) {
+        const auto worn = getItem(hero, pos);
+        if (worn && worn->getTacticsType() == card.getTacticsType()) return &worn->compareTactics(&card) == &card;
+        hasRoom |= !worn && isUnlock(hero, pos);
+    }
+    return hasRoom;
+}
+
 double TacticsUtil::getAddition(const Hero& hero, int pos, int level) {
     return TacticsWorth::getAddition(hero.getQuality(), pos, level);
 }

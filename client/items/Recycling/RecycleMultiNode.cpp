@@ -6,6 +6,7 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Recycling/RecycleBaseNode.h"
 #include "Recycling/RecyclePreviewPanel.h"
+#include "Recycling/StillUseful.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "platform/Widgets.h"
@@ -15,7 +16,7 @@ namespace {
 bool isPrecious(const BaseItemModel& item) {
     return item.checkCommonType(ItemCommonType::kTactics) && item.getQuality() >= Quality::kOrange;
 }
-bool isCheap(const BaseItemModel& item) { return !isPrecious(item); }
+bool isSpare(const BaseItemModel& item) { return !isPrecious(item) && !isStillUseful(item); }
 }  // namespace
 
 void RecycleMultiNode::initNode() {
@@ -42,7 +43,7 @@ void RecycleMultiNode::refreshAction() {
     RecycleBaseNode::refreshAction();
     auto& fill = need<Button>("auto");
     fill.setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
-    fill.setEnabledLook(m_slots.isFull() || m_slots.canPutIn(isCheap));
+    fill.setEnabledLook(m_slots.isFull() || m_slots.canPutIn(isSpare));
 }
 
 void RecycleMultiNode::jump() {
@@ -126,8 +127,8 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
 void RecycleMultiNode::quicklyPutIn() {
     if (m_slots.isFull())
         g_scene->say("recycle_slots_full");
-    else if (!m_slots.putInQuickly(isCheap))
-        g_scene->say("recycle_items_lack");
+    else if (!m_slots.putInQuickly(isSpare))
+        g_scene->say(m_slots.canPutIn() ? "recycle_items_useful" : "recycle_items_lack");
 }
 
 void RecycleMultiNode::resolve() {

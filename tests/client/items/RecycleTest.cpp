@@ -105,6 +105,39 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
     EXPECT_EQ(tips(), Strings{"材料数量不足"});
 }
 
+// Guan Yu has no horse and a blue sword, and wants his next star.
+TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
+    const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
+    const std::string worn = "{ id: 1 type_id: 30001" + wearer + "{ id: 2 type_id: 30002" + wearer +
+                             "{ id: 3 type_id: 71004" + wearer + "{ id: 4 type_id: 110115 num: 1 } ";
+    const std::string horse = "{ id: 10 type_id: 38001 num: 1 } ", sword = "{ id: 11 type_id: 30001 num: 1 } ";
+    holds(worn + horse + sword +
+          "{ id: 12 type_id: 30001 num: 1 strength_level: 1 } { id: 13 type_id: 71003 num: 1 } "
+          "{ id: 14 type_id: 71005 num: 1 } { id: 15 type_id: 110114 num: 1 } { id: 16 type_id: 110116 num: 1 } "
+          "{ id: 17 type_id: 20001 num: 3 } { id: 18 type_id: 20002 num: 3 }");
+    push<msg::msgs10400>(card(kGuanYu,
+                              "level: 20 equips_pos: 1 equips_id: 1 equips_pos: 2 equips_id: 2 "
+                              "magic_weapon_id: 3"));
+    push<msg::msgs10420>();
+    RecyclePanel& panel = open(RecyclePanel::kSell, 1);
+    const std::pair<int, std::string> cases[] = {
+        {1, "张飞碎片 - - - "}, {2, "青龙刀 - - - "}, {3, "巨阙剑 - - - "}, {5, "君主头盔·玄铁 - - - "}};
+    const char* kPages[] = {"", "Hero2", "Equip2", "Fabao2", "EquipSpall2", "PrincipalEquip2"};
+    for (const auto& [tab, filled] : cases) {
+        tap(panel, "tab" + std::to_string(tab));
+        push<msg::msgs10459>("msg_role_equip_info { equip_list { pos: 1 item_uid: 4 } }");
+        Node& shown = page(panel, kPages[tab]);
+        tap(shown, "auto");
+        EXPECT_EQ(slots(shown), filled);
+    }
+    holds(worn + horse);
+    tap(panel, "tab2");
+    EXPECT_FALSE(page(panel, "Equip2").need<Button>("auto").looksEnabled());
+    wait(3);
+    tap(page(panel, "Equip2"), "auto");
+    EXPECT_EQ(tips(), Strings{"剩下的都还用得上，如仍要回收，请点空位自行挑选"});
+}
+
 TEST_F(RecycleTest, EmptySlotsAskToBeFilled) {
     for (const auto& [group, name] : {std::pair(RecyclePanel::kReborn, "Equip1"), {RecyclePanel::kSell, "Equip2"}}) {
         RecyclePanel& panel = open(group, 2);
@@ -149,13 +182,13 @@ TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
 }
 
 TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
-    holds("{ id: 1 type_id: 20001 num: 37 } { id: 2 type_id: 71005 num: 1 } { id: 3 type_id: 71005 num: 1 }");
+    holds("{ id: 1 type_id: 20001 num: 7 } { id: 2 type_id: 71005 num: 1 } { id: 3 type_id: 71005 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 1);
     tap(page(panel, "Hero2"), "auto");
     tap(page(panel, "Hero2"), "action");
-    EXPECT_EQ(listed(*preview()), "将魂x185 ");
+    EXPECT_EQ(listed(*preview()), "将魂x35 ");
     tap(*preview(), "confirm");
-    EXPECT_SENT("msgc10606", "item_id: 1 item_count: 37");
+    EXPECT_SENT("msgc10606", "item_id: 1 item_count: 7");
     tap(*preview(), "confirm");
     EXPECT_NOTHING_SENT();
     push<msg::msgs10606>();
@@ -181,10 +214,10 @@ TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
 }
 
 TEST_F(RecycleTest, ARefusedBatchLeavesAllAsItWas) {
-    holds("{ id: 1 type_id: 110116 num: 1 }");
+    holds("{ id: 1 type_id: 110116 num: 1 } { id: 2 type_id: 110316 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 5);
     EXPECT_SENT("msgc10459", "");
-    push<msg::msgs10459>();
+    push<msg::msgs10459>("msg_role_equip_info { equip_list { pos: 1 item_uid: 2 } }");
     EXPECT_TRUE(page(panel, "PrincipalEquip2").need<Button>("auto").looksEnabled());
     tap(page(panel, "PrincipalEquip2"), "auto");
     tap(page(panel, "PrincipalEquip2"), "action");
@@ -218,7 +251,7 @@ TEST_F(RecycleTest, WhatTheLordWearsIsNotOffered) {
 
     holds("{ id: 4 type_id: 110114 num: 1 } { id: 5 type_id: 110116 num: 1 }");
     tap(panel, "tab5");
-    push<msg::msgs10459>("msg_role_equip_info { equip_list { pos: 1 item_uid: 4 } }");
+    push<msg::msgs10459>("msg_role_equip_info { equip_list { pos: 1 item_uid: 5 } }");
     tap(page(panel, "PrincipalEquip2"), "auto");
     EXPECT_EQ(slots(page(panel, "PrincipalEquip2")), "君主头盔·玄铁 - - - ");
 }
