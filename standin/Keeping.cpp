@@ -66,6 +66,7 @@ std::string textOf(const nlohmann::json& json) {
 }
 
 void put(Database& world, int64_t owner, const std::string& name, const std::string& json) {
+    if (json == "null") return world.run("DELETE FROM state WHERE lord = ? AND name = ?", owner, name);
     world.run("INSERT OR REPLACE INTO state VALUES (?, ?, ?)", owner, name, json);
 }
 

@@ -20,8 +20,10 @@ std::string States::add(const std::string& name, Kind kind) {
 std::map<std::string, nlohmann::json> States::write() const {
     std::map<std::string, nlohmann::json> all;
     for (const auto& [name, kind] : kinds()) {
-        if (kind.number < m_all.size() && m_all[kind.number].value.has_value())
-            all[name] = kind.write(m_all[kind.number].value);
+        if (kind.number >= m_all.size() || !m_all[kind.number].value.has_value()) continue;
+        const std::any& value = m_all[kind.number].value;
+        all[name] = kind.write(value);
+        for (const Part& part : kind.parts(value)) all[nameOf(name, part.number)] = part.write();
     }
     return all;
 }
@@ -33,6 +35,16 @@ std::vector<States::Change> States::changes() {
         Place& place = m_all[kind.number];
         place.now = kind.fingerprint(place.value);
         if (place.now != place.saved) all.push_back({name, kind.write(place.value).dump(), place.isUnread});
+        for (auto& [number, part] : place.parts) part.now = 0;
+        for (const Part& part : kind.parts(place.value)) {
+            PlaceOfPart& known = place.parts[part.number];
+            known.now = part.fingerprint;
+            if (known.now != known.saved)
+                all.push_back({nameOf(name, part.number), part.write().dump(), known.isUnread});
+        }
+        for (const auto& [number, part] : place.parts) {
+            if (part.now == 0) all.push_back({nameOf(name, number), "null", part.isUnread});
+        }
     }
     return all;
 }
@@ -44,6 +56,8 @@ void States::confirmSaved() {
         if (!std::exchange(place.isTouched, false)) continue;
         if (place.now != place.saved) place.isUnread = false;
         place.saved = place.now;
+        std::erase_if(place.parts, [](const auto& part) { return part.second.now == 0; });
+        for (auto& [number, part] : place.parts) part = {.saved = part.now};
     }
 }
 
@@ -51,6 +65,7 @@ void States::saveAgain() {
     for (Place& place : m_all) {
         place.isTouched = place.value.has_value();
         place.saved = ~place.now;
+        for (auto& [number, part] : place.parts) part.saved = ~part.now;
     }
     m_isTouched = true;
 }

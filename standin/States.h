@@ -34,6 +34,17 @@
     static constexpr bool kIsKeptSingly = true; \
     KEPT(name, __VA_ARGS__)
 
+// What is large and changes by itself, such as a war among the wars, has a row of its own. Its state names those parts,
+// and has them, if only as they begin, once its own fields have been read:
+//
+//   template <class Work>
+//   void eachPart(Work work) { for (auto& [number, war] : m_all) work(number, *war); }
+//   void dropPart(int64_t number) { m_all.erase(number); }  // which can't be read, or says that it isn't isSound()
+template <class State>
+inline constexpr bool kHasParts = requires(State& state) {
+    state.eachPart([](int64_t, auto&) {});
+};
+
 // Reads such things one by one.
 class SingleReader {
 public:
@@ -85,7 +96,7 @@ public:
         if (place.value.has_value()) return std::any_cast<State&>(place.value);
         if constexpr (kIsKept) {
             const std::string& name = Kept<State>::name;
-            const nlohmann::json saved = m_saved ? m_saved(name) : nlohmann::json();  // or throws, and nothing is here
+            const nlohmann::json saved = savedAs(name);  // or throws, and nothing is here
             State& state = place.value.emplace<State>();
             const std::string what = "what was saved as " + name;
             if constexpr (requires { State::kIsKeptSingly; }) {
@@ -99,6 +110,7 @@ public:
                 place.isUnread = !reader.isSound();
             }
             place.saved = Fingerprint::of(state);
+            if constexpr (kHasParts<State>) place.parts = readParts(name, state);
             return state;
         } else {
             return place.value.emplace<State>();
@@ -109,8 +121,8 @@ public:
     std::map<std::string, nlohmann::json> write() const;
 
     struct Change {
-        std::string name, json;
-        bool replacesUnread;  // what could not be read stands in its place
+        std::string name, json;  // "null" for a part that is gone
+        bool replacesUnread;     // what could not be read stands in its place
     };
     // What was asked for and has changed since the last time that changes were saved.
     std::vector<Change> changes();
@@ -126,17 +138,60 @@ public:
     void getAll();
 
 private:
+    struct PlaceOfPart {
+        size_t saved = 0, now = 0;  // fingerprints; 0 for none
+        bool isUnread = false;
+    };
     struct Place {
         std::any value;
         bool isTouched = false, isUnread = false;
         size_t saved = 0, now = 0;  // fingerprints
+        std::map<int64_t, PlaceOfPart> parts;
+    };
+    struct Part {
+        int64_t number;
+        size_t fingerprint;
+        std::function<nlohmann::json()> write;
     };
     struct Kind {
         void (*get)(States&);
         nlohmann::json (*write)(const std::any&);
         size_t (*fingerprint)(const std::any&);
+        std::vector<Part> (*parts)(const std::any&);
         size_t number;
     };
+    nlohmann::json savedAs(const std::string& name) const { return m_saved ? m_saved(name) : nlohmann::json(); }
+    static std::string nameOf(const std::string& state, int64_t part) { return state + " " + std::to_string(part); }
+    template <class State>
+    std::map<int64_t, PlaceOfPart> readParts(const std::string& name, State& state) {
+        std::map<int64_t, PlaceOfPart> places;
+        state.eachPart([&](int64_t number, auto& part) {
+            FieldReader reader("what was saved as " + nameOf(name, number));
+            const nlohmann::json saved = savedAs(nameOf(name, number));
+            if (!saved.is_null()) reader.read(saved, part);
+            bool isSound = !saved.is_null() && reader.isSound();
+            if constexpr (requires { part.isSound(); }) isSound = isSound && part.isSound();
+            places[number] = {.saved = Fingerprint::of(part), .isUnread = !isSound};
+        });
+        for (const auto& [number, place] : places) {
+            if (place.isUnread) state.dropPart(number);
+        }
+        return places;
+    }
+    template <class State>
+    static std::vector<Part> partsOf(const std::any& value) {
+        std::vector<Part> parts;
+        if constexpr (kHasParts<State>) {
+            auto& state = const_cast<State&>(std::any_cast<const State&>(value));  // NOLINT: which is only read
+            state.eachPart([&parts](int64_t number, auto& part) {
+                parts.push_back({number, Fingerprint::of(part), [&part] {
+                                     const PackedMessages packed;
+                                     return writeFields(part);
+                                 }});
+            });
+        }
+        return parts;
+    }
     // Rules ask for their states all the time, so each kind has its place.
     static size_t nextNumber();
     template <class State>
@@ -159,10 +214,10 @@ private:
 
 template <class State>
 const std::string States::Kept<State>::name = States::add(
-    State::keptAs(),
-    {[](States& states) { states.get<State>(); },
-     [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
-     [](const std::any& state) { return Fingerprint::of(std::any_cast<const State&>(state)); }, numberOf<State>()});
+    State::keptAs(), {[](States& states) { states.get<State>(); },
+                      [](const std::any& state) { return writeFields(std::any_cast<const State&>(state)); },
+                      [](const std::any& state) { return Fingerprint::of(std::any_cast<const State&>(state)); },
+                      partsOf<State>, numberOf<State>()});
 
 // What begins anew with each period: a day, a week.
 template <class State>

@@ -24,6 +24,7 @@
 #include "proto/Match.pb.h"
 #include "proto/RescueMap.pb.h"
 #include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 namespace fs = std::filesystem;
 
@@ -35,6 +36,15 @@ struct Broken {
 struct Sound {
     int value = 0;
     KEPT("Sound", value);
+};
+struct Skirmish {
+    int64_t lord = 0;
+    int lasts = 0;
+    static std::string keptAs() { return "Skirmishes"; }
+    bool has(int64_t role) const { return role == lord; }
+    bool isOver() const { return lasts == 0; }
+    void tick() { --lasts; }
+    FIELDS(lord, lasts);
 };
 // Once it was called Sounds, and held its number as a text.
 const Reform sound("2026-12-01 a test", [](Reform::States& saved) {
@@ -153,6 +163,32 @@ TEST_F(KeepingTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
     Database world(file("world.db"));
     EXPECT_EQ(world.rows("SELECT value FROM unread").at(0)[0], "{\"values\": \"x\"}");
     EXPECT_EQ(world.rows("SELECT value FROM state WHERE name = 'OfAFeatureThatIsAway'").at(0)[0], "4");
+}
+
+// Each has a row: one that can't be read ends alone, and one that has ended leaves none.
+TEST_F(KeepingTest, WarsGoOnOneByOne) {
+    const auto lastsFor = [](int64_t lord) {
+        const Skirmish* war = wars<Skirmish>().of(lord);
+        return war ? war->lasts : -1;
+    };
+    for (const int lord : {1, 2, 3}) wars<Skirmish>().begin(std::make_shared<Skirmish>(Skirmish{lord, lord * 10}));
+    wars<Skirmish>().live();
+    EXPECT_EQ(lastsFor(3), 29);
+    Keeping::save();
+    end();
+    change("UPDATE state SET value = '{\"lasts\": \"x\"}' WHERE name = 'Skirmishes 2'");
+    begin();
+    EXPECT_EQ(lastsFor(2), -1);
+    World::instance().pass(15);
+    wars<Skirmish>().live();
+    EXPECT_EQ(lastsFor(1), 0);
+    EXPECT_EQ(lastsFor(3), 14);
+    wars<Skirmish>().end([](const Skirmish& war) { return war.isOver(); });
+    startAnew();
+    EXPECT_EQ(lastsFor(1), -1);
+    EXPECT_EQ(lastsFor(3), 14);
+    end();
+    EXPECT_EQ(Database(file("world.db")).rows("SELECT 1 FROM state WHERE name LIKE 'Skirmishes %'").size(), 1);
 }
 
 TEST_F(KeepingTest, AWorldOfFilesIsTakenOverOnceAndStays) {

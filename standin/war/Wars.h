@@ -1,0 +1,91 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "Server.h"
+
+// The wars of one kind, or the matches, that are under way. They are the world's: each lives every second, whoever is
+// there, and all who fight in one meet on its map.
+//
+//   class RescueWar {
+//   public:
+//       static std::string keptAs() { return "RescueWars"; }
+//       RescueWar() = default;               // its FIELDS are read then
+//       bool isSound() const;                // false: tables have changed since it was saved, and it ends
+//       bool has(int64_t role) const;        // who fights in it
+//       bool isOver() const;                 // it doesn't live any more, but can be looked at until it is ended
+//       void tick();
+//       FIELDS(...);
+//   };
+//   wars<RescueWar>().begin(std::make_shared<RescueWar>(legions));
+//   if (RescueWar* war = wars<RescueWar>().of(peer.role().id)) ...
+//   const LivingMap map([](Peer&) { wars<RescueWar>().live(); });
+template <class War>
+class Wars {
+public:
+    War& begin(std::shared_ptr<War> war) {
+        if (!isUnderWay()) m_lived = now() - 1;
+        const int64_t number = m_all.empty() ? 1 : m_all.rbegin()->first + 1;
+        return *(m_all[number] = std::move(war));
+    }
+    // Null for who fights in none; of several the last.
+    War* of(int64_t role) const {
+        const auto war =
+            std::find_if(m_all.rbegin(), m_all.rend(), [=](const auto& one) { return one.second->has(role); });
+        return war == m_all.rend() ? nullptr : war->second.get();
+    }
+    // Those that still run are gone without a result.
+    template <class Test>
+    void end(Test test) {
+        std::erase_if(m_all, [&](const auto& one) { return test(*one.second); });
+    }
+    std::vector<std::shared_ptr<War>> all() const {
+        std::vector<std::shared_ptr<War>> wars;
+        for (const auto& [number, war] : m_all) wars.push_back(war);
+        return wars;
+    }
+    bool isUnderWay() const {
+        return std::ranges::any_of(m_all, [](const auto& one) { return !one.second->isOver(); });
+    }
+    // All that has happened since the last time, second by second.
+    void live() {
+        for (; m_lived < now() && isUnderWay(); ++m_lived) {
+            World::instance().during(m_lived + 1, [this] {
+                for (const auto& war : all()) {
+                    if (auto& luck = World::instance().luck) luck->meetHour();
+                    if (!war->isOver()) runByItself([&] { war->tick(); });  // the next second may go better
+                }
+            });
+        }
+    }
+
+    // --- each has a row of its own
+    static std::string keptAs() { return War::keptAs(); }
+    template <class Visitor>
+    void eachField(Visitor& visitor) {
+        std::vector<int64_t> numbers;
+        for (const auto& [number, war] : m_all) numbers.push_back(number);
+        visitor("numbers", numbers);
+        visitor("lived", m_lived);
+        for (const int64_t number : numbers) {
+            if (!m_all.contains(number)) m_all[number] = std::make_shared<War>();
+        }
+    }
+    template <class Work>
+    void eachPart(Work work) {
+        for (const auto& [number, war] : m_all) work(number, *war);
+    }
+    void dropPart(int64_t number) { m_all.erase(number); }
+
+private:
+    std::map<int64_t, std::shared_ptr<War>> m_all;
+    int64_t m_lived = 0;
+};
+
+template <class War>
+Wars<War>& wars() {
+    return World::instance().states.get<Wars<War>>();
+}
