@@ -467,7 +467,7 @@ private:
             const bool isWon = m_number % 3 != 0;
             // Some fall to one of those before them.
             std::minstd_rand luck(static_cast<unsigned>(m_number));
-            const std::vector<Realm::Deeds> lords = realmOf(m_player)->deeds();
+            const std::vector<Realm::Deeds> lords = realmOf(m_player)->deeds(m_player.role().id);
             for (size_t i = lords.size() - 1; i > 0; --i) {
                 const size_t victor = luck() % i;
                 if (luck() % 2 == 0 && (isWon || victor > 0))

@@ -6,6 +6,7 @@
 #include "Match/MatchTables.h"
 #include "People.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "World/WorldTables.h"
 #include "activities/Missions.h"
@@ -14,7 +15,9 @@
 #include "items/Items.h"
 #include "items/Pool.h"
 #include "items/WarBoxes.h"
+#include "legion/Legions.h"
 #include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 // What a match on its map was worth.
 
@@ -84,15 +87,17 @@ ItemCounts partOf(ItemCounts items, double part) {
 }
 
 // Of the whole time that a match may last.
-double shareStood(const Realm& realm) {
-    const int64_t fallen = realm.deeds().front().fallen, end = fallen > 0 ? fallen : now();
+double shareStood(Peer& peer) {
+    const Realm& realm = *realmOf(peer);
+    const int64_t fallen = realm.deeds(peer.role().id).front().fallen, end = fallen > 0 ? fallen : now();
     return std::min(1.0, static_cast<double>(end - realm.startTime()) / WorldRules::matchTime());
 }
 
-msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
+msg::msgmapresult resultOf(Peer& peer, Result state) {
     constexpr int kWinScore = 30, kDrawScore = 10, kLostScore = -10, kKillScore = 5;
     const Tier before = tierOf(peer);
-    const std::vector<Realm::Deeds> all = realm.deeds();
+    const Realm& realm = *realmOf(peer);
+    const std::vector<Realm::Deeds> all = realm.deeds(peer.role().id);
     const msg::msgmaprole& self = all.front().lord;
     const int kills = all.front().kills;
     msg::msgmapresult result;
@@ -120,7 +125,7 @@ msg::msgmapresult resultOf(Peer& peer, const Realm& realm, Result state) {
 
     // Land pays by the towns that were held, and by how long he stood there.
     constexpr int kMerit = 107, kBooks = 112, kMostTownsPaid = 10;
-    const double stood = shareStood(realm);
+    const double stood = shareStood(peer);
     const int towns = std::min(all.front().mostTowns, kMostTownsPaid);
     msg::msgmapreward& reward = *result.mutable_reward();
     ItemCounts sum;
@@ -180,24 +185,24 @@ const Rule season([](Peer& peer, const msg::msgc10209&, msg::msgs10209& reply) {
 
 void endMatch(Peer& peer, Result state) {
     constexpr double kStood = 0.25;  // of the time, for who hasn't won
-    const msg::msgmapresult result = resultOf(peer, *realmOf(peer), state);
-    const bool hasStood = shareStood(*realmOf(peer)) >= kStood;
+    const RealmPlayer& self = selfOf(peer);
+    const msg::msgmapresult result = resultOf(peer, state);
+    const bool hasStood = shareStood(peer) >= kStood;
     peer.role().state<Matches>().played.push_back(result);
-    const bool isWon = state == kWon, hasMarched = realmOf(peer)->hasMarched(),
-               hasComrades = realmOf(peer)->hasComrades();
+    const bool isWon = state == kWon;
     if (isWon) {
         addWarBox(peer, 4);
         addWarBox(peer, 3);
     } else if (hasStood) {
         addWarBox(peer, 2);
     }
-    realmOf(peer)->announcePlace();
+    self.announce("争霸赛结束，城池第" + std::to_string(realmOf(peer)->place(self)) + "名");
     endRealm(peer);
     tellEnd(peer);
-    if (!hasMarched && state != kLost)
-        countMission(peer, Deed::kMatchFought, hasComrades);  // else the march has counted
-    constexpr int kFame = 150, kFameOfOthers = 50;            // for a victory, and for who hasn't won
-    const int fame = isWon ? kFame : hasMarched && hasStood ? kFameOfOthers : 0;
+    if (!self.hasMarched && state != kLost)
+        countMission(peer, Deed::kMatchFought, self.hasComrades);  // else the march has counted
+    constexpr int kFame = 150, kFameOfOthers = 50;                 // for a victory, and for who hasn't won
+    const int fame = isWon ? kFame : self.hasMarched && hasStood ? kFameOfOthers : 0;
     setAttrs(peer, {{PlayerAttr::mingwang, attrOf(peer, PlayerAttr::mingwang) + fame}});
     if (isWon) countMission(peer, Deed::kMatchWon);
 }
@@ -211,6 +216,10 @@ const Command end("world_end", [](Peer& peer, int state) {
 }  // namespace
 
 void endMatch(Peer& peer, const Realm::End& how) { endMatch(peer, how.isWon ? kWon : how.isLost ? kLost : kDrawn); }
+void drawMatch(Peer& peer) {
+    playMatch(roomOfOne(peer));
+    endMatch(peer, kDrawn);
+}
 
 void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
     const Tier tier = tierOf(peer);
@@ -267,43 +276,53 @@ Realm* matchOf(Peer& peer) {
     return realm && !realm->isForThrone() ? realm : nullptr;
 }
 
-void playMatch(Peer& peer, const msg::msgroominfo& team) {
+void playMatch(const msg::msgroominfo& team) {
     constexpr int kMostLords = 12;
-    using enum MatchRelationType;
-    const Lord own = lordOf(peer);
-    const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(own.level));
-    Realm::Setup setup{.mapType = type.id, .lords = {own}, .towns = type.player};
-    // He begins elsewhere each time, and so meets others first. No match goes like the one before.
-    const size_t played = peer.role().state<Matches>().played.size();
+    constexpr int64_t kToLearn = 1200;  // the first time they learn how the map works
+    Realm::Setup setup;
+    for (const msg::msgroomrole& role : team.role_list()) {
+        if (const auto lord = anyLord(role.role_id())) setup.lords.push_back(*lord);
+        const auto isComrade = [own = legionOf(role.role_id()), &role](const msg::msgroomrole& other) {
+            return own && other.role_id() != role.role_id() && legionOf(other.role_id()) == own;
+        };
+        asPlayer(role.role_id(), [&](Peer& player) {
+            RealmPlayer& one = setup.players.emplace_back(asRealmPlayer(player));
+            one.hasComrades = std::ranges::any_of(team.role_list(), isComrade);
+            if (timesDone(player, Deed::kMatchFought) == 0) one.peace = kToLearn;
+        });
+    }
+    const auto isLed = [&setup](const Lord& lord) {
+        return findIn(setup.players, lord.id, &RealmPlayer::id) != nullptr;
+    };
+    std::ranges::stable_partition(setup.lords, isLed);
+    if (setup.players.empty()) return;
+    const Lord* master = team.master().empty() ? nullptr : findIn(setup.lords, team.master(0), &Lord::id);
+    for (const Lord& lord : setup.lords) {
+        if (master && &lord != master) setup.vassals.emplace_back(lord.id, master->id);
+    }
+    if (!master && setup.lords.size() > 1) setup.allies.emplace_back(setup.lords[0].id, setup.lords[1].id);
+
+    const MatchingRoomConfig& type = *MatchingRoomConfig::find(matchTypeOf(setup.lords.front().level));
+    setup.mapType = type.id;
+    // The first begins elsewhere each time, and so meets others first. No match goes like the one before.
+    size_t played = 0;
+    asPlayer(setup.lords.front().id, [&](Peer& peer) { played = peer.role().state<Matches>().played.size(); });
     setup.seed += static_cast<uint32_t>(played);
+    setup.towns = type.player;
     const size_t first = setup.towns.empty() ? 0 : played % setup.towns.size();
     std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
-    const int64_t master = team.master().empty() ? 0 : team.master(0);
-    const auto join = [&](const Lord& lord) {
-        if (std::ranges::count(setup.lords, lord.id, &Lord::id) == 0) setup.lords.push_back(lord);
-    };
-    // His own lord comes before the other vassals.
-    if (const auto lord = master == own.id ? std::nullopt : anyLord(master)) {
-        join(*lord);
-        setup.ties.emplace_back(lord->id, kJun);
-    }
-    for (const msg::msgroomrole& role : team.role_list()) {
-        const auto lord = anyLord(role.role_id());
-        if (!lord || lord->id == master || lord->id == own.id) continue;
-        join(*lord);
-        setup.ties.emplace_back(lord->id, master == own.id ? kChen : master > 0 ? kTongPao : kAlly);
-    }
     const auto fill = [&](const Lord& lord) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
-        const bool hasNamesake = std::ranges::count(setup.lords, lord.name, &Lord::name) > 0;  // warlords do
-        if (isOfLevel && !hasNamesake && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords)) join(lord);
+        const bool isThere = findIn(setup.lords, lord.id, &Lord::id) || findIn(setup.lords, lord.name, &Lord::name);
+        // Warlords have namesakes.
+        if (isOfLevel && !isThere && std::ssize(setup.lords) < std::min(type.Maxpeople, kMostLords))
+            setup.lords.push_back(lord);
     };
     std::ranges::for_each(warlords(), fill);
     std::ranges::for_each(lords(), fill);
     // Then those whom nobody knows, who are numbered from the first loner on.
     for (int64_t id = findLoner(0)->id; const Lord* lord = findComputerLord(id); ++id) fill(*lord);
-    // The first time he learns how the map works.
-    constexpr int64_t kToLearn = 1200;
-    if (timesDone(peer, Deed::kMatchFought) == 0) setup.peace = kToLearn;
-    beginRealm(peer, std::move(setup));
+
+    Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));
+    for (const RealmPlayer& one : setup.players) asPlayer(one.id, [&](Peer& player) { enterRealm(player, realm); });
 }

@@ -96,14 +96,16 @@ const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) 
     }
 });
 
-// Each of its players meets the others on a map of his own.
+// But for those who fight elsewhere by now.
 void start(msg::msgroominfo& room) {
-    const msg::msgroominfo team = std::exchange(room, {});
-    asEachIn(team, [&team](Peer& member) {
-        if (whyNoMatch(member) != 0) return;
-        playMatch(member, team);
-        member.send(msg::msgs11204());
+    msg::msgroominfo team = std::exchange(room, {});
+    eraseIf(*team.mutable_role_list(), [](const msg::msgroomrole& role) {
+        bool isFree = true;
+        asPlayer(role.role_id(), [&isFree](Peer& member) { isFree = whyNoMatch(member) == 0; });
+        return !isFree;
     });
+    playMatch(team);
+    asEachIn(team, [](Peer& member) { member.send(msg::msgs11204()); });
 }
 
 // A captain whom nobody plays starts as soon as all are ready.
@@ -135,7 +137,7 @@ const Rule begin([](Peer& peer, const msg::msgc11204&) {
     if (!isLed || !std::ranges::all_of(room.role_list(), &msg::msgroomrole::is_ready)) refuse(kNotReady);
     refuseIf(whyNoMatch(peer));
     if (isIn(room)) return room.owner_id() == peer.role().id ? start(room) : refuse(kNobody);
-    playMatch(peer, {});
+    playMatch(roomOfOne(peer));
     peer.send(msg::msgs11204());
 });
 
@@ -250,6 +252,8 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
 });
 
 }  // namespace
+
+msg::msgroominfo roomOfOne(Peer& peer) { return *newRoom(lordOf(peer), 0, true); }
 
 void describeTeam(Peer& peer, msg::msgs11200& out) {
     const Lord own = lordOf(peer);

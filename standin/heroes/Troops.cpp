@@ -104,7 +104,7 @@ const Rule lead([](Peer& peer, const msg::msgc10413& request, msg::msgs10413& re
     const ArmAwakePromoteConfig* awakening = awakeningOf(hero, troop);
     const int arm = request.awake_force_index(), arms = awakening ? static_cast<int>(awakening->unlock_arm.size()) : 0;
     if (arm < 0 || arm > std::max(arms, 1)) refuse(kUnmet);
-    if (Realm* realm = realmOf(peer)) realm->changeTroops(hero.id(), hero.force_type() != troop.type());
+    if (Realm* realm = realmOf(peer)) realm->changeTroops(selfOf(peer), hero.id(), hero.force_type() != troop.type());
     if (arm > 0 || hero.force_type() != troop.type()) hero.set_awake_force_index(std::max(arm, 1));
     setLed(hero, troop.type());
     reply.set_awake_force_index(static_cast<int>(hero.awake_force_index()));

@@ -53,7 +53,7 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
     const int64_t target = request.arg_list().empty() ? 0 : request.arg_list(0);
     Realm* realm = realmOf(peer);
     if (realm)
-        realm->checkPlan(type, target);
+        realm->checkPlan(selfOf(peer), type, target);
     else if (type > JiCeType::kWuGuFengDeng)
         refuse(kNoRealm);
     if (!plan || request.item_num() < 1) refuse(kNoRealm);
@@ -62,7 +62,7 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
     refuseIf(request.gold() > 0 ? spend(peer, {{Item::diamond, price}})
                                 : takeItem(peer, uidOf(peer, itemId), request.item_num()));
     if (realm) {
-        realm->usePlan(type, request.item_num(), target);
+        realm->usePlan(selfOf(peer), type, request.item_num(), target);
         realm->tellChanges();
     } else {
         giveItems(peer,
@@ -73,11 +73,11 @@ const Rule use([](Peer& peer, const msg::msgc11303& request, msg::msgs11303& rep
 });
 
 const Rule endPause([](Peer& peer, const msg::msgc11304& request, msg::msgs11304&) {
-    Realm* realm = realmOf(peer);
+    RealmPlayer& self = selfOf(peer);
     const auto type = static_cast<JiCeType>(request.index());
-    if (!realm || !PlanShopConfig::find(request.index())) refuse(kNoRealm);
-    refuseIf(spend(peer, {{Item::diamond, (realm->planPause(type) + 119) / 120 * 100}}));
-    realm->endPlanPause(type);
+    if (!PlanShopConfig::find(request.index())) refuse(kNoRealm);
+    refuseIf(spend(peer, {{Item::diamond, (Realm::planPause(self, type) + 119) / 120 * 100}}));
+    Realm::endPlanPause(self, type);
 });
 
 }  // namespace

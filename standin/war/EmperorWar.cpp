@@ -15,9 +15,9 @@
 #include "social/Mail.h"
 #include "war/OwnRealm.h"
 #include "war/WarClock.h"
+#include "war/Wars.h"
 
-// The fighting for the throne, and who is crowned in the end. Each lord has a map of his own; the throne is one for
-// all.
+// The fighting for the throne, on one map for all, and who is crowned in the end.
 
 namespace {
 
@@ -29,7 +29,13 @@ struct Throne {
 };
 Throne& throne() { return World::instance().states.get<Throne>(); }
 
-bool isOnMap(Peer& peer) { return realmOf(peer) && realmOf(peer)->isForThrone(); }
+// Null unless it is fought for.
+Realm* findMap() {
+    for (const auto& realm : wars<Realm>().all()) {
+        if (realm->isForThrone()) return realm.get();
+    }
+    return nullptr;
+}
 
 // ---------------------------------------------------------------- who holds how much
 
@@ -65,61 +71,53 @@ std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
     return rows;
 }
 
-// Where no player fought, numbers decide, and the fortune of the week. Who stayed away counts for nothing.
-std::vector<msg::kingwarresultinfo> rankByStrength(const std::vector<msg::kingwarteaminfo>& teams) {
-    constexpr int64_t kSpread = 101, kLeast = 50;  // percent
-    std::vector<int64_t> strengths;
-    int64_t sum = 1;
-    for (const msg::kingwarteaminfo& team : teams) {
-        int64_t& strength = strengths.emplace_back();
-        for (const msg::msgteamroleinfo& role : team.member_list()) {
-            if (const Lord* lord = findComputerLord(role.id())) strength += lord->power;
-        }
-        strength = strength * (kLeast + (serverWeekNow() * 31 + team.team_id() * 47) % kSpread) / 100;
-        sum += strength;
-    }
-    std::vector<Standing> all;
-    for (size_t i = 0; i < teams.size(); ++i) {
-        Standing& one = all.emplace_back(standingOf(teams[i]));
-        one.row.set_city_num(static_cast<int>(std::ssize(CityConfig::rows()) * strengths[i] / sum));
-        if (one.row.city_num() > 0) one.row.set_left_member(teams[i].member_list_size());
-    }
-    return rank(std::move(all));
-}
-
 // ---------------------------------------------------------------- the map
 
-// His team begins side by side with him; all others are there too.
-void beginWar(Peer& peer, const msg::kingwarteaminfo& own) {
+// The lords of a team begin side by side, those of players first.
+Realm& beginWar() {
     constexpr int kLargeMatch = 11;  // whose towns lie far apart
-    const WarWeek week = warWeekOf(kEmperorWar);
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
-                       .lords = {lordOf(peer)},
                        .towns = MatchingRoomConfig::find(kLargeMatch)->player,
-                       .startTime = timeThisWeek(week.fight_start_time),
-                       .endTime = timeThisWeek(week.fight_end_time)};
-    const auto add = [&](const msg::kingwarteaminfo& team) {
+                       .startTime = timeThisWeek(warWeekOf(kEmperorWar).fight_start_time),
+                       .seed = static_cast<uint32_t>(serverWeekNow())};
+    std::vector<msg::kingwarteaminfo> teams = emperorTeams();
+    const auto isPlayer = [](const msg::msgteamroleinfo& role) { return findRole(role.id()) != nullptr; };
+    std::ranges::stable_partition(teams,
+                                  [&](const auto& team) { return std::ranges::any_of(team.member_list(), isPlayer); });
+    for (msg::kingwarteaminfo& team : teams) {
+        std::ranges::stable_partition(*team.mutable_member_list(), isPlayer);
         for (const msg::msgteamroleinfo& role : team.member_list()) {
-            if (role.id() == peer.role().id) continue;
             if (const std::optional<Lord> lord = anyLord(role.id())) setup.lords.push_back(*lord);
             if (role.id() != team.leader_id()) setup.vassals.emplace_back(role.id(), team.leader_id());
+            asPlayer(role.id(), [&setup](Peer& peer) { setup.players.push_back(asRealmPlayer(peer)); });
         }
-    };
-    add(own);
-    for (const msg::kingwarteaminfo& team : emperorTeams()) {
-        if (team.team_id() != own.team_id()) add(team);
     }
-    beginRealm(peer, std::move(setup));
+    return wars<Realm>().begin(std::make_shared<Realm>(std::move(setup)));
+}
+// One that couldn't be read any more begins anew.
+Realm& needMap() {
+    Realm* map = findMap();
+    return map ? *map : beginWar();
+}
+
+const WorldRule begin(atTimeOf(kEmperorWar, &WarWeek::fight_start_time), [] {
+    if (!World::instance().accounts.empty()) needMap();  // else nobody has ever played here
+});
+
+// Null for who doesn't fight, or is beaten.
+RealmPlayer* findFighter(Realm& map, Peer& peer) {
+    RealmPlayer* self = map.player(peer.role().id);
+    const auto how = self ? map.end(*self) : std::nullopt;
+    return how && how->isLost ? nullptr : self;
 }
 
 const Rule enter([](Peer& peer, const msg::msgc13528&, msg::msgs13528&) {
     if (emperorWarState() != KingWarBtnState::kFight) refuse(kNotNow);
-    const msg::kingwarteaminfo* own = teamOf(peer.role().id);
-    if (!own) refuse(kNotIn);
-    if (isOnMap(peer)) return;
-    if (realmOf(peer)) refuse(kInMatch);
-    if (emperorWarOf(peer).fallen.contains(peer.role().id)) refuse(kNotIn);
-    beginWar(peer, *own);
+    Realm &map = needMap(), *current = realmOf(peer);
+    if (current == &map) return;
+    if (current) refuse(kInMatch);
+    if (!findFighter(map, peer)) refuse(kNotIn);
+    enterRealm(peer, map);
 });
 
 // ---------------------------------------------------------------- the end
@@ -150,31 +148,20 @@ void sendResult(Peer& peer) {
     peer.send(push);
 }
 
-// The map of who fought until the end counts, else that of who fell, else numbers.
 void decide() {
-    Throne& all = throne();
-    all.places.clear();
-    if (!World::instance().accounts.empty()) all.places = rankByStrength(emperorTeams());
-    bool hasFought = false;
-    asEachPlayer([&](Peer& peer) {
-        countTowns(peer);
-        const EmperorWar& war = emperorWarOf(peer);
-        if (!war.standings.empty() && !hasFought) all.places = war.standings;
-        hasFought = hasFought || isOnMap(peer);
-    });
-    if (all.places.empty()) return;  // nobody has ever played here
-    const msg::kingwarresultinfo winner = all.places.front();
+    if (World::instance().accounts.empty()) return;
+    const Realm& map = needMap();
+    const auto& places = throne().places = countTowns();
+    const msg::kingwarresultinfo& winner = places.front();
     crownEmperor(winner.leader_id());
     broadcast("争皇夺帝落幕，" + winner.name() + "登基为帝，百官朝贺！");
     asEachPlayer([&](Peer& peer) {
         const msg::kingwarteaminfo* own = teamOf(peer.role().id);
-        // The crown needs one result; each is paid for what he has done on his own map.
-        const auto& places = emperorWarOf(peer).standings.empty() ? all.places : emperorWarOf(peer).standings;
-        const auto* place = own ? findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id) : nullptr;
-        if (isOnMap(peer)) endRealm(peer);
-        if (place) pay(peer, *place);
+        if (realmOf(peer) == &map) endRealm(peer);
+        if (own) pay(peer, *findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id));
         sendResult(peer);
     });
+    wars<Realm>().end([](const Realm& realm) { return realm.isForThrone(); });
 }
 
 const WorldRule crown(endOf(kEmperorWar), decide);
@@ -186,41 +173,38 @@ const RoleRule news([](Peer& peer) {
 }  // namespace
 
 bool fightsForThrone(Peer& peer) {
-    const int64_t own = peer.role().id;
     switch (emperorWarState()) {
         case KingWarBtnState::kSignUp:
-        case KingWarBtnState::kPrepare: return !isFree(own);
-        case KingWarBtnState::kFight: return teamOf(own) && !emperorWarOf(peer).fallen.contains(own);
+        case KingWarBtnState::kPrepare: return !isFree(peer.role().id);
+        case KingWarBtnState::kFight: return findFighter(needMap(), peer) != nullptr;
         default: return false;
     }
 }
 
-// Who is beaten leaves the map; what his team holds by then stays its own. Who has won waits for the others.
+// Who is beaten leaves the map. Who has won waits for the others.
 void leaveThrone(Peer& peer, const Realm::End& end) {
-    if (emperorWarState() != KingWarBtnState::kFight) return;
-    if (end.isWon && !std::exchange(emperorWarOf(peer).hasWon, true)) realmOf(peer)->announceVictory();
-    if (!end.isLost) return;
-    countTowns(peer);
-    endRealm(peer);
+    if (end.isLost) return endRealm(peer);
+    RealmPlayer& self = selfOf(peer);
+    if (!std::exchange(self.hasWon, true)) self.announce("天下诸侯皆已败退，请静候战事结束");
 }
 
-void countTowns(Peer& peer) {
-    if (!isOnMap(peer)) return;
+std::vector<msg::kingwarresultinfo> countTowns() {
+    constexpr int kOnMap = 1, kOutTeam = 2;
+    const Realm* map = findMap();
+    if (!map) return throne().places;
     std::map<int64_t, Realm::Deeds> deeds;
-    for (Realm::Deeds& one : realmOf(peer)->deeds()) deeds[one.lord.id()] = std::move(one);
-    EmperorWar& war = emperorWarOf(peer);
+    for (Realm::Deeds& one : map->deeds()) deeds[one.lord.id()] = std::move(one);
     std::vector<Standing> all;
-    for (const msg::kingwarteaminfo& team : emperorTeams()) {
+    for (msg::kingwarteaminfo& team : emperorTeams()) {
         Standing& one = all.emplace_back(standingOf(team));
-        for (const msg::msgteamroleinfo& role : team.member_list()) {
+        for (msg::msgteamroleinfo& role : *team.mutable_member_list()) {
             const Realm::Deeds& his = deeds[role.id()];
-            const int towns = his.lord.city_list_size();
-            const bool isOut = his.fallen > 0 || towns == 0;
-            if (isOut) war.fallen.insert(role.id());
+            role.set_out(his.fallen > 0 || his.lord.city_list_size() == 0);
             one.fallen = std::max(one.fallen, his.fallen);
-            one.row.set_city_num(one.row.city_num() + towns);
-            one.row.set_left_member(one.row.left_member() + !isOut);
+            one.row.set_city_num(one.row.city_num() + his.lord.city_list_size());
+            one.row.set_left_member(one.row.left_member() + !role.out());
         }
+        team.set_out(one.row.left_member() > 0 ? kOnMap : kOutTeam);
     }
-    war.standings = rank(std::move(all));
+    return rank(std::move(all));
 }

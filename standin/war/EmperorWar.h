@@ -1,6 +1,5 @@
 #pragma once
 
-#include <set>
 #include <vector>
 
 #include "Server.h"
@@ -8,16 +7,12 @@
 #include "proto/KingWarSignUp.pb.h"
 #include "war/Realm.h"
 
-// This week's war for the throne as one lord meets it: the teams are the same for all, but each fights on a map of his
-// own.
+// How a lord comes to a team in this week's war for the throne.
 struct EmperorWar {
-    std::vector<int64_t> requests;                  // the teams that he wants to join
-    int64_t invited = 0;                            // the team that wants him
-    bool isCalled = false;                          // somebody has asked him, or asks to join him
-    std::set<int64_t> fallen;                       // who is out on his map
-    bool hasWon = false;                            // everybody else there is
-    std::vector<msg::kingwarresultinfo> standings;  // the teams by what they hold, since he was on the map
-    KEPT("EmperorWar", requests, invited, isCalled, fallen, hasWon, standings);
+    std::vector<int64_t> requests;  // the teams that he wants to join
+    int64_t invited = 0;            // the team that wants him
+    bool isCalled = false;          // somebody has asked him, or asks to join him
+    KEPT("EmperorWar", requests, invited, isCalled);
 };
 
 namespace EmperorWarError {
@@ -43,6 +38,6 @@ bool isFree(int64_t roleId);                        // he may join one: he has n
 int serverOfTeam(Peer& peer, int64_t teamId);       // the player's own, or another one of the area
 
 // The fighting (EmperorWar.cpp)
-void countTowns(Peer& peer);       // who is out, and what the others hold, as long as he is on the map
-bool fightsForThrone(Peer& peer);  // now, or with a team that will; so he can't in a match
-void leaveThrone(Peer& peer, const Realm::End& end);  // his map is decided
+std::vector<msg::kingwarresultinfo> countTowns();     // the teams by what they hold; notes who is out
+bool fightsForThrone(Peer& peer);                     // now, or with a team that will; so he can't in a match
+void leaveThrone(Peer& peer, const Realm::End& end);  // it is decided for him

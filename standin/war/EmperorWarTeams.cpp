@@ -101,15 +101,9 @@ msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
 
 // A team as it stands on the player's map, its leader by his dragon qi among those of all others and the player's.
 msg::kingwarteaminfo seenBy(Peer& peer, msg::kingwarteaminfo team, const msg::msgteamroleinfo& self) {
-    constexpr int kOnMap = 1, kOutTeam = 2;
-    const EmperorWar& war = emperorWarOf(peer);
-    int left = 0;
     for (msg::msgteamroleinfo& role : *team.mutable_member_list()) {
         if (role.server_id() == 0) role.set_server_id(serverOfTeam(peer, team.team_id()));
-        role.set_out(war.fallen.contains(role.id()));
-        left += !role.out();
     }
-    if (!war.standings.empty()) team.set_out(left > 0 ? kOnMap : kOutTeam);
     msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
     const bool isAhead = !ledTeamOf(peer) && self.loong_value() > leader.loong_value();
     leader.set_loong_rank(placeOf(leader.loong_value()) + isAhead);
@@ -147,7 +141,7 @@ void tellRequests(const msg::kingwarteaminfo& team) {
 }
 
 void sendTeams(Peer& peer) {
-    countTowns(peer);
+    countTowns();
     msg::msgs13520 reply;
     const EmperorWar& war = emperorWarOf(peer);
     const msg::msgteamroleinfo self = playersRole(peer);

@@ -2,6 +2,7 @@
 
 #include "Commands.h"
 #include "Hero/HeroUtil.h"
+#include "Keeping.h"
 #include "Match/MatchingConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -10,41 +11,23 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "war/EmperorWar.h"
-#include "war/KeptWar.h"
-#include "war/LegionWar.h"
 #include "war/OwnRealm.h"
-#include "war/WarClock.h"
-
-// Each lord has a map of his own while his match lasts, or the war for the throne.
+#include "war/Wars.h"
 
 namespace {
 
 struct OwnRealm {
-    std::shared_ptr<WarOffice> office;
-    KeptWar<Realm> map;
+    int64_t food = 0, silver = 0;  // that he has brought
     bool repeatsStates = false;
-    KEPT("OwnRealm", map);
+    KEPT("OwnRealm", food, silver);
 };
-
-void begin(Peer& peer, const Realm::Setup& setup) {
-    OwnRealm& own = peer.role().state<OwnRealm>();
-    own.office = makeWarOffice(peer.role(), now, ReportType::kWorld);
-    own.map.begin(std::make_shared<Realm>(*own.office, setup));
-}
-
-// After a new start of the server. A match that can't be read any more ends as a draw, and he has all that he brought.
-void goOn(Peer& peer) {
-    OwnRealm& own = peer.role().state<OwnRealm>();
-    own.office = makeWarOffice(peer.role(), now, ReportType::kWorld);
-    if (own.map.resume(*own.office)) return;
-    const nlohmann::json beginning = own.map.saved().value("m_setup", nlohmann::json());
-    own.map.end();
-    Realm::Setup setup;
-    FieldReader("the beginning of a match").read(beginning, setup);
-    if (setup.lords.empty()) return;
-    if (setup.endTime == 0) setup.startTime = now() - WorldRules::matchTime();
-    begin(peer, setup);
-}
+// Each lord had a map of his own. Who was on one finds it gone.
+const Reform oneMap("2026-12-26 one map for all", [](Reform::States& saved) {
+    const auto own = saved.find("OwnRealm");
+    if (own == saved.end()) return;
+    const nlohmann::json beginning = own->second.value("/map/war/m_setup"_json_pointer, nlohmann::json::object());
+    own->second = {{"food", beginning.value("food", int64_t{0})}, {"silver", beginning.value("copper", int64_t{0})}};
+});
 
 // What his highest tier adds to the yield of buildings.
 const auto& yieldsOf(Peer& peer) { return MatchingConfig::find(std::max(tierOf(peer).highest, 1))->level_power; }
@@ -62,33 +45,41 @@ void tellYields(Peer& peer) {
 
 }  // namespace
 
-Realm* realmOf(Peer& peer) {
-    const KeptWar<Realm>& map = peer.role().state<OwnRealm>().map;
-    if (map.isWaiting()) goOn(peer);
-    return map.get();
+Realm* realmOf(Peer& peer) { return wars<Realm>().of(peer.role().id); }
+RealmPlayer& selfOf(Peer& peer) {
+    Realm* realm = realmOf(peer);
+    if (!realm) refuse(kNoRealm);
+    return *realm->player(peer.role().id);
 }
 
-void beginRealm(Peer& peer, Realm::Setup setup) {
-    std::vector<std::pair<int64_t, int64_t>> heroes;  // the strongest first
-    const Muster muster(peer);
-    for (const msg::msghero& hero : heroesOf(peer)) heroes.emplace_back(-muster.heroOf(hero).power(), hero.id());
-    std::ranges::sort(heroes);
-    for (const auto& [power, uid] : heroes) setup.heroes.push_back(uid);
-    setup.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));
-    setup.marchSkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::mounticon)));
-    setup.food = countOf(peer, kFood);
-    setup.copper = countOf(peer, kSilver);
-    refuseIf(spend(peer, {{kFood, setup.food}, {kSilver, setup.copper}}));
-    setup.id = World::instance().now();
-    if (!yieldsOf(peer).empty()) setup.yield += std::get<double>(yieldsOf(peer).front());
-    begin(peer, setup);
-    setAttrs(peer, {{PlayerAttr::map_id, setup.id}, {PlayerAttr::map_type, setup.mapType}});
+RealmPlayer asRealmPlayer(Peer& peer) {
+    RealmPlayer self;
+    self.id = peer.role().id;
+    for (const auto& [power, uid] : strongestHeroes(peer)) self.heroes.push_back(uid);
+    self.citySkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::cityicon)));
+    self.marchSkin = std::max(1, static_cast<int>(attrOf(peer, PlayerAttr::mounticon)));
+    if (!yieldsOf(peer).empty()) self.yield += std::get<double>(yieldsOf(peer).front());
+    return self;
+}
+
+void enterRealm(Peer& peer, Realm& realm) {
+    OwnRealm& own = peer.role().state<OwnRealm>();
+    own.food = countOf(peer, kFood);
+    own.silver = countOf(peer, kSilver);
+    refuseIf(spend(peer, {{kFood, own.food}, {kSilver, own.silver}}));
+    realm.come(*realm.player(peer.role().id), own.food, own.silver);
+    setAttrs(peer, {{PlayerAttr::map_id, realm.id()}, {PlayerAttr::map_type, realm.mapType()}});
 }
 
 void endRealm(Peer& peer) {
-    if (const Realm* realm = realmOf(peer))
-        giveItems(peer, {{kFood, realm->foodLeft()}, {kSilver, realm->copperLeft()}});
-    peer.role().state<OwnRealm>() = {};
+    OwnRealm own = std::exchange(peer.role().state<OwnRealm>(), {});
+    if (realmOf(peer)) {  // it is spent last
+        RealmPlayer& self = selfOf(peer);
+        own.food = std::min(own.food, static_cast<int64_t>(self.food));
+        own.silver = std::min(own.silver, static_cast<int64_t>(self.copper));
+        self.isHere = false;
+    }
+    giveItems(peer, {{kFood, own.food}, {kSilver, own.silver}});
     setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});
 }
 
@@ -98,18 +89,13 @@ namespace {
 
 using namespace msg;
 
-Realm& needRealm(Peer& peer) {
-    Realm* realm = realmOf(peer);
-    if (!realm) refuse(kNoRealm);
-    return *realm;
-}
-
 struct RealmRule : Rule {
     template <class Request, class Reply>
-    RealmRule(void (Realm::*ask)(const Request&, Reply&))
+    RealmRule(void (Realm::*ask)(RealmPlayer&, const Request&, Reply&))
         : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              Realm& realm = needRealm(peer);
-              (realm.*ask)(request, reply);
+              RealmPlayer& self = selfOf(peer);
+              Realm& realm = *realmOf(peer);
+              (realm.*ask)(self, request, reply);
               realm.tellChanges();
           }) {}
 };
@@ -121,7 +107,7 @@ const RealmRule rules[]{&Realm::scout,       &Realm::raise,      &Realm::build, 
 // Who isn't out is free.
 msgs11116 heroStatesOf(Peer& peer) {
     msgs11116 all;
-    if (const Realm* realm = realmOf(peer)) realm->heroStates(all);
+    if (const Realm* realm = realmOf(peer)) realm->heroStates(selfOf(peer), all);
     for (const msghero& hero : heroesOf(peer)) {
         if (findIn(all.chagne_list(), hero.id(), &msgcardstate::id)) continue;
         msgcardstate& entry = *all.add_chagne_list();
@@ -135,26 +121,24 @@ msgs11116 heroStatesOf(Peer& peer) {
 const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
     Realm* realm = realmOf(peer);
     if (!realm) return;
-    realm->enter(request, reply);
+    realm->enter(selfOf(peer), request, reply);
     *reply.mutable_card_state_list() = heroStatesOf(peer).chagne_list();
     tellYields(peer);
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
-// It ends for him as in its last second, whether he is there or not.
-const LivingMap map([](Peer& peer) {
-    if (!realmOf(peer)) return;
-    KeptWar<Realm>& own = peer.role().state<OwnRealm>().map;
-    own.live();
-    World::instance().during(own.lived(), [&] {
-        const Realm& realm = *own.get();
-        if (const auto end = realm.end()) realm.isForThrone() ? leaveThrone(peer, *end) : endMatch(peer, *end);
-    });
-});
+const WorldRule clock([](int64_t after) { return wars<Realm>().all().empty() ? kNever : after + 1; },
+                      [] {
+                          wars<Realm>().live();
+                          wars<Realm>().end([](const Realm& realm) { return realm.isOver(); });
+                      });
 
-const RoleRule clock(
-    [](Peer& peer) {
-        if (!realmOf(peer) && attrOf(peer, PlayerAttr::map_id) > 0) endRealm(peer);  // its match is gone
+const RoleRule lost(
+    [](Peer& peer) {  // his map couldn't be read any more
+        if (realmOf(peer) || attrOf(peer, PlayerAttr::map_id) == 0) return;
+        const bool isMatch = attrOf(peer, PlayerAttr::map_type) != static_cast<int>(PlayerMapType::kKing);
+        endRealm(peer);
+        if (isMatch) drawMatch(peer);
     },
     [](Peer& peer) {
         if (std::exchange(peer.role().state<OwnRealm>().repeatsStates, false) && realmOf(peer))
@@ -164,9 +148,30 @@ const RoleRule clock(
 
 // --- for developers and roads
 
+Realm& needRealm(Peer& peer) {
+    selfOf(peer);
+    return *realmOf(peer);
+}
 const Command fight("world_fight", [](Peer& peer) { needRealm(peer).beginFight(); });
-const Command town("world_town", [](Peer& peer, int town, int64_t lord) { needRealm(peer).giveTown(town, lord); });
-const Command attack("world_attack", [](Peer& peer, int town) { needRealm(peer).attack(town); });
-const Command approach("world_ask", [](Peer& peer) { needRealm(peer).approach(MatchRelationType::kAlly); });
+const Command town("world_town", [](Peer& peer, int town, int64_t lord) {
+    needRealm(peer).giveTown(town, lord > 0 ? lord : peer.role().id);
+});
+// So many more, but nobody's main town.
+const Command towns("world_towns", [](Peer& peer, int count) { needRealm(peer).giveTowns(count, peer.role().id); });
+// On his main town, if it names none.
+const Command attack("world_attack", [](Peer& peer, int town) {
+    Realm& realm = needRealm(peer);
+    realm.attack(town > 0 ? town : realm.mainTownOf(peer.role().id));
+});
+const Command approach("world_ask",
+                       [](Peer& peer) { needRealm(peer).approach(selfOf(peer), MatchRelationType::kAlly); });
 
 }  // namespace
+
+// In the second in which it is over for him, whether he is there or not.
+void Realm::letGo() {
+    for (auto& [id, one] : m_players) {
+        const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
+        if (how) asPlayer(id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });
+    }
+}

@@ -20,9 +20,12 @@ msg::msgrelation relationOf(int64_t other, MatchRelationType relation) {
     return entry;
 }
 
+// True if there was one.
 template <class List>
-void drop(List& requests, int64_t other) {
-    eraseIf(requests, [other](const msg::msgrelation& entry) { return entry.target_id() == other; });
+bool drop(List& letters, int64_t other) {
+    const int before = letters.size();
+    eraseIf(letters, [other](const msg::msgrelation& entry) { return entry.target_id() == other; });
+    return letters.size() < before;
 }
 
 bool isFree(const msg::msgmaprole& role) {
@@ -30,6 +33,11 @@ bool isFree(const msg::msgmaprole& role) {
 }
 
 using enum MatchRelationType;
+
+// What one is to the other who is that to him.
+MatchRelationType turned(MatchRelationType relation) {
+    return relation == kJun ? kChen : relation == kChen ? kJun : relation;
+}
 
 // What the second may become to the first.
 bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelationType relation) {
@@ -49,118 +57,130 @@ bool mayBe(const msg::msgmaprole& own, const msg::msgmaprole& other, MatchRelati
 
 // ---------------------------------------------------------------- ties
 
-void Realm::bind(int64_t id, MatchRelationType relation) {
-    LordOnMap &own = *lord(player()), &other = *lord(id);
+void Realm::bind(int64_t first, int64_t second, MatchRelationType relation) {
+    LordOnMap &own = *lord(first), &other = *lord(second);
     if (relation == kAlly) {
-        own.set_ally(id);
-        other.set_ally(player());
+        own.set_ally(second);
+        other.set_ally(first);
     } else {
-        LordOnMap& master = relation == kJun ? other : relation == kTongPao ? *lord(own.master()) : own;
-        bind(master, relation == kJun ? own : other);
+        LordOnMap &master = relation == kJun ? other : own, &vassal = relation == kJun ? own : other;
+        vassal.set_master(master.id());
+        master.add_colleague_list(vassal.id());
     }
-    own.clear_send_list();
-    own.clear_request_list();
-    m_newLords.insert({player(), id});
+    for (const int64_t id : {first, second}) {
+        endLetters(id);
+        m_newLords.insert(id);
+    }
     for (const auto& [town, at] : m_towns) {
-        if (at.owner_id() == id) m_newTowns.insert(town);  // the player looks into them now
+        if (areBound(at.owner_id(), first)) m_newTowns.insert(town);  // they look into each other's now
     }
 }
 
-void Realm::bind(LordOnMap& master, LordOnMap& vassal) {
-    vassal.set_master(master.id());
-    master.add_colleague_list(vassal.id());
-}
-
-void Realm::apply(const msg::msgc11112& request, msg::msgs11112&) {
-    LordOnMap &own = *lord(player()), *other = lord(request.target_id());
+void Realm::apply(RealmPlayer& self, const msg::msgc11112& request, msg::msgs11112&) {
+    constexpr int64_t kThinks = 4;
+    LordOnMap &own = *lord(self.id), *other = lord(request.target_id());
     if (!other || other == &own || m_fallen.contains(other->id())) refuse(kNoTie);
     const auto relation = static_cast<MatchRelationType>(request.relation_type());
-    msg::msgs11114 push;
-    if (relation == kSingle) {
-        drop(*own.mutable_send_list(), other->id());
-        std::erase_if(m_answers, [other](const Answer& answer) { return answer.lord == other->id(); });
-        *push.add_del_send_list() = relationOf(other->id(), kSingle);
-        return tellRequests(push);
-    }
+    if (relation == kSingle) return endLetter(own.id(), other->id());
     if (isFighting() && relation != kAlly) refuse(kNoTie);
     const bool isAsked = findIn(own.send_list(), other->id(), &msg::msgrelation::target_id);
     if (isAsked || !mayBe(own, *other, relation)) refuse(kNoTie);
-    constexpr int64_t kThinks = 4;
+    msg::msgs11114 push;
     *own.add_send_list() = *push.add_add_send_list() = relationOf(other->id(), relation);
-    m_answers.push_back({now() + kThinks, other->id(), relation});
-    tellRequests(push);
+    self.send(push);
+    if (const RealmPlayer* asked = player(other->id())) {
+        msg::msgs11114 letter;
+        *other->add_request_list() = *letter.add_add_request_list() = relationOf(own.id(), turned(relation));
+        if (asked->isHere) asked->send(letter);
+    } else {
+        m_answers.push_back({now() + kThinks, own.id(), other->id(), relation});
+    }
 }
 
 // Who has more towns than the player sees no need for him.
 void Realm::tickAnswers() {
-    const auto due =
-        std::ranges::stable_partition(m_answers, [this](const Answer& answer) { return answer.time > now(); });
+    const auto due = std::ranges::stable_partition(m_answers, [](const Answer& answer) { return answer.time > now(); });
     const std::vector<Answer> answers(due.begin(), due.end());
-    m_answers.erase(due.begin(), due.end());
     for (const Answer& answer : answers) {
-        LordOnMap &own = *lord(player()), &other = *lord(answer.lord);
-        drop(*own.mutable_send_list(), other.id());
-        msg::msgs11114 push;
-        *push.add_del_send_list() = relationOf(other.id(), answer.relation);
-        tellRequests(push);
-        if (other.city_list_size() == 0 || other.city_list_size() > towns() || !mayBe(own, other, answer.relation))
-            continue;
-        bind(other.id(), answer.relation);
-        msg::msgs11115 news;
-        news.set_source_id(player());
-        news.set_target_id(other.id());
-        news.set_relation_type(static_cast<int>(answer.relation));
-        m_office.send(news);
+        const LordOnMap &own = *lord(answer.asker), &other = *lord(answer.lord);
+        endLetter(own.id(), other.id());
+        const bool needsHim = other.city_list_size() > 0 && other.city_list_size() <= own.city_list_size();
+        if (needsHim && mayBe(own, other, answer.relation)) accept(own.id(), other.id(), answer.relation);
     }
 }
 
-void Realm::approach(MatchRelationType relation) {
-    LordOnMap& own = *lord(player());
-    msg::msgs11114 push;
-    push.mutable_del_request_list()->Swap(own.mutable_request_list());  // whoever asked before waits no longer
+void Realm::accept(int64_t asker, int64_t asked, MatchRelationType relation) {
+    bind(asker, asked, relation);
+    msg::msgs11115 news;
+    news.set_source_id(asker);
+    news.set_target_id(asked);
+    news.set_relation_type(static_cast<int>(relation));
+    if (const RealmPlayer* one = player(asker)) one->send(news);
+}
+
+void Realm::approach(RealmPlayer& self, MatchRelationType relation) {
+    LordOnMap& own = *lord(self.id);
+    const auto letters = own.request_list();
+    for (const msg::msgrelation& letter : letters) {  // whoever asked before waits no longer
+        if (!player(letter.target_id())) endLetter(letter.target_id(), self.id);
+    }
     const auto other = std::ranges::find_if(m_lords, [&](const LordOnMap& role) {
-        return role.id() != player() && role.city_list_size() > 0 && mayBe(own, role, relation);
+        return !player(role.id()) && role.city_list_size() > 0 && mayBe(own, role, relation);
     });
-    if (other != m_lords.end())
-        *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), relation);
-    if (push.ByteSizeLong() > 0) tellRequests(push);
+    if (other == m_lords.end()) return;
+    msg::msgs11114 push;
+    *own.add_request_list() = *push.add_add_request_list() = relationOf(other->id(), relation);
+    self.send(push);
 }
 
 // To serve somebody is offered while towns are at peace.
-void Realm::withdrawOffers() {
-    LordOnMap* own = lord(player());
-    if (!own) return;
-    msg::msgs11114 push;
-    for (const msg::msgrelation& offer : own->request_list()) {
-        if (offer.relation_type() == static_cast<int>(kChen)) *push.add_del_request_list() = offer;
+void Realm::withdrawOffers(const RealmPlayer& self) {
+    const auto letters = lord(self.id)->request_list();
+    for (const msg::msgrelation& offer : letters) {
+        if (offer.relation_type() != static_cast<int>(kAlly)) endLetter(offer.target_id(), self.id);
     }
-    for (const msg::msgrelation& offer : push.del_request_list()) drop(*own->mutable_request_list(), offer.target_id());
-    if (push.del_request_list_size() > 0) tellRequests(push);
 }
 
 // While towns are at peace somebody offers to serve him; later one now and then wants an alliance.
-void Realm::tickApproaches() {
+void Realm::tickApproaches(RealmPlayer& self) {
     constexpr int64_t kFirst = 60, kPause = 600;
     if (isForThrone()) return;
-    if (isFighting()) withdrawOffers();
-    if (m_nextApproach == 0) m_nextApproach = m_startTime + kFirst;
-    if (now() < m_nextApproach) return;
-    m_nextApproach = now() + kPause;
-    approach(isFighting() ? kAlly : kChen);
+    if (isFighting()) withdrawOffers(self);
+    if (self.nextApproach == 0) self.nextApproach = m_startTime + kFirst;
+    if (now() < self.nextApproach) return;
+    self.nextApproach = now() + kPause;
+    approach(self, isFighting() ? kAlly : kChen);
 }
 
-void Realm::answer(const msg::msgc11113& request, msg::msgs11113&) {
-    LordOnMap &own = *lord(player()), *other = lord(request.target_id());
-    const auto asked = std::ranges::find(own.request_list(), request.target_id(), &msg::msgrelation::target_id);
-    if (!other || asked == own.request_list().end()) refuse(kNoTie);
+void Realm::answer(RealmPlayer& self, const msg::msgc11113& request, msg::msgs11113&) {
+    const LordOnMap &own = *lord(self.id), *other = lord(request.target_id());
+    const auto* asked = findIn(own.request_list(), request.target_id(), &msg::msgrelation::target_id);
+    if (!other || !asked) refuse(kNoTie);
     const auto relation = static_cast<MatchRelationType>(asked->relation_type());
-    drop(*own.mutable_request_list(), other->id());
-    msg::msgs11114 push;
-    *push.add_del_request_list() = relationOf(other->id(), relation);
-    tellRequests(push);
+    endLetter(other->id(), self.id);
     if (request.answer() != 1) return;
     if (!mayBe(own, *other, relation)) refuse(kNoTie);
-    bind(other->id(), relation);
+    accept(other->id(), self.id, turned(relation));
+}
+
+void Realm::endLetter(int64_t from, int64_t to) {
+    const auto end = [this](int64_t reader, auto* letters, int64_t other, auto added) {
+        if (!drop(*letters, other)) return;
+        msg::msgs11114 push;
+        *(push.*added)() = relationOf(other, kSingle);
+        const RealmPlayer* one = player(reader);
+        if (one && one->isHere) one->send(push);
+    };
+    end(from, lord(from)->mutable_send_list(), to, &msg::msgs11114::add_del_send_list);
+    end(to, lord(to)->mutable_request_list(), from, &msg::msgs11114::add_del_request_list);
+    std::erase_if(m_answers, [&](const Answer& answer) { return answer.asker == from && answer.lord == to; });
+}
+
+void Realm::endLetters(int64_t id) {
+    for (const LordOnMap& role : m_lords) {
+        endLetter(id, role.id());
+        endLetter(role.id(), id);
+    }
 }
 
 // ---------------------------------------------------------------- the end of a lord
@@ -171,7 +191,7 @@ void Realm::changeOwner(Town& at, int64_t owner) {
         eraseFrom(*old->mutable_city_list(), id);
         m_newLords.insert(old->id());
     }
-    if (at.owner_id() == player()) m_reserves.erase(id);
+    m_reserves.erase(id);
     at.set_owner_id(owner);
     at.clear_state_list();
     at.clear_auto_times();
@@ -182,32 +202,18 @@ void Realm::changeOwner(Town& at, int64_t owner) {
         m_newLords.insert(owner);
         if (isForThrone() && id == kEmperorsTown) meetEmperor(*next);
     }
-    if (owner == player()) m_reserves.emplace(id, 0);
-    m_searched.erase(id);
+    if (player(owner)) m_reserves.emplace(id, 0);
+    for (auto& [role, one] : m_players) {
+        one.searched.erase(id);
+        one.isStoreNew = true;
+    }
     m_newTowns.insert(id);
-    m_isStoreNew = true;
 }
 
 void Realm::leave(Town& at, int64_t owner) {
     for (const Army& army : at.army_list()) sendHome(army.owner_id(), army.cur_hp());
     at.clear_army_list();
     changeOwner(at, owner);
-}
-
-// He waits for no answer any more, nor does anybody for his.
-void Realm::endLetters(int64_t other) {
-    LordOnMap& own = *lord(player());
-    msg::msgs11114 push;
-    const auto end = [other](auto& letters, auto* ended) {
-        for (const msg::msgrelation& letter : letters) {
-            if (letter.target_id() == other) *ended->Add() = letter;
-        }
-        drop(letters, other);
-    };
-    end(*own.mutable_send_list(), push.mutable_del_send_list());
-    end(*own.mutable_request_list(), push.mutable_del_request_list());
-    std::erase_if(m_answers, [other](const Answer& answer) { return answer.lord == other; });
-    if (push.ByteSizeLong() > 0) tellRequests(push);
 }
 
 void Realm::untie(LordOnMap& loser) {
@@ -252,17 +258,16 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     news.set_coin(std::lround(tier ? kCoins * wealth * tier->belongcity_coin : 0));
     news.set_city_num(taken + 1);
     news.set_city_name(CityConfig::find(last.city_id())->name);
-    if (by == player()) {
-        m_food += static_cast<double>(news.food());
-        m_copper += static_cast<double>(news.coin());
-        m_isStoreNew = true;
-        m_office.count(Deed::kPlayerBeaten, 0, 1);
+    if (RealmPlayer* one = player(by)) {
+        one->food += static_cast<double>(news.food());
+        one->copper += static_cast<double>(news.coin());
+        one->isStoreNew = true;
+        one->count(Deed::kPlayerBeaten, 0, 1);
     }
-    m_office.send(news);
-    if (id == player()) m_isLost = true;
+    tellAll(news);
 }
 
-std::vector<Realm::Deeds> Realm::deeds() const {
+std::vector<Realm::Deeds> Realm::deeds(int64_t first) const {
     std::vector<Deeds> all;
     for (const LordOnMap& role : m_lords) {
         Deeds& deeds = all.emplace_back();
@@ -272,20 +277,12 @@ std::vector<Realm::Deeds> Realm::deeds() const {
         deeds.mostTowns = std::max(valueIn(m_mostTowns, role.id()), role.city_list_size());
         for (const auto& [id, kills] : m_kills) deeds.assists += id != role.id() && areBound(id, role.id()) ? kills : 0;
     }
-    std::ranges::stable_partition(all, [this](const Deeds& one) { return one.lord.id() == player(); });
+    std::ranges::stable_partition(all, [first](const Deeds& one) { return one.lord.id() == first; });
     return all;
 }
 
-bool Realm::hasComrades() const {
-    const int64_t legion = lord(player())->group_id();
-    return legion > 0 && std::ranges::any_of(m_setup.ties, [&](const auto& tie) {
-               return lord(tie.first) && lord(tie.first)->group_id() == legion;
-           });
-}
-
-void Realm::surrender(const msg::msgc11119&, msg::msgs11119&) {
-    if (isForThrone()) beat(*lord(player()), 0, town(lord(player())->main_city()));
-    m_isLost = true;
+void Realm::surrender(RealmPlayer& self, const msg::msgc11119&, msg::msgs11119&) {
+    if (!m_fallen.contains(self.id)) beat(*lord(self.id), 0, town(lord(self.id)->main_city()));
 }
 
 // ---------------------------------------------------------------- for developers and roads
@@ -295,14 +292,21 @@ void Realm::beginFight() {
     m_fightTime = m_startTime;  // long over, whatever the client's clock says
     msg::msgs11131 push;
     push.set_fight_time(m_fightTime);
-    m_office.send(push);
+    tellAll(push);
 }
 
 void Realm::giveTown(int id, int64_t owner) {
     Town& at = town(id);
     at.clear_army_list();
-    changeOwner(at, owner > 0 ? owner : player());
+    changeOwner(at, owner);
     tellChanges();
+}
+
+void Realm::giveTowns(int count, int64_t owner) {
+    for (const auto& [id, at] : m_towns) {
+        const LordOnMap* old = lord(at.owner_id());
+        if (at.owner_id() != owner && !(old && old->main_city() == id) && count-- > 0) giveTown(id, owner);
+    }
 }
 
 void Realm::letFall(int64_t loser, int64_t victor) {

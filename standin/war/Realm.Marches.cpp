@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Report/Report.h"
 #include "Skill/SkillConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -23,10 +24,10 @@ bool isCapital(int town) { return town >= kFirstCapital && town <= kLastCapital;
 
 // ---------------------------------------------------------------- the player's
 
-void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
+void Realm::march(RealmPlayer& self, const msg::msgc11107& request, msg::msgs11107& reply) {
     Town &from = town(request.from_city_id()), &to = town(request.to_city_id());
-    if (!areBound(from.owner_id(), player())) refuse(kNotOwnTown);
-    const bool isToOurs = areBound(to.owner_id(), player());
+    if (!areBound(from.owner_id(), self.id)) refuse(kNotOwnTown);
+    const bool isToOurs = areBound(to.owner_id(), self.id);
     if (from.fighting_state() > 0) refuse(kTownFights);
     if (std::ranges::count(roadsOf(from.city_id()), to.city_id()) == 0) refuse(kNotBeside);
     if (!isToOurs && !isFighting()) refuse(kPeace);
@@ -34,8 +35,9 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
 
     Armies armies;
     for (int i = 0; i < std::min(request.army_id_list_size(), request.pos_list_size()); ++i) {
-        const auto army = std::ranges::find(from.army_list(), request.army_id_list(i), &Army::id);
-        if (army == from.army_list().end() || army->owner_id() != player() || army->cur_hp() <= 0) refuse(kNoMen);
+        const auto isMeant = [&](const Army& army) { return isHis(army, self, request.army_id_list(i)); };
+        const auto army = std::ranges::find_if(from.army_list(), isMeant);
+        if (army == from.army_list().end() || army->cur_hp() <= 0) refuse(kNoMen);
         if (std::ranges::count(armies, army->id(), &Army::id) > 0) refuse(kNoMen);
         const bool isPlace = request.pos_list(i) >= 1 && request.pos_list(i) <= WorldRules::kTroops;
         if (!isPlace || std::ranges::count(armies, request.pos_list(i), &Army::pos) > 0) refuse(kTownFull);
@@ -45,21 +47,22 @@ void Realm::march(const msg::msgc11107& request, msg::msgs11107& reply) {
     const int reserve = request.reserve_force_num();
     const bool isMove = reserve > 0;  // from one of his towns to another
     if (reserve < 0 || reserve > valueIn(m_reserves, from.city_id())) refuse(kNoMen);
-    if (isMove ? to.owner_id() != player() : armies.empty()) refuse(kNoMen);
+    if (isMove ? from.owner_id() != self.id || to.owner_id() != self.id : armies.empty()) refuse(kNoMen);
     if (isToOurs && to.army_list_size() + armies.size() > WorldRules::kTroops) refuse(kTownFull);
     const auto food = static_cast<double>(WorldRules::marchFood(menIn(armies) + reserve));
-    if (m_food < food) refuse(kNoFood);
+    if (self.food < food) refuse(kNoFood);
 
-    m_food -= food;
+    self.food -= food;
     if (isMove) m_reserves.at(from.city_id()) -= reserve;
-    m_isStoreNew = true;
-    eraseIf(*from.mutable_army_list(),
-            [&](const Army& army) { return std::ranges::count(armies, army.id(), &Army::id) > 0; });
+    self.isStoreNew = true;
+    eraseIf(*from.mutable_army_list(), [&](const Army& army) {
+        return army.owner_id() == self.id && std::ranges::count(armies, army.id(), &Army::id) > 0;
+    });
     *reply.mutable_object() =
-        sendMarch(player(), std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
-    if (!isToOurs) m_office.count(Deed::kCityAttacked, to.city_id(), 1);
+        sendMarch(self.id, std::move(armies), from.city_id(), to.city_id(), reserve, WorldRules::marchTime(isToOurs));
+    if (!isToOurs) self.count(Deed::kCityAttacked, to.city_id(), 1);
     // Who has marched has taken part, however it ends.
-    if (!std::exchange(m_hasMarched, true) && !isForThrone()) m_office.count(Deed::kMatchFought, hasComrades(), 1);
+    if (!std::exchange(self.hasMarched, true) && !isForThrone()) self.count(Deed::kMatchFought, self.hasComrades, 1);
 }
 
 const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int to, int64_t reserve, int64_t seconds) {
@@ -73,8 +76,8 @@ const Realm::March& Realm::sendMarch(int64_t owner, Armies armies, int from, int
     march.set_to_city(to);
     march.set_start_time(now());
     march.set_end_time(now() + seconds);
-    if (owner != player()) m_newMarches.insert(id);
-    if (!areBound(owner, player())) announceHome(m_towns.at(to), owner, "已向主城%s进发");
+    m_newMarches.insert(id);
+    if (!areBound(owner, m_towns.at(to).owner_id())) announceHome(m_towns.at(to), owner, "已向主城%s进发");
     return march;
 }
 
@@ -95,21 +98,23 @@ void Realm::tickMarches() {
 }
 
 void Realm::sendHome(int64_t owner, int64_t men) {
-    const auto home = owner == player() ? m_reserves.find(lord(owner)->main_city()) : m_reserves.end();
-    if (home == m_reserves.end()) return;
-    home->second += static_cast<double>(men);
-    m_isStoreNew = true;
+    RealmPlayer* one = player(owner);
+    const int home = one ? lord(owner)->main_city() : 0;
+    if (!one || m_towns.at(home).owner_id() != owner) return;
+    m_reserves.at(home) += static_cast<double>(men);
+    one->isStoreNew = true;
 }
 
 void Realm::arrive(March march) {
     if (m_fallen.contains(march.owner_id())) return;  // his men go home
     Town& to = town(march.to_city());
-    if (to.owner_id() == march.owner_id() && march.owner_id() == player())
+    RealmPlayer* one = player(march.owner_id());
+    if (one && to.owner_id() == one->id)
         m_reserves.at(to.city_id()) += march.force_num();
     else
         sendHome(march.owner_id(), march.force_num());
     march.clear_force_num();
-    m_isStoreNew = true;
+    if (one) one->isStoreNew = true;
     if (march.army_list().empty()) return;
     if (!areBound(to.owner_id(), march.owner_id())) {
         *to.add_attack_list() = std::move(march);
@@ -133,7 +138,7 @@ void Realm::arrive(March march) {
 // ---------------------------------------------------------------- fights
 
 FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
-    FightSide side{.id = owner, .name = "守军", .level = m_setup.lords.front().level, .icon = 1};
+    FightSide side{.id = owner, .name = "守军", .level = levelOfGuards(), .icon = 1};
     const LordOnMap* who = lord(owner);
     if (who) {
         side.name = who->name();
@@ -143,24 +148,26 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
     }
     for (const Army& army : armies) {
         if (army.cur_hp() <= 0) continue;
-        const auto known = owner == player() ? m_office.hero(army.id()) : std::nullopt;
+        const RealmPlayer* leader = player(army.owner_id());  // or who has come to help
+        const auto known = leader ? leader->hero(army.id()) : std::nullopt;
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
         hero.pos = army.pos();
         hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
         if (who && who->is_kill_hanxiandi()) hero.strength *= 1 + SkillConfig::find(argOf("zb_hxd_skill_id"))->share;
         side.heroes.push_back(hero);
     }
-    if (owner == player()) m_office.addCompany(side);
+    if (const RealmPlayer* one = player(owner)) one->addCompany(side);
     return side;
 }
 
-void Realm::announceHome(const Town& at, int64_t by, const std::string& deed) {
-    if (at.owner_id() != player() || lord(player())->main_city() != at.city_id()) return;
+void Realm::announceHome(const Town& at, int64_t by, const std::string& deed) const {
+    const RealmPlayer* one = player(at.owner_id());
+    if (!one || lord(one->id)->main_city() != at.city_id()) return;
     const LordOnMap* who = lord(by);
-    m_office.announce((who ? who->name() : "守军") + fmt::sprintf(deed, CityConfig::find(at.city_id())->name));
+    one->announce((who ? who->name() : "守军") + fmt::sprintf(deed, CityConfig::find(at.city_id())->name));
 }
 
-// The first who came against all who are there. Fights that don't concern the player are decided by numbers.
+// The first who came against all who are there. Fights that don't concern a player are decided by numbers.
 void Realm::beginFight(Town& at) {
     constexpr int64_t kUnseen = 20;
     const March& attacker = at.attack_list(0);
@@ -173,26 +180,31 @@ void Realm::beginFight(Town& at) {
     guard.set_id(id);
     guard.set_owner_id(at.owner_id());
     *guard.mutable_army_list() = at.army_list();
-    const bool concernsPlayer = attacker.owner_id() == player() || at.owner_id() == player();
-    if (concernsPlayer) {
+    const RealmPlayer *comes = player(attacker.owner_id()), *owns = player(at.owner_id());
+    if (comes || owns) {
         FightSide own = sideOf(attacker.owner_id(), attacker.army_list());
         FightSide others = sideOf(at.owner_id(), at.army_list());
         for (FightHero& hero : others.heroes) hero.strength *= holds(at, JiCeState::kQMBG) ? 0.5 : 1;
         own.armyId = attacker.id();
         others.armyId = id;
-        const msg::MSGReport report = m_office.fight(own, others, id);
+        const msg::MSGReport report = fight(own, others, {.cityId = id, .type = static_cast<int>(ReportType::kWorld)});
         siege.isWon = report.state() == 1;
         siege.end = now() + std::max<int64_t>(1, report.end_time() - now());
         const auto keep = [&](const Armies& armies, const FightSide& side) {
-            const auto shares = sharesLeft(report, side);
-            for (const Army& army : armies) siege.left[army.id()] = std::min(1.0, valueIn(shares, army.card_type()));
+            auto shares = sharesLeft(report, side);
+            for (const Army& army : armies) {  // of two friends who lead the same hero, the second fights next
+                if (const auto share = shares.extract(army.card_type()))
+                    siege.left[army.owner_id()][army.id()] = std::min(1.0, share.mapped());
+            }
         };
         keep(attacker.army_list(), own);
         keep(at.army_list(), others);
         at.set_report_id(report.id());
         msg::msgs10303 push;
         *push.add_report_list() = summaryOf(report);
-        m_office.send(push);
+        for (const RealmPlayer* one : {comes, owns}) {
+            if (one) one->send(push);
+        }
     } else {
         const auto attackers = static_cast<double>(menIn(attacker.army_list()));
         const auto defenders = static_cast<double>(menIn(at.army_list()));
@@ -200,7 +212,8 @@ void Realm::beginFight(Town& at) {
         const double left = 1 - std::min(attackers, defenders) / std::max(attackers, defenders);
         for (const auto& [armies, hasWon] :
              {std::pair(&attacker.army_list(), siege.isWon), std::pair(&at.army_list(), !siege.isWon)}) {
-            for (const Army& army : *armies) siege.left[army.id()] = hasWon ? left * army.cur_hp() / army.max_hp() : 0;
+            for (const Army& army : *armies)
+                siege.left[army.owner_id()][army.id()] = hasWon ? left * army.cur_hp() / army.max_hp() : 0;
         }
     }
     at.set_fighting_state(static_cast<int>(CityState::kInFighting));
@@ -216,19 +229,27 @@ void Realm::decide(Town& at) {
     // Who came to help while they fought still has all his men. Where the town would fall, he fights next.
     const auto settle = [&siege](Armies& armies) {
         for (Army& army : armies) {
-            if (const double* left = findIn(siege.left, army.id()))
+            const auto* his = findIn(siege.left, army.owner_id());
+            if (const double* left = his ? findIn(*his, army.id()) : nullptr)
                 army.set_cur_hp(static_cast<int>(std::floor(army.max_hp() * *left)));
         }
         eraseIf(armies, [](const Army& army) { return army.cur_hp() <= 0; });
     };
     March& attacker = *at.mutable_attack_list(0);
     settle(*attacker.mutable_army_list());
-    const auto helps = [&] {
-        return at.owner_id() != player() && std::ranges::count(at.army_list(), player(), &Army::owner_id) > 0;
+    const auto helpers = [&at] {
+        std::set<int64_t> all;
+        for (const Army& army : at.army_list()) all.insert(army.owner_id());
+        all.erase(at.owner_id());
+        return all;
     };
-    const bool hasHelped = helps();
+    const std::set<int64_t> before = helpers();
     settle(*at.mutable_army_list());
-    if (hasHelped && !helps()) m_office.announce("我方援军在" + CityConfig::find(at.city_id())->name + "全军覆没");
+    const std::set<int64_t> left = helpers();
+    for (const int64_t id : before) {
+        const RealmPlayer* one = left.contains(id) ? nullptr : player(id);
+        if (one) one->announce("我方援军在" + CityConfig::find(at.city_id())->name + "全军覆没");
+    }
     if (siege.isWon && !m_fallen.contains(attacker.owner_id())) {
         if (at.army_list().empty()) return capture(at, March(attacker));
         if (!attacker.army_list().empty()) return beginFight(at);
@@ -246,10 +267,10 @@ void Realm::capture(Town& at, March march) {
     announceHome(at, winner, "攻占了主城%s");
     *at.mutable_army_list() = march.army_list();
     changeOwner(at, winner);
-    if (winner == player()) {
-        m_office.count(Deed::kCityTaken, at.city_id(), 1);
-        m_office.count(Deed::kCityHeld, at.city_id(), 1);
-        if (isCapital(at.city_id())) m_office.count(Deed::kCapitalTaken, at.city_id(), 1);
+    if (const RealmPlayer* one = player(winner)) {
+        one->count(Deed::kCityTaken, at.city_id(), 1);
+        one->count(Deed::kCityHeld, at.city_id(), 1);
+        if (isCapital(at.city_id())) one->count(Deed::kCapitalTaken, at.city_id(), 1);
     }
     LordOnMap* beaten = lord(loser);
     if (beaten && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
@@ -269,27 +290,33 @@ void Realm::meetEmperor(LordOnMap& first) {
         role.set_is_kill_hanxiandi(true);
         push.add_killer_list(role.id());
     }
-    m_office.send(push);
+    tellAll(push);
 }
 
 // ---------------------------------------------------------------- the computer
+
+// Until he has come, while he learns, and while others are on the way to him.
+bool Realm::isLeftAlone(const RealmPlayer& who) const {
+    return !who.isHere || now() < m_fightTime + who.peace || std::ranges::any_of(m_marches, [&](const auto& entry) {
+        return entry.second.owner_id() != who.id && m_towns.at(entry.second.to_city()).owner_id() == who.id;
+    });
+}
 
 void Realm::tickComputer() {
     constexpr int64_t kInMatch = 50, kForThrone = 30;  // seconds from one march to the next, of all lords together
     if (!isFighting() || now() < m_nextMove) return;
     m_nextMove = now() + (isForThrone() ? kForThrone : kInMatch);
     std::vector<std::pair<int, int>> ways;
-    const bool isPlayerLeftAlone =
-        now() < m_fightTime + m_setup.peace || std::ranges::any_of(m_marches, [this](const auto& entry) {
-            return entry.second.owner_id() != player() && m_reserves.contains(entry.second.to_city());
-        });
+    std::set<int64_t> leftAlone;
+    for (const auto& [id, one] : m_players) {
+        if (isLeftAlone(one)) leftAlone.insert(id);
+    }
     for (const auto& [id, at] : m_towns) {
-        if (at.owner_id() == 0 || at.owner_id() == player() || at.fighting_state() > 0) continue;
+        if (at.owner_id() == 0 || player(at.owner_id()) || at.fighting_state() > 0) continue;
         for (const int next : roadsOf(id)) {
             const Town& other = m_towns.at(next);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
-                                   !holds(other, JiCeState::kHDSY) &&
-                                   !(other.owner_id() == player() && isPlayerLeftAlone);
+                                   !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
             if (isAllowed) ways.emplace_back(id, next);
         }
     }
@@ -303,7 +330,6 @@ void Realm::marchOfComputer(int from, int to) {
     constexpr double kShare = 0.7;
     const LordOnMap& who = *lord(m_towns.at(from).owner_id());
     Town camp;
-    // Friends who came along are players, perhaps.
     std::vector<int> heroes = std::ranges::find(m_setup.lords, who.id(), &Lord::id)->heroes();
     heroes.resize(std::min<size_t>(heroes.size(), kHeroes));
     garrison(camp, who.id(), heroes, who.level(), kShare);
@@ -312,9 +338,9 @@ void Realm::marchOfComputer(int from, int to) {
 
 // From a town of somebody's beside it, else from nobody's, which then is the first enemy's.
 void Realm::attack(int id) {
-    Town& at = town(id > 0 ? id : lord(player())->main_city());
+    Town& at = town(id);
     beginFight();
-    const auto isEnemy = [&](int64_t role) { return role != 0 && !areBound(role, at.owner_id()); };
+    const auto isEnemy = [&](int64_t role) { return role != 0 && !player(role) && !areBound(role, at.owner_id()); };
     const std::vector<int>& roads = roadsOf(at.city_id());
     auto from = std::ranges::find_if(roads, [&](int next) { return isEnemy(m_towns.at(next).owner_id()); });
     if (from == roads.end()) {

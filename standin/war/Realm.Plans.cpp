@@ -7,13 +7,13 @@
 
 // Stratagems on the open world.
 
-void Realm::checkPlan(JiCeType plan, int64_t target) const {
-    if (planPause(plan) > 0) refuse(kPlanRests);
+void Realm::checkPlan(const RealmPlayer& self, JiCeType plan, int64_t target) const {
+    if (planPause(self, plan) > 0) refuse(kPlanRests);
     using enum JiCeType;
     if (plan == kCaiYuanGunGun || plan == kWuGuFengDeng) return;
     if (plan == kXingJunJiaSu) {
         const auto march = m_marches.find(target);
-        if (march == m_marches.end() || march->second.owner_id() != player() ||
+        if (march == m_marches.end() || march->second.owner_id() != self.id ||
             march->second.speed_up_time() >= WorldRules::kMaxSpeedUpTime)
             refuse(kPlanMisses);
         return;
@@ -21,13 +21,13 @@ void Realm::checkPlan(JiCeType plan, int64_t target) const {
     const auto found = m_towns.find(static_cast<int>(target));
     if (found == m_towns.end()) refuse(kPlanMisses);
     const Town& at = found->second;
-    const bool isOwn = at.owner_id() == player();
+    const bool isOwn = at.owner_id() == self.id;
     switch (plan) {
         case kZhaoBinMaima: return isOwn ? void() : refuse(kPlanMisses);
         case kNengGongQiaoJiang:
         case kLuBanZaiShi:
             return isOwn && std::ranges::any_of(at.building_list(), isWorkedOn) ? void() : refuse(kPlanMisses);
-        case kQianDuLing: return isOwn && lord(player())->main_city() != at.city_id() ? void() : refuse(kPlanMisses);
+        case kQianDuLing: return isOwn && lord(self.id)->main_city() != at.city_id() ? void() : refuse(kPlanMisses);
         case kQiMenBaGua: return isOwn ? refuse(kPlanMisses) : void();
         case kDongRuoGuanHuo: return isOwn || at.owner_id() == 0 ? refuse(kPlanMisses) : void();
         case kKongChengJi: return isOwn ? void() : refuse(kPlanMisses);
@@ -35,7 +35,7 @@ void Realm::checkPlan(JiCeType plan, int64_t target) const {
     }
 }
 
-void Realm::usePlan(JiCeType plan, int count, int64_t target) {
+void Realm::usePlan(RealmPlayer& self, JiCeType plan, int count, int64_t target) {
     constexpr double kSoldiers = 3000;
     using enum JiCeType;
     const double stores = static_cast<double>(PlanShopConfig::find(static_cast<int>(plan))->value) * count;
@@ -44,7 +44,7 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
         entry.set_state(static_cast<int>(state));
         entry.set_start_time(now());
         entry.set_end_time(now() + argOf("match_plan_hold"));
-        entry.add_user_list(player());
+        entry.add_user_list(self.id);
     };
     // How much of the time that is left a work still takes.
     const auto hurry = [&](int64_t part) {
@@ -56,8 +56,8 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
         }
     };
     switch (plan) {
-        case kCaiYuanGunGun: m_copper += stores; break;
-        case kWuGuFengDeng: m_food += stores; break;
+        case kCaiYuanGunGun: self.copper += stores; break;
+        case kWuGuFengDeng: self.food += stores; break;
         case kZhaoBinMaima: m_reserves.at(static_cast<int>(target)) += kSoldiers * count; break;
         case kXingJunJiaSu: {
             March& march = m_marches.at(target);
@@ -65,14 +65,14 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
             march.set_speed_up_time(march.speed_up_time() + 1);
             msg::msgs11129 push;
             *push.mutable_object() = march;
-            m_office.send(push);
+            tellAll(push);
             break;
         }
         case kNengGongQiaoJiang: hurry(2); break;
         case kLuBanZaiShi: hurry(0); break;
         case kQianDuLing:
-            lord(player())->set_main_city(static_cast<int>(target));
-            m_newLords.insert(player());
+            lord(self.id)->set_main_city(static_cast<int>(target));
+            m_newLords.insert(self.id);
             m_newTowns.insert(static_cast<int>(target));
             break;
         case kQiMenBaGua: hold(JiCeState::kQMBG); break;
@@ -83,27 +83,27 @@ void Realm::usePlan(JiCeType plan, int count, int64_t target) {
         case kKongChengJi: hold(JiCeState::kKCJ); break;
         case kHanDiShouYu: hold(JiCeState::kHDSY); break;
     }
-    m_isStoreNew = true;
+    self.isStoreNew = true;
     // Stores can be filled as often as one likes, and a march counts for itself how often it was sped up.
-    if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) m_planUses[plan] = now();
-    tellPlanUse(plan, count);
+    if (plan != kCaiYuanGunGun && plan != kWuGuFengDeng && plan != kXingJunJiaSu) self.planUses[plan] = now();
+    tellPlanUse(self, plan, count);
 }
 
-void Realm::tellPlanUse(JiCeType plan, int count) {
+void Realm::tellPlanUse(const RealmPlayer& self, JiCeType plan, int count) {
     msg::msgs11128 push;
     msg::msgmapitemuse& use = *push.add_item_use_list();
     use.set_item_id(PlanShopConfig::find(static_cast<int>(plan))->itemId);
     use.set_use_num(count);
-    use.set_last_use_time(valueIn(m_planUses, plan));
-    m_office.send(push);
+    use.set_last_use_time(valueIn(self.planUses, plan));
+    self.send(push);
 }
 
-int64_t Realm::planPause(JiCeType plan) const {
-    const auto used = m_planUses.find(plan);
-    return used == m_planUses.end() ? 0 : std::max<int64_t>(0, used->second + WorldRules::planPause() - now());
+int64_t Realm::planPause(const RealmPlayer& self, JiCeType plan) {
+    const auto used = self.planUses.find(plan);
+    return used == self.planUses.end() ? 0 : std::max<int64_t>(0, used->second + WorldRules::planPause() - now());
 }
 
-void Realm::endPlanPause(JiCeType plan) {
-    m_planUses.erase(plan);
-    tellPlanUse(plan);
+void Realm::endPlanPause(RealmPlayer& self, JiCeType plan) {
+    self.planUses.erase(plan);
+    tellPlanUse(self, plan);
 }

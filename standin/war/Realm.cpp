@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int kMainTownLevel = 3;
-constexpr double kFirstFood = 20000, kFirstCopper = 12000;
 
 // Who guards what is nobody's.
 constexpr int kGuards[] = {10073, 10063, 10117, 10163, 10164, 10107};
@@ -23,12 +22,11 @@ constexpr int kGuards[] = {10073, 10063, 10117, 10163, 10164, 10107};
 
 // ---------------------------------------------------------------- the beginning
 
-Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::move(setup)) {
+Realm::Realm(Setup setup) : m_setup(std::move(setup)) {
     m_lastIncome = now();
     m_startTime = m_setup.startTime > 0 ? m_setup.startTime : now();
     m_fightTime = m_startTime + argOf("match_protect_time");
-    m_food = kFirstFood + static_cast<double>(m_setup.food);
-    m_copper = kFirstCopper + static_cast<double>(m_setup.copper);
+    for (const RealmPlayer& one : m_setup.players) m_players.emplace(one.id, one);
     for (const CityConfig& row : CityConfig::rows()) makeTown(row.id, row.begin_level);
     std::vector<int> others;
     for (const auto& [id, town] : m_towns) {
@@ -37,13 +35,13 @@ Realm::Realm(WarOffice& office, Setup setup) : m_office(office), m_setup(std::mo
     std::ranges::shuffle(others, m_random);
     for (size_t i = 0; i < m_setup.lords.size(); ++i)
         settle(m_setup.lords[i], i < m_setup.towns.size() ? m_setup.towns[i] : others.at(i));
-    for (const auto& [id, relation] : m_setup.ties) bind(id, relation);
-    for (const auto& [vassal, master] : m_setup.vassals) bind(*lord(master), *lord(vassal));
+    for (const auto& [vassal, master] : m_setup.vassals) bind(master, vassal, MatchRelationType::kChen);
+    for (const auto& [one, other] : m_setup.allies) bind(one, other, MatchRelationType::kAlly);
     m_newTowns.clear();
     m_newLords.clear();
 }
 
-bool Realm::isOnTodaysMap() const {
+bool Realm::isSound() const {
     const auto isTown = [this](const CityConfig& row) { return m_towns.contains(row.id); };
     return m_towns.size() == CityConfig::rows().size() && std::ranges::all_of(CityConfig::rows(), isTown) &&
            !m_lords.empty();
@@ -58,7 +56,7 @@ void Realm::makeTown(int id, int level) {
     mansion.set_level(level);
     mansion.set_building_type(static_cast<int>(BuildType::kGovernment));
     // Weaker than whoever comes with six heroes.
-    const int guards = level + 1, strength = std::max(1, m_setup.lords.front().level * (level + 1) / 6);
+    const int guards = level + 1, strength = std::max(1, levelOfGuards() * (level + 1) / 6);
     garrison(made, 0, {kGuards, kGuards + guards}, strength, 1);
 }
 
@@ -72,9 +70,9 @@ void Realm::settle(const Lord& who, int at) {
     role.set_main_city(at);
     role.set_cur_rank_level(who.tier);
     role.set_server_id(1);
-    const bool isPlayer = m_lords.size() == 1;
-    role.set_city_skin(isPlayer ? m_setup.citySkin : 1);
-    role.set_mount_skin(isPlayer ? m_setup.marchSkin : 1);
+    const RealmPlayer* leader = player(who.id);
+    role.set_city_skin(leader ? leader->citySkin : 1);
+    role.set_mount_skin(leader ? leader->marchSkin : 1);
     if (const LegionState* legion = legionOf(who.id)) {
         role.set_group_id(legion->id);
         role.set_group_name(legion->name);
@@ -90,8 +88,7 @@ void Realm::settle(const Lord& who, int at) {
     }
     home.clear_army_list();
     changeOwner(home, who.id);
-    if (who.id != player()) return garrison(home, who.id, who.heroes(), who.level, 1);
-    garrisonPlayer(home);
+    leader ? garrisonPlayer(*leader, home) : garrison(home, who.id, who.heroes(), who.level, 1);
 }
 
 void Realm::garrison(Town& at, int64_t owner, const std::vector<int>& heroes, int level, double share) {
@@ -110,19 +107,19 @@ void Realm::garrison(Town& at, int64_t owner, const std::vector<int>& heroes, in
 }
 
 // His best six wait for him with all their men, and as many soldiers again.
-void Realm::garrisonPlayer(Town& at) {
-    for (const int64_t uid : m_setup.heroes) {
-        const auto hero = m_office.hero(uid);
-        if (!hero || at.army_list_size() >= WorldRules::kTroops) continue;
-        addHero(at, at.army_list_size() + 1, uid, *hero, static_cast<int>(hero->card.max_hp()));
+void Realm::garrisonPlayer(const RealmPlayer& who, Town& at) {
+    for (const int64_t uid : who.heroes) {
+        if (at.army_list_size() >= WorldRules::kTroops) break;
+        if (const auto hero = who.hero(uid))
+            addHero(at, at.army_list_size() + 1, who.id, *hero, static_cast<int>(hero->card.max_hp()));
     }
     m_reserves[at.city_id()] = static_cast<double>(menIn(at.army_list()));
 }
 
-void Realm::addHero(Town& at, int pos, int64_t uid, const WarHero& hero, int men) {
+void Realm::addHero(Town& at, int pos, int64_t owner, const WarHero& hero, int men) {
     Army& army = *at.add_army_list();
-    army.set_id(uid);
-    army.set_owner_id(player());
+    army.set_id(hero.card.id());
+    army.set_owner_id(owner);
     army.set_card_type(static_cast<int>(hero.card.card_type()));
     army.set_level(static_cast<int>(hero.card.level()));
     army.set_star(static_cast<int>(hero.card.star()));
@@ -132,7 +129,27 @@ void Realm::addHero(Town& at, int pos, int64_t uid, const WarHero& hero, int men
     army.set_cur_hp(men);
 }
 
+void Realm::come(RealmPlayer& self, int64_t food, int64_t copper) {
+    self.isHere = true;
+    self.food += static_cast<double>(food);
+    self.copper += static_cast<double>(copper);
+}
+
 // ---------------------------------------------------------------- looking things up
+
+RealmPlayer* Realm::player(int64_t id) {
+    const auto found = m_players.find(id);
+    return found == m_players.end() ? nullptr : &found->second;
+}
+
+// Of the weakest player's, so that each of them can beat them.
+int Realm::levelOfGuards() const {
+    int level = 0;
+    for (const Lord& lord : m_setup.lords) {
+        if (player(lord.id) && (level == 0 || lord.level < level)) level = lord.level;
+    }
+    return level > 0 ? level : m_setup.lords.front().level;
+}
 
 Realm::Town& Realm::town(int64_t id) {
     const auto found = m_towns.find(static_cast<int>(id));
@@ -140,9 +157,9 @@ Realm::Town& Realm::town(int64_t id) {
     m_newTowns.insert(found->first);
     return found->second;
 }
-Realm::Town& Realm::ownTown(int64_t id) {
+Realm::Town& Realm::ownTown(const RealmPlayer& self, int64_t id) {
     Town& found = town(id);
-    if (found.owner_id() != player()) refuse(kNotOwnTown);
+    if (found.owner_id() != self.id) refuse(kNotOwnTown);
     return found;
 }
 
@@ -156,8 +173,8 @@ bool Realm::areBound(int64_t a, int64_t b) const {
            (one->master() != 0 && one->master() == other->master());
 }
 
-bool Realm::holds(const Town& at, JiCeState state) const {
-    return std::ranges::any_of(at.state_list(), [&](const msg::msgcitystate& one) {
+bool Realm::holds(const Town& at, JiCeState state) {
+    return std::ranges::any_of(at.state_list(), [state](const msg::msgcitystate& one) {
         return one.state() == static_cast<int>(state) && one.end_time() > now();
     });
 }
@@ -167,8 +184,10 @@ int64_t Realm::menIn(const Armies& armies) {
                            [](int64_t sum, const Army& army) { return sum + army.cur_hp(); });
 }
 
-bool Realm::isBusy(int64_t hero) const {
-    const auto isIn = [hero](const auto& armies) { return std::ranges::count(armies, hero, &Army::id) > 0; };
+bool Realm::isBusy(const RealmPlayer& self, int64_t hero) const {
+    const auto isIn = [&](const Armies& armies) {
+        return std::ranges::any_of(armies, [&](const Army& army) { return isHis(army, self, hero); });
+    };
     const auto marches = [&](const auto& list) {
         return std::ranges::any_of(list, [&](const March& march) { return isIn(march.army_list()); });
     };
@@ -180,53 +199,60 @@ bool Realm::isBusy(int64_t hero) const {
 }
 
 // Who hasn't sent a scout sees no men.
-Realm::Town Realm::seen(const Town& at) const {
+Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
     Town known = at;
-    if (at.owner_id() == player()) known.set_reserve_force_num(static_cast<int>(valueIn(m_reserves, at.city_id())));
+    if (at.owner_id() == self.id) known.set_reserve_force_num(static_cast<int>(valueIn(m_reserves, at.city_id())));
     known.set_force_num(static_cast<int>(menIn(at.army_list())));
-    if (areBound(at.owner_id(), player()) || m_searched.contains(at.city_id())) return known;
+    if (areBound(at.owner_id(), self.id) || self.searched.contains(at.city_id())) return known;
     known.clear_army_list();
     known.clear_force_num();
     return known;
 }
 
-// Which town is a lord's main one, only a stratagem reveals.
-Realm::LordOnMap Realm::seen(const LordOnMap& role) const {
+// Which town is a lord's main one, only a stratagem reveals, to who has used it. Letters are read by who gets them.
+Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) const {
     LordOnMap known = role;
+    if (role.id() == self.id) return known;
+    known.clear_send_list();
+    known.clear_request_list();
     const auto main = m_towns.find(role.main_city());
-    if (!areBound(role.id(), player()) && !(main != m_towns.end() && holds(main->second, JiCeState::kDRGH)))
-        known.clear_main_city();
+    const bool isRevealed =
+        main != m_towns.end() && std::ranges::any_of(main->second.state_list(), [&self](const auto& state) {
+            return state.state() == static_cast<int>(JiCeState::kDRGH) && state.end_time() > now() &&
+                   std::ranges::count(state.user_list(), self.id) > 0;
+        });
+    if (!isRevealed && !areBound(role.id(), self.id)) known.clear_main_city();
     return known;
 }
 
 // ---------------------------------------------------------------- what is told
 
-void Realm::enter(const msg::msgc11100&, msg::msgs11100& reply) {
-    for (const auto& [plan, time] : m_planUses) tellPlanUse(plan);
+void Realm::enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply) {
+    for (const auto& [plan, time] : self.planUses) tellPlanUse(self, plan);
     reply.set_start_time(m_startTime);
     reply.set_fight_time(m_fightTime);
     reply.set_map_type(m_setup.mapType);
-    reply.set_search_time(m_searchTime);
-    reply.set_coin(static_cast<int64_t>(m_copper));
-    reply.set_food(static_cast<int64_t>(m_food));
-    reply.set_main_city(lord(player())->main_city());
-    for (const int id : m_searched) reply.add_search_city_list(id);
-    for (const auto& [id, at] : m_towns) *reply.add_city_list() = seen(at);
+    reply.set_search_time(self.searchTime);
+    reply.set_coin(static_cast<int64_t>(self.copper));
+    reply.set_food(static_cast<int64_t>(self.food));
+    reply.set_main_city(lord(self.id)->main_city());
+    for (const int id : self.searched) reply.add_search_city_list(id);
+    for (const auto& [id, at] : m_towns) *reply.add_city_list() = seenBy(self, at);
     for (const auto& [id, march] : m_marches) *reply.add_object_list() = march;
-    for (const LordOnMap& role : m_lords) *reply.add_role_list() = seen(role);
-    for (size_t box = m_boxesOpened; box < m_boxesGot; ++box)
+    for (const LordOnMap& role : m_lords) *reply.add_role_list() = seenBy(self, role);
+    for (size_t box = self.boxesOpened; box < self.boxesGot; ++box)
         reply.add_box_info()->set_box_id(static_cast<int>(box + 1));
 }
 
-void Realm::changeTroops(int64_t hero, bool isOtherType) {
-    if (isBusy(hero)) refuse(kHeroBusy);
-    if (isOtherType && !m_changed.insert(hero).second) refuse(kTroopsChanged);
+void Realm::changeTroops(RealmPlayer& self, int64_t hero, bool isOtherType) {
+    if (isBusy(self, hero)) refuse(kHeroBusy);
+    if (isOtherType && !self.changed.insert(hero).second) refuse(kTroopsChanged);
 }
 
-void Realm::heroStates(msg::msgs11116& out) const {
+void Realm::heroStates(const RealmPlayer& self, msg::msgs11116& out) const {
     const auto add = [&](const Armies& armies, HeroState state, int at) {
         for (const Army& army : armies) {
-            if (army.owner_id() != player()) continue;
+            if (army.owner_id() != self.id) continue;
             msg::msgcardstate& entry = *out.add_chagne_list();
             entry.set_id(army.id());
             entry.set_state(static_cast<int>(state));
@@ -240,39 +266,52 @@ void Realm::heroStates(msg::msgs11116& out) const {
     for (const auto& [id, march] : m_marches) add(march.army_list(), HeroState::kInMarch, march.to_city());
 }
 
+void Realm::tellAll(const google::protobuf::Message& news) const {
+    for (const auto& [id, one] : m_players) {
+        if (one.isHere) one.send(news);
+    }
+}
+
 void Realm::tellChanges() {
-    for (const int64_t id : std::exchange(m_newLords, {})) {
-        msg::msgs11124 push;
-        *push.mutable_role() = seen(*lord(id));
-        m_office.send(push);
+    const auto lords = std::exchange(m_newLords, {}), marches = std::exchange(m_newMarches, {}),
+               gone = std::exchange(m_goneMarches, {});
+    const auto towns = std::exchange(m_newTowns, {});
+    for (auto& [self, one] : m_players) {
+        if (!one.isHere || !playerOf(self)) continue;
+        for (const int64_t id : lords) {
+            msg::msgs11124 push;
+            *push.mutable_role() = seenBy(one, *lord(id));
+            one.send(push);
+        }
+        for (const int id : towns) {
+            msg::msgs11118 push;
+            *push.mutable_city() = seenBy(one, m_towns.at(id));
+            one.send(push);
+        }
+        for (const int64_t id : marches) {
+            const auto march = m_marches.find(id);
+            if (march == m_marches.end() || march->second.owner_id() == self) continue;  // he knows his own
+            msg::msgs11117 push;
+            *push.mutable_object() = march->second;
+            one.send(push);
+        }
+        for (const int64_t id : gone) {
+            msg::msgs11127 push;
+            push.set_id(id);
+            one.send(push);
+        }
+        if (!std::exchange(one.isStoreNew, false)) continue;
+        msg::msgs11110 push;
+        push.set_food(static_cast<int64_t>(one.food));
+        push.set_coin(static_cast<int64_t>(one.copper));
+        for (const auto& [id, soldiers] : m_reserves) {
+            if (m_towns.at(id).owner_id() != self) continue;
+            push.add_city_id(id);
+            push.add_force_num(static_cast<int>(menIn(m_towns.at(id).army_list())));
+            push.add_reserve_force_num(static_cast<int>(soldiers));
+        }
+        one.send(push);
     }
-    for (const int id : std::exchange(m_newTowns, {})) {
-        msg::msgs11118 push;
-        *push.mutable_city() = seen(m_towns.at(id));
-        m_office.send(push);
-    }
-    for (const int64_t id : std::exchange(m_newMarches, {})) {
-        const auto march = m_marches.find(id);
-        if (march == m_marches.end()) continue;
-        msg::msgs11117 push;
-        *push.mutable_object() = march->second;
-        m_office.send(push);
-    }
-    for (const int64_t id : std::exchange(m_goneMarches, {})) {
-        msg::msgs11127 push;
-        push.set_id(id);
-        m_office.send(push);
-    }
-    if (!std::exchange(m_isStoreNew, false)) return;
-    msg::msgs11110 push;
-    push.set_food(static_cast<int64_t>(m_food));
-    push.set_coin(static_cast<int64_t>(m_copper));
-    for (const auto& [id, soldiers] : m_reserves) {
-        push.add_city_id(id);
-        push.add_force_num(static_cast<int>(menIn(m_towns.at(id).army_list())));
-        push.add_reserve_force_num(static_cast<int>(soldiers));
-    }
-    m_office.send(push);
 }
 
 void Realm::tick() {
@@ -286,27 +325,35 @@ void Realm::tick() {
     for (const int id : decided) decide(m_towns.at(id));
     tickComputer();
     tickAnswers();
-    tickApproaches();
+    for (auto& [id, one] : m_players) {
+        if (one.isHere) tickApproaches(one);
+    }
     tellChanges();
+    letGo();
 }
 
 // ---------------------------------------------------------------- the end
 
-int Realm::towns() const { return static_cast<int>(m_reserves.size()); }
+// Another match is no use to anybody then; the throne has to be won.
+bool Realm::isOver() const {
+    return !isForThrone() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
+}
 
-int Realm::place() const {
-    return 1 + static_cast<int>(std::ranges::count_if(m_lords, [this](const LordOnMap& role) {
-               return !areBound(role.id(), player()) && role.city_list_size() > towns();
+int Realm::place(const RealmPlayer& self) const {
+    const int towns = lord(self.id)->city_list_size();
+    return 1 + static_cast<int>(std::ranges::count_if(m_lords, [&](const LordOnMap& role) {
+               return !areBound(role.id(), self.id) && role.city_list_size() > towns;
            }));
 }
 
-std::optional<Realm::End> Realm::end() const {
-    if (m_isLost) return End{.isLost = true};
-    const auto isRival = [this](const LordOnMap& role) {
-        return role.city_list_size() > 0 && !areBound(role.id(), player());
+std::optional<Realm::End> Realm::end(const RealmPlayer& self) const {
+    if (m_fallen.contains(self.id)) return End{.isLost = true};
+    const auto isRival = [&](const LordOnMap& role) {
+        return role.city_list_size() > 0 && !areBound(role.id(), self.id);
     };
     if (std::ranges::none_of(m_lords, isRival)) return End{.isWon = true};
-    if (now() < (m_setup.endTime > 0 ? m_setup.endTime : m_startTime + WorldRules::matchTime())) return std::nullopt;
-    const auto isEven = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() == towns(); };
-    return End{.isWon = place() == 1 && std::ranges::none_of(m_lords, isEven), .isLost = place() > 1};
+    if (isForThrone() || now() < m_startTime + WorldRules::matchTime()) return std::nullopt;
+    const int towns = lord(self.id)->city_list_size();
+    const auto isEven = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() == towns; };
+    return End{.isWon = place(self) == 1 && std::ranges::none_of(m_lords, isEven), .isLost = place(self) > 1};
 }

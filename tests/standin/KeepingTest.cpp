@@ -463,23 +463,29 @@ TEST_F(KeepingTest, EachMapIsAsItWas) {
     expectSame([this] { return ask<msg::msgc14000>(); });
 }
 
-// A later version may not know it any more.
+// A later version may not know it any more; in earlier ones each lord had a map of his own.
 TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
-    hold(kSilver, 500);
-    ask<msg::msgc11204>();
-    Keeping::save();
-    end();
-    change("UPDATE state SET value = json_set(value, '$.map.war.m_towns', 'x') WHERE name = 'OwnRealm'");
-    begin();
-    comeBack();
-    forget();
-    RoleRule::runLogin(player);
-    pass(1);
-    const auto result = std::ranges::find(player.names, "msgs11207");
-    ASSERT_NE(result, player.names.end());
-    EXPECT_TRUE(has(player.texts[static_cast<size_t>(result - player.names.begin())], "state: 3"));
-    EXPECT_EQ(countOf(player, kSilver), 500);
-    EXPECT_EQ(attrOf(player, PlayerAttr::map_id), 0);
+    const std::vector<std::string> kChanges[] = {
+        {"UPDATE state SET value = json_set(value, '$.m_towns', 'x') WHERE name = 'Realms 1'"},
+        {"DELETE FROM state WHERE name LIKE 'Realms%'", "DELETE FROM reform WHERE name LIKE '%one map for all'",
+         R"(UPDATE state SET value = '{"map": {"war": {"m_setup": {"copper": 500}}}}' WHERE name = 'OwnRealm')"}};
+    for (const auto& changes : kChanges) {
+        SCOPED_TRACE(changes.front());
+        hold(kSilver, 500);
+        ask<msg::msgc11204>();
+        Keeping::save();
+        end();
+        for (const std::string& sql : changes) change(sql);
+        begin();
+        comeBack();
+        forget();
+        RoleRule::runLogin(player);
+        const auto result = std::ranges::find(player.names, "msgs11207");
+        ASSERT_NE(result, player.names.end());
+        EXPECT_TRUE(has(player.texts[static_cast<size_t>(result - player.names.begin())], "state: 3"));
+        EXPECT_EQ(countOf(player, kSilver), 500);
+        EXPECT_EQ(attrOf(player, PlayerAttr::map_id), 0);
+    }
 }
 
 TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {

@@ -4,13 +4,18 @@
 
 #include "Commands.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "World/CityConfig.h"
+#include "battle/Fight.h"
+#include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/OfficialPosition.pb.h"
+#include "proto/Shop.pb.h"
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
 
@@ -67,10 +72,10 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
     command("war 2");
-    pass(5000);  // who comes late has nobody against him yet
+    pass(5000);
     EXPECT_EQ(ask<msg::msgc13528>(), "");
     command("post 5");
-    for (int town = 60; town < 70; ++town) command("world_town " + std::to_string(town));
+    command("world_towns 30");
     pass(300);
     EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0) << "it lasts longer than a match";
     const int64_t prestige = legionOf(player)->prestige;
@@ -198,26 +203,75 @@ TEST_F(KingWarRulesTest, AMatchWaitsForWhoFightsForTheThrone) {
     EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war goes on";
 }
 
-// Each has won on his own map; only one is crowned, and both hear the same.
-TEST_F(KingWarRulesTest, TwoPlayersHearOfOneEmperor) {
-    Player& other = meet("赵云", 60);
-    for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "lead 1");
+// One friend comes late, the other leaves early, and their rival isn't there in the end. All read one result.
+TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
+    Player &late = meet("赵云", 60), &rival = meet("马超", 60);
+    command("lead 1");
+    ask<msg::msgc13524>("firend_id: 100002");
+    askAs<msg::msgc13526>(late, "team_id: 100");
+    Command::run(rival, "lead 1");
     command("war 2 4");
-    pass(5300);  // who comes late has nobody against him yet
-    for (const auto& [peer, firstTown] : {std::pair<Player*, int>(&player, 60), {&other, 70}}) {
-        askAs<msg::msgc13528>(*peer);
-        for (int town = firstTown; town < firstTown + 10; ++town)
-            Command::run(*peer, "world_town " + std::to_string(town));
-    }
+    ask<msg::msgc13528>();
+    askAs<msg::msgc13528>(rival);
+    command("world_fight");
+    // From his main town each takes one that the rival holds beside it.
+    const auto fight = [&](Player& who) {
+        const auto map = getAs<msg::msgs11100, msg::msgc11100>(who);
+        const int town = CityConfig::find(map.main_city())->neighborhood.front();
+        const std::string at = "city_id: " + std::to_string(town);
+        Command::run(rival, "world_town " + std::to_string(town));
+        askAs<msg::msgc11303>(rival, "index: 3 item_num: 1 arg_list: " + std::to_string(town));
+        askAs<msg::msgc11304>(rival, "index: 3");
+        for (const msg::msghero& hero : heroesOf(rival))  // the first who is free
+            if (!has(askAs<msg::msgc11108>(rival, at + " pos: 1 card_id: " + std::to_string(hero.id())), "err_")) break;
+        std::string march = "from_city_id: " + std::to_string(map.main_city()) + " to_city_id: " + std::to_string(town);
+        for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
+            march += " army_id_list: " + std::to_string(army.id()) + " pos_list: " + std::to_string(army.pos());
+        EXPECT_TRUE(has(askAs<msg::msgc11107>(who, march), "object {"));
+        EXPECT_TRUE(rival.hears("owner_id: " + std::to_string(who.role().id))) << "he sees who comes";
+        pass(61);
+        EXPECT_EQ(fightReports().rbegin()->second.attack().id(), who.role().id);
+        EXPECT_EQ(fightReports().rbegin()->second.defence().id(), rival.role().id);
+        pass(200);
+        const auto after = getAs<msg::msgs11100, msg::msgc11100>(rival);
+        EXPECT_EQ(findIn(after.city_list(), town, &msg::msgcity::city_id)->owner_id(), who.role().id);
+    };
+    fight(player);
+    pass(1200);
+    EXPECT_EQ(askAs<msg::msgc13528>(late), "");
+    fight(late);
+    ask<msg::msgc11119>();
+    pass(1);
+    EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13525");
+    const auto away = findRole(rival.role().id);
+    rival.leave();
     forget();
-    other.texts.clear();
-    pass(100);
-    const std::string crowned = "king_war_rank_list { team_id: 100 rank: 1 ";
-    const std::string letter = player.role().info.name() + "登基为帝";
-    EXPECT_TRUE(has(textOf("msgs13521"), crowned)) << textOf("msgs13521");
-    EXPECT_EQ(letters("皇帝战奖励").at(0).text(), "您的队伍在所战之地名列第1。" + letter + "。");
-    EXPECT_TRUE(std::ranges::any_of(other.texts, [&](const auto& text) { return has(text, crowned); }));
-    EXPECT_TRUE(has(askAs<msg::msgc13300>(other), "role_id: " + std::to_string(player.role().id)));
+    late.hears("");
+    command("war 2 5");
+    rival.enter(away);
+    RoleRule::runLogin(rival);
+
+    const auto resultOf = [](const Player& who) {
+        const auto push = std::ranges::find(who.names, "msgs13521");
+        msg::msgs13521 result;
+        if (push != who.names.end())
+            google::protobuf::TextFormat::ParseFromString(who.texts[static_cast<size_t>(push - who.names.begin())],
+                                                          &result);
+        return result;
+    };
+    const msg::msgs13521 result = resultOf(player);
+    const auto* own = findIn(result.king_war_rank_list(), 100, &msg::kingwarresultinfo::team_id);
+    ASSERT_TRUE(own);
+    const std::string letter = "您的队伍在所战之地名列第" + std::to_string(own->rank()) + "。";
+    EXPECT_TRUE(has(letters("皇帝战奖励").at(0).text(), letter));
+    EXPECT_TRUE(has(lettersOf(late, "皇帝战奖励").at(0).text(), letter));
+    for (Player* who : {&late, &rival}) {
+        msg::msgs13521 his = resultOf(*who);
+        his.set_team_id(result.team_id());
+        EXPECT_EQ(his.ShortDebugString(), result.ShortDebugString());
+        const auto court = getAs<msg::msgs13300, msg::msgc13300>(*who);
+        EXPECT_EQ(court.emperor_info().role_id(), result.king_war_rank_list(0).leader_id());
+    }
 }
 
 // The server was off when the war ended: he has reigned since then, and nobody hears of it as of today's.

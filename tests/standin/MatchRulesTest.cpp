@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Commands.h"
 #include "Hero/HeroTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
@@ -17,6 +18,7 @@
 #include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 namespace {
 
@@ -146,10 +148,10 @@ TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
         const LegionState* legion = legionOf(lord.id);
         const bool isComrade = legion && legion->id == legionOf(player)->id;
         if (lord.id == player.role().id || !seen.insert(isComrade).second) continue;
-        msg::msgroominfo team;
+        msg::msgroominfo team = roomOfOne(player);
         team.add_role_list()->set_role_id(lord.id);
-        playMatch(player, team);
-        EXPECT_EQ(realmOf(player)->hasComrades(), isComrade) << lord.name;
+        playMatch(team);
+        EXPECT_EQ(selfOf(player).hasComrades, isComrade) << lord.name;
         command("world_end");
     }
     EXPECT_EQ(seen.size(), 2u);
@@ -214,10 +216,55 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     EXPECT_TRUE(wasTold("msgs11204"));
     EXPECT_NE(matchOf(comrade), nullptr);
     const auto map = get<msg::msgs11100, msg::msgc11100>();
+    EXPECT_EQ(realmOf(comrade), realmOf(player)) << "they meet";
     const auto* vassal = findIn(map.role_list(), role->id, &msg::msgmaprole::id);
     ASSERT_TRUE(vassal);
     EXPECT_EQ(vassal->master(), player.role().id);
     World::instance().accounts.erase("comrade");
+}
+
+// The rival gives up early, one friend only looks at the map later, and the other isn't there in the end.
+TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
+    Player &mate = meet("关云长", 57), &rival = meet("马超", 57);
+    Realm::Setup setup{.allies = {{player.role().id, mate.role().id}}};
+    for (Peer* peer : std::initializer_list<Peer*>{&player, &mate, &rival}) {
+        setup.lords.push_back(lordOf(*peer));
+        setup.players.push_back(asRealmPlayer(*peer));
+    }
+    for (int64_t id = 1; id <= 5; ++id) setup.lords.push_back(*findComputerLord(id));
+    Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));
+    for (Peer* peer : std::initializer_list<Peer*>{&player, &mate, &rival}) enterRealm(*peer, realm);
+
+    command("world_fight");
+    askAs<msg::msgc11119>(rival);
+    EXPECT_TRUE(player.hears("role { id: 100003 "));
+    rival.hears("");
+    pass(1);
+    EXPECT_TRUE(rival.hears("state: 2")) << "for him it is over";
+    const auto map = getAs<msg::msgs11100, msg::msgc11100>(mate);
+    EXPECT_EQ(map.start_time(), (get<msg::msgs11100, msg::msgc11100>().start_time()));
+    EXPECT_EQ(findIn(map.role_list(), 100003, &msg::msgmaprole::id)->city_list_size(), 0);
+    command("world_town 60");
+    Command::run(mate, "world_town 61");
+    const auto away = findRole(player.role().id);
+    player.leave();
+    pass(3700);
+    player.enter(away);
+    EXPECT_EQ(realmOf(player), nullptr);
+    EXPECT_EQ(realmOf(mate), nullptr);
+    std::map<int64_t, std::string> read;
+    for (Player* who : {&player, &mate}) {
+        const auto played = getAs<msg::msgs11214, msg::msgc11214>(*who);
+        ASSERT_EQ(played.result_list_size(), 1);
+        EXPECT_TRUE(played.result_list(0).is_ally());
+        for (msg::msgmatchscore score : played.result_list(0).score_list()) {
+            score.clear_star();
+            score.clear_score();
+            const auto [first, isFirst] = read.emplace(score.id(), score.ShortDebugString());
+            EXPECT_EQ(first->second, score.ShortDebugString());
+        }
+    }
+    EXPECT_EQ(read.size(), 8u);
 }
 
 TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {

@@ -14,7 +14,6 @@
 #include "proto/Shop.pb.h"
 #include "proto/hero2.pb.h"
 #include "war/OwnRealm.h"
-#include "war/WarClock.h"
 
 // The rules of the open world. The lord begins in town 33, with 40 and 34 beside it.
 
@@ -123,7 +122,7 @@ TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     const auto role = World::instance().accounts.begin()->second.roles.front();
     player.leave();
     World::instance().pass(900);
-    asPlayer(role->id, liveOnMaps);  // as each login does
+    World::instance().live();  // as each login does
     player.enter(role);
     forget();
     RoleRule::runLogin(player);

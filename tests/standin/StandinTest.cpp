@@ -93,13 +93,13 @@ std::string StandinTest::send(Player& who, const google::protobuf::Message& requ
     return reply == who.names.rend() ? "no reply" : who.texts[static_cast<size_t>(who.names.rend() - reply) - 1];
 }
 
-std::vector<msg::msgmail> StandinTest::letters(const std::string& title) const {
+std::vector<msg::msgmail> StandinTest::lettersOf(const Player& who, const std::string& title) {
     std::vector<msg::msgmail> letters;
-    const auto push = std::find(player.names.rbegin(), player.names.rend(), "msgs11001");
-    if (push == player.names.rend()) return letters;
+    const auto push = std::find(who.names.rbegin(), who.names.rend(), "msgs11001");
+    if (push == who.names.rend()) return letters;
     msg::msgs11001 box;  // all that there are
-    const auto place = static_cast<size_t>(player.names.rend() - push) - 1;
-    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts[place], &box));
+    const auto place = static_cast<size_t>(who.names.rend() - push) - 1;
+    EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(who.texts[place], &box));
     std::ranges::copy_if(box.mail_list(), std::back_inserter(letters),
                          [&](const msg::msgmail& mail) { return mail.title() == title; });
     return letters;

@@ -48,8 +48,12 @@ protected:
     // The same as a message.
     template <class Reply, class Request>
     Reply get(const std::string& fields = {}) {
+        return getAs<Reply, Request>(player, fields);
+    }
+    template <class Reply, class Request>
+    Reply getAs(Player& who, const std::string& fields = {}) {
         Reply reply;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(ask<Request>(fields), &reply)) << fields;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
         return reply;
     }
     // A developers' command, by the road that it takes from the client.
@@ -65,7 +69,8 @@ protected:
     static std::string cardsOf(Peer& who, const std::string& field = "card_list", int first = 0, int count = 6);
     static bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
     // The letters of this title, as the last push told, and what they bring of an item.
-    std::vector<msg::msgmail> letters(const std::string& title) const;
+    std::vector<msg::msgmail> letters(const std::string& title) const { return lettersOf(player, title); }
+    static std::vector<msg::msgmail> lettersOf(const Player& who, const std::string& title);
     int64_t lettersBrought(const std::string& title, int item) const;
     // The names of the messages since the last request, or since forget().
     const std::vector<std::string>& told() const { return player.names; }
