@@ -81,7 +81,7 @@ std::set<int> countedDeeds() {
     }
     std::set<std::string> names;
     const std::regex name("Deed::(k\\w+)");
-    for (const std::string call : {"countMission(", "countFor(", ".count("}) {
+    for (const std::string call : {"countMission(", "countFor(", ".count(", "->count("}) {
         for (size_t at = rules.find(call); at != std::string::npos; at = rules.find(call, at + 1)) {
             const std::string statement = rules.substr(at, rules.find(';', at) - at);
             for (std::sregex_iterator i(statement.begin(), statement.end(), name), end; i != end; ++i)

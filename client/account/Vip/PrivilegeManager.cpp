@@ -46,6 +46,7 @@ bool PrivilegeManager::isPrivilegeNumEnough(Privilege privilege, int64_t used, b
 std::string PrivilegeManager::lackText(Privilege privilege, double granted) {
     const int level = getCardLevel(privilege, granted);
     if (level == 0) return Serialize::text("Vip_usedUp");
+    const std::string field = getPrivilegeField(privilege);
     return Serialize::format("Vip_privilege_missing", VipManager::getCardName(level),
-                             Serialize::text(std::string("Vip_privilege_") + getPrivilegeField(privilege)));
+                             Serialize::text("Vip_privilege_" + field));
 }

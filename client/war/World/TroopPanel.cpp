@@ -22,6 +22,7 @@ protected:
     void refresh() override;
 
 private:
+    void refreshOrders();
     void station(int pos);
     WorldMapManager::HeroHp getRefill() const;  // who gets more men, and how many he has then
     std::string whyNoRefill() const;
@@ -42,6 +43,7 @@ void TroopPanel::initNode() {
     });
     need("buytroopsbutton").onTap([this] { PlanShopUtil::usePlan(JiCeType::kZhaoBinMaima, 1, m_args.city); });
     need<CheckBox>("auto").setHandler([this](bool isOn) { worldMap().onAutoFillRequest(m_args.city, isOn); });
+    refreshOrders();
     WorldCityDialog::initNode();
 }
 
@@ -51,15 +53,7 @@ void TroopPanel::refresh() {
     need<Label>("reserve").setString(Text::formatCount(static_cast<int64_t>(city()->getReserveHp())));
     need<Label>("product").setString(Serialize::format("World_perHour", city()->getReserveHpProduct()));
     need<CheckBox>("auto").setSelected(city()->isAutoFill());
-    onTapIf(
-        need<Button>("creepsbutton"), [this] { return whyNoRefill(); },
-        [this] { worldMap().onAddHeroHpRequest(m_args.city, getRefill()); });
-    onTapIf(
-        need<Button>("battlebutton"),
-        [this] { return m_troopList.empty() ? Serialize::text("World_noTroops") : std::string(); },
-        [this] {
-            if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
-        });
+    refreshOrders();
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos) {
         Node& place = need("Cardbg" + std::to_string(pos));
         const auto troop = m_troopList.find(pos);
@@ -75,6 +69,18 @@ void TroopPanel::refresh() {
         card->setModel(troop->second.heroId, {troop->second.hp, troop->second.maxHp});
         card->setCancelHandler([this, sent = troop->second](int) { sendHome(sent); });
     }
+}
+
+void TroopPanel::refreshOrders() {
+    onTapIf(
+        need<Button>("creepsbutton"), [this] { return whyNoRefill(); },
+        [this] { worldMap().onAddHeroHpRequest(m_args.city, getRefill()); });
+    onTapIf(
+        need<Button>("battlebutton"),
+        [this] { return m_troopList.empty() ? Serialize::text("World_noTroops") : std::string(); },
+        [this] {
+            if (auto* scene = dynamic_cast<WorldScene*>(g_scene)) scene->enterSelectMode(m_args.city);
+        });
 }
 
 // Of those who are nowhere else.

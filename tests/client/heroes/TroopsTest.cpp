@@ -114,7 +114,7 @@ TEST_F(TroopsTest, ABookIsRefusedForItsFirstReason) {
     EXPECT_EQ(reasonOf(kZhaoYun), "");
     EXPECT_EQ(reasonOf(kCaoCao), "");
     hero(kCaoCao).getSoltByPos(1)->lock();
-    EXPECT_EQ(reasonOf(kCaoCao), "唯一可学习的技能已被锁定，解除锁定后才能学习");
+    EXPECT_EQ(reasonOf(kCaoCao), "唯一开启的技能槽已被锁定，解除锁定后才能学习");
     own(card(kCaoCao, "pos: [1, 5] skill_id_list: [60002, 0]"));  // there is a place for it
     hero(kCaoCao).getSoltByPos(1)->lock();
     EXPECT_EQ(reasonOf(kCaoCao), "");
