@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Hero/Fighters.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -47,14 +48,7 @@ int64_t FormationPanel::getTotalHp() const {
     return sum;
 }
 
-std::vector<int> FormationPanel::getAllHeroList() const {
-    std::vector<Hero*> heroes =
-        HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
-    std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);
-    std::vector<int> ids;
-    for (const Hero* hero : heroes) ids.push_back(hero->getId());
-    return ids;
-}
+std::vector<int> FormationPanel::getAllHeroList() const { return getFighterIds(); }
 
 std::shared_ptr<StageHeroItemView> FormationPanel::getHeroView(int heroId) const {
     return create<StageHeroItemView>(heroId);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "UI/ShowRows.h"
 
@@ -13,15 +14,12 @@ StageSelectHeroPanel::StageSelectHeroPanel(Args args) : m_args(std::move(args)) 
 
 bool StageSelectHeroPanel::canSelect(const Hero& hero) const {
     const auto& pick = m_args.pick;
-    return !hero.isDeputy() && !m_args.haveSelected.contains(hero.getId()) &&
-           !(m_args.excludeRedHero && hero.isRed()) && (!pick || std::ranges::count(*pick, hero.getId()) > 0);
+    return !m_args.haveSelected.contains(hero.getId()) && !(m_args.excludeRedHero && hero.isRed()) &&
+           (!pick || std::ranges::count(*pick, hero.getId()) > 0);
 }
 
 void StageSelectHeroPanel::initNode() {
-    std::vector<int> heroes;
-    for (const Hero* hero :
-         HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) { return canSelect(hero); }))
-        heroes.push_back(hero->getId());
+    auto heroes = getFighterIds([this](const Hero& hero) { return canSelect(hero); });
     showRows(need("CardScrollView"), std::move(heroes), [this] {
         auto card = create<StageHeroItemView>();
         card->setSelectHandler([this](int heroId) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AudioEngineEx.h"
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/PeakContestTeamRow.h"
 #include "LineUp/TeamFlag.h"
@@ -222,9 +223,7 @@ std::string TeamsPanel::getTroopName(int troop) const {
 
 // --- where it comes from, and goes
 
-std::vector<Hero*> TeamsPanel::getHeroSource() const {
-    return HeroManager::instance().getAllHeroGotWithSort([](const Hero& hero) { return !hero.isDeputy(); });
-}
+std::vector<Hero*> TeamsPanel::getHeroSource() const { return getFighters(); }
 
 std::string TeamsPanel::getRefusal() const { return getEmptyRefusal(m_troopList); }
 

@@ -4,7 +4,7 @@
 
 #include "CrossServerBoss/CrossServerBossPanel.h"
 #include "Fight/StageVictoryPanel.h"
-#include "Hero/HeroManager.h"
+#include "Hero/Fighters.h"
 #include "LineUp/LineUp.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -47,8 +47,8 @@ int CrossServerBossManager::getSelfRank() const {
 }
 
 std::vector<Hero*> CrossServerBossManager::getCanEmbattleHeroList() const {
-    return HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) {
-        return !hero.isDeputy() && hero.getTotalPhase() >= getBossConfig().star &&
+    return getFighters([this](const Hero& hero) {
+        return hero.getTotalPhase() >= getBossConfig().star &&
                std::ranges::count(m_info.card_list(), hero.getUid()) == 0;
     });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Deputies/LegionItemView.h"
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/StageHeroItemView.h"
 #include "Queues/QueueRenamePanel.h"
@@ -57,10 +58,7 @@ void ListEditorPanel::refreshQueue() {
 }
 
 void ListEditorPanel::refreshOthers() {
-    std::vector<int> others;
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) {
-        if (!hero->isDeputy() && std::ranges::count(m_heroes, hero->getId()) == 0) others.push_back(hero->getId());
-    }
+    auto others = getFighterIds([this](const Hero& hero) { return std::ranges::count(m_heroes, hero.getId()) == 0; });
     showRows(need("ScrollView2"), std::move(others), [this] {
         auto view = create<LegionItemView>(LegionItemView::Args{.size = {kCardWidth, 130}});
         view->setSelectHandler([this](int heroId) { addHero(heroId); });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/Fighters.h"
 #include "Hero/Hero.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
@@ -45,16 +46,8 @@ void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::se
 int SaintInfo::getSaintHeroNum() const { return saintHeroesAt(GamePlayer::instance().getLevel()); }
 
 std::vector<const Hero*> SaintInfo::strongest(size_t count) const {
-    std::vector<std::pair<int64_t, const Hero*>> heroes;
-    for (const auto& [id, hero] : HeroManager::instance().getAllHero()) {
-        if (hero->isGot() && !hero->isDeputy()) heroes.emplace_back(-hero->getFightPower(), hero.get());
-    }
-    count = std::min(count, heroes.size());
-    const auto order = [](const auto& entry) { return std::pair(entry.first, entry.second->getId()); };
-    std::ranges::partial_sort(heroes, heroes.begin() + static_cast<ptrdiff_t>(count), {}, order);
-    std::vector<const Hero*> best;
-    for (size_t i = 0; i < count; ++i) best.push_back(heroes[i].second);
-    return best;
+    const std::vector<Hero*> heroes = getFighters();
+    return {heroes.begin(), heroes.begin() + std::min(std::ssize(heroes), static_cast<ptrdiff_t>(count))};
 }
 
 void SaintInfo::calcSaintFightPower(bool isGain) {
@@ -76,13 +69,7 @@ void SaintInfo::calcSaintFightPower(bool isGain) {
     manager.notifyObservers(&HeroObserver::onSaintStrongPowerChange, isGain ? oldStrong : -1, strong);
 }
 
-std::vector<const Hero*> SaintInfo::getStrongestGroup() const {
-    std::vector<const Hero*> group = strongest(kSaintStrongGroupNum);
-    std::ranges::sort(group, {}, [](const Hero* hero) {
-        return std::tuple(-hero->getFightPower(), -hero->getStarLv(), -hero->getQuality(), hero->getId());
-    });
-    return group;
-}
+std::vector<const Hero*> SaintInfo::getStrongestGroup() const { return strongest(kSaintStrongGroupNum); }
 
 SaintInfo::Progress SaintInfo::getSaintProgress() const {
     const SaintLevelConfig* now = SaintLevelConfig::find(m_saintLev);

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "Invasion/LegionAbossManager.h"
 #include "Item/ItemIds.h"
@@ -176,13 +177,9 @@ void LegionAbossPanel::countDown() {
 // ---------------------------------------------------------------- the fight
 
 void LegionAbossPanel::challenge() {
-    std::vector<Hero*> heroes = HeroManager::instance().getAllHeroGotWithSort(
-        [](const Hero& hero) { return !hero.isDeputy() && !invasion().isHeroUsed(hero.getUid()); });
-    std::ranges::stable_sort(heroes, std::greater(), &Hero::getFightPower);
-    std::vector<int> ids;
-    for (const Hero* hero : heroes) ids.push_back(hero->getId());
+    auto fresh = getFighterIds([](const Hero& hero) { return !invasion().isHeroUsed(hero.getUid()); });
     g_scene->openDialog<TerrBattleHeroPanel>({.targetType = TerrBattleTarget::kLegionAboss,
-                                              .heroList = std::move(ids),
+                                              .heroList = std::move(fresh),
                                               .battleHandler = [](const LineUp& lineUp) {
                                                   manager().onLegionAbossChallengeRequest(lineUp);
                                                   return true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
 #include "Player/GamePlayer.h"
@@ -28,14 +29,10 @@ bool FamilyBossStage::isInFrantic() const {
 }
 
 std::vector<int> FamilyBossStage::getCanEmbattleHeroList() const {
-    std::vector<int> heroes;
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort([this](const Hero& hero) {
-             return hero.getFightPower() >= m_row.power &&
-                    std::ranges::count(m_row.country_id, hero.getCountry()) > 0 &&
-                    m_chapter.isCardCanChallenge(hero.getUid());
-         }))
-        heroes.push_back(hero->getId());
-    return heroes;
+    return getFighterIds([this](const Hero& hero) {
+        return hero.getFightPower() >= m_row.power && std::ranges::count(m_row.country_id, hero.getCountry()) > 0 &&
+               m_chapter.isCardCanChallenge(hero.getUid());
+    });
 }
 
 void FamilyBossStage::updateInfo(const msg::msggroupbossstage& info) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 #include "Queues/QueueRenamePanel.h"
 #include "Serialize.h"
@@ -71,8 +72,6 @@ void LegionBianDuiEditPanel::refreshLocks() {
 }
 
 void LegionBianDuiEditPanel::showHeroes() {
-    std::vector<int> heroes;
-    for (const Hero* hero : HeroManager::instance().getAllHeroGotWithSort()) heroes.push_back(hero->getId());
     const auto marksOf = [this](int heroId) {
         const int team = getTeamOf(heroId);
         return LegionBianDuiEditItemView::Marks{.weary = warMap(m_args.map).getDebuffCount(heroId),
@@ -81,7 +80,7 @@ void LegionBianDuiEditPanel::showHeroes() {
                                                 .isInThisTeam = team == m_pos,
                                                 .power = HeroManager::instance().getHero(heroId)->getFightPower()};
     };
-    showRows(need("list"), std::move(heroes), [this, marksOf] {
+    showRows(need("list"), getFighterIds(), [this, marksOf] {
         auto cell = create<LegionBianDuiEditItemView>(
             LegionBianDuiEditItemView::Hooks{.getMarks = marksOf, .select = [this](int heroId) { add(heroId); }});
         cell->setCellSize(kCell);

@@ -1,4 +1,5 @@
 #include "Campaign/EmbattleHeroPanel.h"
+#include "Hero/Fighters.h"
 #include "LineUp/StageHeroItemView.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "platform/Label.h"
@@ -51,10 +52,8 @@ TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
     EXPECT_NOTHING_SENT();
     wait(1);
 
-    std::vector<Hero*> best = heroes().getNotDeputyHeros();
-    std::ranges::stable_sort(best, std::greater(), &Hero::getFightPower);
-    std::vector<int> six;
-    for (size_t i = 0; i < 6; ++i) six.push_back(best[i]->getId());
+    std::vector<int> six = getFighterIds();
+    six.resize(6);
     tap(panel, "automaticbutton");
     EXPECT_SENT("msgc10702", cardList(six));
     reply<msg::msgs10702>(cardList(six));
