@@ -2,7 +2,9 @@
 #include "Expedition/ExpeditionManager.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
+#include "Item/ItemUtil.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 // A guard, what his fall pays, and who is sent against him.
@@ -28,7 +30,6 @@ private:
     }
     void refresh();
     void chooseHero();
-    void challenge();
 
     const int m_level;
     int64_t m_hero = 0;
@@ -41,7 +42,6 @@ void ExpeditionChallengePanel::initNode() {
     m_card->setPlacement({});
     need("selectbg").onTap([this] { chooseHero(); });
     need("hero1").onTap([this] { chooseHero(); });
-    need("button").onTap([this] { challenge(); });
     observe(ExpeditionManager::instance());
 }
 
@@ -55,11 +55,17 @@ void ExpeditionChallengePanel::refresh() {
     const ExpeditionMonster* guard = getGuard();
     if (!guard || guard->isDead()) return close();
     need<ItemNode>("hero2").initItem(guard->getImageId());
+    need<Label>("guard").setString(ItemUtil::getName(guard->getImageId()));
+    showHpLeft(need<ProgressBar>("guardHp"), guard->getHp());
     need<ItemRow>("itemtipslist").show(guard->getReward());
     const ExpeditionHeroSlot* slot = ExpeditionManager::instance().getSlot(m_hero);
     need("hero1").setVisible(slot != nullptr);
     need("selectbg").setVisible(!slot);
-    need<Button>("button").setEnabledLook(slot);
+    onTapIf(
+        need<Button>("button"),
+        // He may have become a deputy since he was chosen.
+        [this] { return ExpeditionManager::instance().getSlot(m_hero) ? "" : Serialize::text("Expedition_sendHero"); },
+        [this] { ExpeditionManager::instance().onChallengeLevelRequest(m_hero, m_level); });
     if (slot) m_card->setModel(*slot);
 }
 
@@ -71,10 +77,4 @@ void ExpeditionChallengePanel::chooseHero() {
              m_hero = heroUid;
              refresh();
          }});
-}
-
-void ExpeditionChallengePanel::challenge() {
-    refresh();  // he may have become a deputy since he was chosen
-    if (!ExpeditionManager::instance().getSlot(m_hero)) return g_scene->say("Expedition_sendHero");
-    ExpeditionManager::instance().onChallengeLevelRequest(m_hero, m_level);
 }

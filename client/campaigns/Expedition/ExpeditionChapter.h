@@ -51,6 +51,7 @@ public:
 
     int getId() const { return m_id; }
     bool isBoss() const { return m_id == 0; }
+    double getHp() const { return m_hp; }  // the share that is left of his men
     bool isDead() const { return m_hp <= 0; }
     int getImageId() const { return m_config ? m_config->icon : 0; }  // a hero's
     RewardList getReward() const;

@@ -2,17 +2,12 @@
 
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
+#include "platform/Widgets.h"
 
 REGISTER_DIALOG(ExpeditionHeroChoosePanel, "Expedition.ExpeditionHeroChoosePanel");
 
-void ExpeditionHeroChoosePanel::initNode() {
-    need("button2").onTap([this] {
-        if (m_args.selected == 0) return g_scene->say("Expedition_chooseHero");
-        if (m_args.selectHandler) m_args.selectHandler(m_args.selected);
-        close();
-    });
-    refresh();
-}
+void ExpeditionHeroChoosePanel::initNode() { refresh(); }
 
 void ExpeditionHeroChoosePanel::refresh() {
     const auto choose = [this](const ExpeditionTarget& hero) {
@@ -21,5 +16,14 @@ void ExpeditionHeroChoosePanel::refresh() {
     };
     showRows<ExpeditionHeroSlotView>(
         need("ScrollView"), m_args.list,
-        ExpeditionHeroSlotView::Choice{choose, [this](const ExpeditionTarget& h) { return h.id == m_args.selected; }});
+        ExpeditionHeroSlotView::Choice{.choose = choose,
+                                       .isChosen = [this](const auto& hero) { return hero.id == m_args.selected; },
+                                       .showsPower = true});
+    onTapIf(
+        need<Button>("button2"),
+        [this] { return m_args.selected == 0 ? Serialize::text("Expedition_chooseHero") : ""; },
+        [this] {
+            if (m_args.selectHandler) m_args.selectHandler(m_args.selected);
+            close();
+        });
 }

@@ -9,6 +9,12 @@
 #include "platform/Sprite.h"
 #include "platform/Widgets.h"
 
+void showHpLeft(ProgressBar& bar, double hp) {
+    constexpr double kFew = 0.2;
+    bar.setKind(hp <= kFew ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
+    bar.setPercent(static_cast<float>(hp) * 100);
+}
+
 void ExpeditionHeroSlotView::setModel(const ExpeditionTarget& target) {
     m_target = target;
     const Hero* hero = target.hp ? HeroManager::instance().getHeroByUid(target.id) : nullptr;
@@ -16,9 +22,11 @@ void ExpeditionHeroSlotView::setModel(const ExpeditionTarget& target) {
         showHeroCell(need<Sprite>("hero"), need<Sprite>("bg1"), *row, hero ? hero->getQuality() : 0);
     need("growth").setVisible(hero != nullptr);
     need("name").setVisible(!hero);
+    need("power").setVisible(hero && m_choice.showsPower);
     if (hero) {
         need<Label>("growth.level").setString(std::to_string(hero->getLevel()));
         showStars(need("growth"), hero->getStarLv());
+        need<Label>("power").setString(std::to_string(hero->getFightPower()));
     }
     showHp(target.hp.value_or(0), target.seenHp);
     const bool isChosen = m_choice.isChosen && m_choice.isChosen(target);
@@ -27,12 +35,10 @@ void ExpeditionHeroSlotView::setModel(const ExpeditionTarget& target) {
 }
 
 void ExpeditionHeroSlotView::showHp(double hp, double seenHp) {
-    constexpr double kFew = 0.2;
     const bool isHero = m_target->hp.has_value(), hasBar = hp > 0 || seenHp > hp;
     auto& bar = need<ProgressBar>("xuetiao");
     bar.setVisible(isHero && hasBar);
-    bar.setKind(hp <= kFew ? ProgressBar::Kind::Life : ProgressBar::Kind::Jade);
-    bar.setPercent(static_cast<float>(hp) * 100);
+    showHpLeft(bar, hp);
     need("zhenwang").setVisible(isHero && !hasBar);
     need("zhezhaohong").setVisible(isHero && hp <= 0);
 

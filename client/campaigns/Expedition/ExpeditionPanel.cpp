@@ -20,6 +20,7 @@
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/Sprite.h"
+#include "platform/Widgets.h"
 
 namespace {
 
@@ -59,6 +60,8 @@ void GuardView::show(const ExpeditionMonster& guard) {
     const int quality = ItemUtil::getQuality(guard.getImageId());
     need<Art>("boss.stone").setTones("quality" + std::to_string(quality));
     showHeroPortrait(need<Sprite>("boss.face"), guard.getImageId(), quality);
+    need<Label>("boss.name").setString(ItemUtil::getName(guard.getImageId()));
+    showHpLeft(need<ProgressBar>("boss.hp"), guard.getHp());
 }
 
 void GuardView::fall() {
