@@ -84,6 +84,13 @@ bool GameChapter::isStarRewardReceived(int level) const {
     return level >= 1 && level <= 3 && m_starReward[static_cast<size_t>(level - 1)];
 }
 
+bool GameChapter::isCanReward() const {
+    for (int level = 1; level <= 3; ++level) {
+        if (starIsEnough(level) && !isStarRewardReceived(level)) return true;
+    }
+    return false;
+}
+
 void GameChapter::setStarRewardReceived(int level) {
     if (level < 1 || level > 3) return logError("chapter " + std::to_string(getId()) + " has no such star box");
     m_starReward[static_cast<size_t>(level - 1)] = true;

@@ -100,6 +100,7 @@ public:
     // --- star boxes, 1 to 3
     int getRewardStarLimit(int level) const;
     RewardList getRewardDrops(int level) const;
+    bool isCanReward() const;  // a box that its stars have earned wasn't taken
     bool starIsEnough(int level) const { return getTotalStar() >= getRewardStarLimit(level); }
     bool isStarRewardReceived(int level) const;
     void setStarRewardReceived(int level);

@@ -16,11 +16,15 @@
 #include "Serialize.h"
 #include "proto/Copy.pb.h"
 
-static const RedDot freeVisitDot({.node = "sceneUI.panel_btns.stage",
-                                  .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
-                                  .check = [] { return GameStageManager::instance().isCanFreeVisitHero(); }});
-
 namespace {
+
+const RedDot campaignDot({.node = "sceneUI.panel_btns.stage",
+                          .events = {stage_star_changed, stage_box_changed, stage_visit_hero_changed},
+                          .check = [] {
+                              const GameStageManager& campaign = GameStageManager::instance();
+                              return campaign.isCanReward(GameStageManagerStageType::kCopyStage) ||
+                                     campaign.isCanReward(GameStageManagerStageType::kMliteStage);
+                          }});
 
 // The elite campaign has messages of its own.
 template <class M>
@@ -58,11 +62,13 @@ GameChapter* GameStageManager::getNextBattleChapter() const {
 
 GameChapter* GameStageManager::getBoxChapter(Type type) const {
     for (const auto& [id, chapter] : set(type).getChapters()) {
-        for (int level = 1; level <= 3; ++level) {
-            if (chapter->starIsEnough(level) && !chapter->isStarRewardReceived(level)) return chapter.get();
-        }
+        if (chapter->isCanReward()) return chapter.get();
     }
     return nullptr;
+}
+
+bool GameStageManager::isCanReward(Type type) const {
+    return getBoxChapter(type) || (type == Type::kCopyStage && isCanFreeVisitHero());
 }
 
 bool GameStageManager::isCanFreeVisitHero() const {

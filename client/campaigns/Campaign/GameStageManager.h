@@ -61,8 +61,8 @@ public:
     // Where the next stage to fight is, of the campaign that the player is in.
     const GameStage* getNextCanBattleStage() const { return set(m_stageType).getNextStage(); }
     GameChapter* getNextBattleChapter() const;
-    GameChapter* getBoxChapter(
-        Type type) const;  // the first whose stars have earned a box that he hasn't taken; null: none
+    GameChapter* getBoxChapter(Type type) const;  // the first where a box waits for him; null: none
+    bool isCanReward(Type type) const;            // a box, or a free visit
     // Where he was last.
     GameChapter* getLastChapter() const { return getChapter(m_lastChapter, m_stageType); }
     void setLastChapter(int id) { m_lastChapter = id; }

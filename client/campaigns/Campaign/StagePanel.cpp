@@ -193,7 +193,7 @@ void StagePanel::refreshVisitNode() {
     const GameChapter& chapter = *getChapter();
     const auto& heroes = chapter.getVisitHeroList();
     node.setVisible(m_type == Type::kCopyStage && !heroes.empty());
-    refreshVisitEffect();
+    refreshMarks();
     if (!node.isVisible()) return;
     const auto next = std::ranges::find(heroes, false, &GameChapter::VisitHero::isMine);
     if (const HeroConfig* hero = HeroConfig::find((next == heroes.end() ? heroes.front() : *next).heroId)) {
@@ -221,10 +221,19 @@ void StagePanel::refreshVisitNode() {
         part->runAction(sequence(delay(2), fadeTo(3, 0), hide()));
 }
 
-void StagePanel::refreshVisitEffect() {
-    refreshEffect(need("visitNode.touxiangbg"), "TiXing", GameStageManager::instance().isCanFreeVisitHero());
+// What waits for him: here, in the chapters on either side, and in either campaign.
+void StagePanel::refreshMarks() {
+    const GameStageManager& campaign = GameStageManager::instance();
+    refreshEffect(need("visitNode.touxiangbg"), "TiXing", campaign.isCanFreeVisitHero());
+    const int here = getChapter()->getId();
+    const auto& chapters = campaign.set(m_type).getChapters();
+    const auto isWaiting = [](const auto& entry) { return entry.second->isCanReward(); };
+    refreshRedDot(need("left"), std::any_of(chapters.begin(), chapters.lower_bound(here), isWaiting));
+    refreshRedDot(need("right"), std::any_of(chapters.upper_bound(here), chapters.end(), isWaiting));
+    for (const Type type : {Type::kCopyStage, Type::kMliteStage})
+        refreshRedDot(need("tab" + std::to_string(static_cast<int>(type))), campaign.isCanReward(type));
 }
 
 void StagePanel::onVisitHero(const StageVisit&) {
-    setTimer(0.3f, [this] { refreshVisitEffect(); });
+    setTimer(0.3f, [this] { refreshMarks(); });
 }

@@ -35,7 +35,7 @@ private:
     void onNextChapter();
     void refreshVigor();
     void refreshVisitNode();
-    void refreshVisitEffect();
+    void refreshMarks();
 
     const Args m_args;
     Type m_type;

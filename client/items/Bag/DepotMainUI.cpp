@@ -5,11 +5,29 @@
 
 #include "Bag/DepotItemView.h"
 #include "Bag/DepotTabNodes.h"
+#include "Hero/HeroManager.h"
+#include "RedDot/RedDotManager.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
 #include "proto/Shop.pb.h"
 
 REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
+
+namespace {
+
+// The bag's button and its tabs wear a dot for heroes who could come at once.
+bool bringHeroes(const DepotManager::ItemList& items) {
+    return std::ranges::any_of(items, [](const auto& item) { return bringsHero(*item); });
+}
+bool propsBringHero() { return bringHeroes(DepotManager::instance().getPropsItemList()); }
+bool spallsBringHero() { return bringHeroes(DepotManager::instance().getSpallItemList()); }
+const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsBringHero});
+const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsBringHero});
+const RedDot bagDot({.node = "sceneUI.panel_btns.prop", .events = {bag_changed, add_hero}, .check = [] {
+                         return propsBringHero() || spallsBringHero();
+                     }});
+
+}  // namespace
 
 DepotMainUI::DepotMainUI(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/DepotProp"; }
 DepotMainUI::~DepotMainUI() = default;

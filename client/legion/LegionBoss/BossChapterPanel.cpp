@@ -1,5 +1,7 @@
 #include "LegionBoss/BossChapterPanel.h"
 
+#include <algorithm>
+
 #include "Home/MenuScene.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemRow.h"
@@ -56,7 +58,16 @@ void BossChapterPanel::initNode() {
 
 void BossChapterPanel::choose(int orderIndex) {
     m_chosen = orderIndex;
+    m_isTapped = true;
     refresh();
+}
+
+// Until the player taps one himself it is one who still stands.
+int BossChapterPanel::getChosen() const {
+    if (m_isTapped || !getChapter().getStageByIndex(m_chosen).isPassed()) return m_chosen;
+    const auto& stages = getChapter().getStageList();
+    const auto standing = std::ranges::find(stages, false, &FamilyBossStage::isPassed);
+    return standing == stages.end() ? m_chosen : standing->getOrderIndex();
 }
 
 void BossChapterPanel::onRefreshBossChapter(int chapterId) {
@@ -69,7 +80,7 @@ void BossChapterPanel::onGetFamilyInfoChange(bool hasFamily) {
 
 void BossChapterPanel::refresh() {
     const FamilyBossChapter& chapter = getChapter();
-    for (size_t i = 0; i < m_stages.size(); ++i) m_stages[i]->refresh(static_cast<int>(i) + 1 == m_chosen);
+    for (size_t i = 0; i < m_stages.size(); ++i) m_stages[i]->refresh(static_cast<int>(i) + 1 == getChosen());
     const bool isOpen = chapter.isOpen(), isPaying = chapter.isRewardTime();
     const bool isOver = chapter.getTimeState() == BossTimeState::kStop;
     need("weikaiqi").setVisible(!isOpen && !isPaying);

@@ -12,7 +12,7 @@ class BossChapterPanel : public Dialog, public FamilyBossObserver, public Family
 public:
     struct Args {
         int chapterId = 1;
-        int stageId = 0;  // who is chosen; 0: the first
+        int stageId = 0;  // who is chosen while he stands; 0: the first
         FIELDS(chapterId, stageId);
     };
     explicit BossChapterPanel(Args args);
@@ -28,12 +28,14 @@ protected:
 private:
     const FamilyBossChapter& getChapter() const { return *FamilyBossManager::instance().getChapter(m_chapterId); }
     void choose(int orderIndex);
+    int getChosen() const;
     void refresh();
     void countDown();
     void askToOpen();
 
     const int m_chapterId;
     int m_chosen = 1;
+    bool m_isTapped = false;
     std::vector<BossStageView*> m_stages;
 };
 

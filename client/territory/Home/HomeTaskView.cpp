@@ -104,10 +104,12 @@ void HomeTaskView::refreshGongXunAchieve() {
     if (!merit) return;
     const AchieveManager& missions = AchieveManager::instance();
     const int now = missions.getGongXun(), most = missions.getMaxGongXun();
-    const bool isFull = now >= most;
-    showState(*merit, "text_0", "bg4", Serialize::text(isFull ? "Home_meritFull" : "Home_merit"),
-              isFull ? "" : std::to_string(now) + "/" + std::to_string(most));
-    merit->need("ready").setVisible(now < most && missions.canGongXunReward() && merit->need("bg4").isVisible());
+    const bool isFull = now >= most, isWaiting = missions.canGongXunReward();
+    showState(*merit, "text_0", "bg4", Serialize::text(isFull && !isWaiting ? "Home_meritFull" : "Home_merit"),
+              !isFull      ? std::to_string(now) + "/" + std::to_string(most)
+              : !isWaiting ? ""
+                           : "<New9>" + Serialize::text("Home_meritBoxes"));
+    merit->need("ready").setVisible(isWaiting && merit->need("bg4").isVisible());
 }
 
 void HomeTaskView::refreshGirlGuide(bool isRandom) {

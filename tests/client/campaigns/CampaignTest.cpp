@@ -7,6 +7,7 @@
 #include "Fight/StageVictoryPanel.h"
 #include "Player/DayEvents.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "support/StageTest.h"
 
@@ -110,6 +111,22 @@ TEST_F(StageTest, TheMapOpensAtTheNextStageOrWhereThePlayerWas) {
     EXPECT_TRUE(isShown(map, "PageView.pageNode1.stages.stage3.ring"));
     EXPECT_TRUE(isShown(map, "PageView.pageNode1.stages.stage4.lock"));
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(StageTest, TheMapPointsToBoxesInOtherChapters) {
+    setStages(std::vector(12, 3));  // all three boxes of the first, none of the second
+    StagePanel& map = scene().openDialog<StagePanel>();
+    const auto dots = [&] {
+        std::string lit;
+        for (const char* name : {"left", "right", "tab1", "tab2"}) lit += hasRedDot(map.need(name)) ? '1' : '0';
+        return lit;
+    };
+    EXPECT_EQ(dots(), "1010");
+    tap(map, "left");
+    wait(1);
+    EXPECT_EQ(dots(), "0010");  // here the boxes themselves are seen
+    for (const int box : {1, 2, 3}) reply<msg::msgs10703>("chapter_id: 1 index: " + std::to_string(box));
+    EXPECT_EQ(hasRedDot(map.need("tab1")), campaign().isCanFreeVisitHero());
 }
 
 TEST_F(StageTest, EliteStagesOpenLate) {

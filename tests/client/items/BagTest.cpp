@@ -7,6 +7,8 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemTips.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "proto/Bag.pb.h"
@@ -202,6 +204,21 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     EXPECT_TRUE(panel.need("selector.max").isGray());
     tap(panel, "selector.reduce10");
     EXPECT_EQ(count(), "2");
+}
+
+TEST_F(BagTest, HeroesWhoCouldComeAtOnceAreMarkedOnTheWayToThem) {
+    RedDotManager::instance().initRedDots();
+    DepotMainUI& bag = open(1);
+    const auto dots = [&] { return std::pair(hasRedDot(bag.need("tep1")), hasRedDot(bag.need("tep3"))); };
+    EXPECT_EQ(dots(), std::pair(false, true));  // 30 pieces of Guan Yu; those of a sword alone wouldn't do
+    own(card(kGuanYu));
+    push<msg::msgs10601>("bag_item_list { id: 50 type_id: 1011 num: 1 }");  // a pack with some hero
+    wait(0.1f);
+    EXPECT_EQ(dots(), std::pair(true, false));
+    EXPECT_TRUE(isShown(*cell(bag, 50).getChildren().front(), "hongdian"));
+    push<msg::msgs10601>("bag_item_list { id: 50 type_id: 1011 num: 0 }");
+    wait(0.1f);
+    EXPECT_EQ(dots(), std::pair(false, false));
 }
 
 TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {

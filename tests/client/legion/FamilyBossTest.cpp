@@ -138,6 +138,18 @@ TEST_F(FamilyBossTest, TheMainCampStaysFranticWhileAVanguardStands) {
     EXPECT_TRUE(chapter().isPassed());
 }
 
+TEST_F(FamilyBossTest, WhoeverStillStandsIsChosenUntilThePlayerChooses) {
+    tell({100, 100, 100});
+    auto& panel = scene().openDialog<BossChapterPanel>({.chapterId = 1});
+    EXPECT_TRUE(isShown(panel, "boss1.enter"));
+    tell({0, 100, 100});
+    EXPECT_TRUE(isShown(panel, "boss2.enter"));
+    tap(panel, "boss3.image");
+    EXPECT_TRUE(isShown(panel, "boss3.enter"));
+    tap(panel, "boss1.image");
+    for (const char* boss : {"boss1.enter", "boss2.enter", "boss3.enter"}) EXPECT_FALSE(isShown(panel, boss));
+}
+
 TEST_F(FamilyBossTest, OnlyWhoHasTheRightAndTheFundsOpensIt) {
     auto& panel = scene().openDialog<BossChapterPanel>({.chapterId = 1});
     EXPECT_TRUE(isShown(panel, "challenge"));

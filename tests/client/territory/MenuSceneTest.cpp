@@ -747,6 +747,22 @@ TEST_F(HomeTest, TheMainLineSaysWhatToDoNext) {
     EXPECT_TRUE(shown(".ready"));
 }
 
+TEST_F(HomeTest, FullMeritIsMarkedUntilItsBoxesAreTaken) {
+    enter();
+    const auto shown = [this] {
+        return textOf(scene(), "sceneUI.Recommend.gongxun.text_0") +
+               textOf(scene(), "sceneUI.Recommend.gongxun.state") +
+               (isShown(scene(), "sceneUI.Recommend.gongxun.ready") ? "!" : "");
+    };
+    const int most = AchieveManager::instance().getMaxGongXun();
+    push<msg::msgs11900>("achievement { type: 7 gongxun_arg { gongxun: " + std::to_string(most) + " } }");
+    for (const auto& box : MeritoriousMissionBoxConfig::rows()) {
+        EXPECT_EQ(shown(), "功勋值<New9>宝箱可领取!");
+        reply<msg::msgs11908>("box_id: " + std::to_string(box.id));
+    }
+    EXPECT_EQ(shown(), "功勋任务已全部完成");
+}
+
 TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     enter();
     const auto speaks = [this] { return isShown(scene(), "sceneUI.people"); };
