@@ -375,10 +375,12 @@ const MissionLine record({.type = kZhengJi,
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
 const Unclaimed records([](Peer& peer, LeftOver&) {
+    std::vector<int> boxes;
     for (const msg::msgprogress& mission : progressOf(peer, kZhengJi)) {
         if (mission.state() == static_cast<int>(AchieveState::kHaseFinish))
-            leaveWarBox(peer, randomOf(WarBoxConfig::rows()).id);
+            boxes.push_back(randomOf(WarBoxConfig::rows()).id);
     }
+    leaveWarBoxes(peer, boxes);
 });
 
 // ---------------------------------------------------------------- offers

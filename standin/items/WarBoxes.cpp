@@ -105,11 +105,6 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
     describe(rewards, *reply.mutable_reward_list());
     peer.send(reply);
     countMission(peer, Deed::kBoxOpened);
-    auto& waiting = peer.role().state<WarBoxes>().waiting;
-    if (waiting.empty()) return;
-    addWarBox(peer, waiting.front());
-    waiting.erase(waiting.begin());
-    sendBoxes(peer);
 });
 
 }  // namespace
@@ -125,7 +120,9 @@ bool addWarBox(Peer& peer, int id) {
     }
     return false;
 }
-void leaveWarBox(Peer& peer, int id) {
-    if (!addWarBox(peer, id)) peer.role().state<WarBoxes>().waiting.push_back(id);
+void leaveWarBoxes(Peer& peer, const std::vector<int>& ids) {
+    auto& waiting = peer.role().state<WarBoxes>().waiting;
+    waiting.insert(waiting.end(), ids.begin(), ids.end());
+    while (!waiting.empty() && addWarBox(peer, waiting.front())) waiting.erase(waiting.begin());
     sendBoxes(peer);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "Server.h"
 
 // The boxes that matches and missions pay with lie in six slots until they are opened.
@@ -7,4 +9,6 @@ inline constexpr int kWarBoxSlots = 6;
 
 // A row of WarBoxConfig, into the first free slot. False when there is none. The client asks for them by itself.
 bool addWarBox(Peer& peer, int id);
-void leaveWarBox(Peer& peer, int id);  // without a free slot it waits for the next one
+// Those that a day leaves unclaimed join the ones that wait since earlier days, and these take the free slots. During
+// the day slots are free for what it brings itself.
+void leaveWarBoxes(Peer& peer, const std::vector<int>& ids);

@@ -289,6 +289,25 @@ TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     EXPECT_FALSE(addWarBox(player, 1));
 }
 
+TEST_F(MatchRulesTest, BoxesOfEarlierDaysLeaveTheDaysOwnASlot) {
+    ask<msg::msgc11212>();
+    leaveWarBoxes(player, std::vector(5, 4));  // with the three that he has
+    const auto slots = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
+    EXPECT_EQ(slots(), kWarBoxSlots);
+    EXPECT_FALSE(addWarBox(player, 1));
+    ask<msg::msgc11218>("box_index: 2");
+    ask<msg::msgc11211>("box_index: 2");
+    EXPECT_EQ(slots(), kWarBoxSlots - 1);
+    EXPECT_TRUE(addWarBox(player, 1));
+    for (const int slot : {2, 3}) {
+        ask<msg::msgc11218>("box_index: " + std::to_string(slot));
+        ask<msg::msgc11211>("box_index: " + std::to_string(slot));
+    }
+    EXPECT_EQ(slots(), kWarBoxSlots - 2);
+    pass(86400);
+    EXPECT_EQ(slots(), kWarBoxSlots);
+}
+
 TEST_F(StandinTest, SomebodyAnswersACallForTheMatch) {
     command("level 57");
     ask<msg::msgc11201>("relation_type: 1");
