@@ -369,7 +369,8 @@ const Rule hurry([](Peer& peer, const msg::msgc13803&, msg::msgs13803& reply) {
     reply.set_cd_time(0);
 });
 
-// Every few nights somebody goes for a seat: the weakest who gets there and holds none.
+// Every few nights somebody goes for a seat: the weakest who gets there and holds no better one. His old one is free
+// then.
 void contestAtNight(const TowerMasterConfig& row) {
     constexpr int kNights = 3;
     const Seat& seat = allSeats()[row.id];
@@ -377,8 +378,9 @@ void contestAtNight(const TowerMasterConfig& row) {
     const int64_t power = std::max(powerToReach(row), holder ? holder->power + 1 : 0);
     const std::vector<const Lord*> weakest = climbers();
     const auto found = std::ranges::find_if(weakest, [&](const Lord* lord) {
-        return lord->power >= power &&
-               std::ranges::none_of(allSeats(), [&](const auto& one) { return one.second.holder == lord->id; });
+        return lord->power >= power && std::ranges::none_of(allSeats(), [&](const auto& one) {
+                   return one.first >= row.id && one.second.holder == lord->id;
+               });
     });
     if (found == weakest.end() || randomBetween(1, kNights) > 1) return;
     const Lord& lord = **found;
@@ -389,7 +391,11 @@ void contestAtNight(const TowerMasterConfig& row) {
                  "昨夜" + lord.name + "争夺镇河塔" + std::to_string(row.id) + "重塔主之位，" +
                      (isWon ? "击败了您的守军。" : "被您的守军击退。"));
     });
-    if (isWon) takeSeat(row.id, lord);
+    if (!isWon) return;
+    for (auto& [id, other] : allSeats()) {
+        if (other.holder == lord.id) other = {};
+    }
+    takeSeat(row.id, lord);
 }
 
 // Each day, by letter.

@@ -1,3 +1,6 @@
+#include <map>
+#include <set>
+
 #include "Commands.h"
 #include "StandinTest.h"
 #include "items/Items.h"
@@ -113,4 +116,24 @@ TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
     EXPECT_EQ(held, (std::vector{4, 8, 12}));
     pass(86400);
     EXPECT_EQ(letters("塔主占领奖励").size(), 3u);  // a letter for each
+}
+
+TEST_F(TowerRulesTest, LordsLeaveTheirSeatForABetterOne) {
+    const auto powers = [this] {
+        std::map<int, int64_t> all;
+        std::set<int64_t> lords;
+        const msg::msgs13800 masters = seats();
+        for (const auto& master : masters.tower_master_list()) {
+            all[master.level()] = master.power();
+            EXPECT_TRUE(lords.insert(master.role_id()).second) << master.name() << " holds two";
+        }
+        return all;
+    };
+    for (int day = 0; day < 40; ++day) pass(86400);
+    const std::map<int, int64_t> all = powers();
+    std::string text;
+    for (const auto& [seat, power] : all) text += std::to_string(seat) + ":" + std::to_string(power) + " ";
+    ASSERT_GE(all.size(), 10u);
+    EXPECT_GT(all.rbegin()->second, all.begin()->second) << text;
+    EXPECT_EQ(std::ranges::max_element(all, {}, [](const auto& one) { return one.second; })->first, 20) << text;
 }
