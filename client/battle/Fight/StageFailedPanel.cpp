@@ -1,5 +1,8 @@
 #include "Fight/StageFailedPanel.h"
 
+#include <algorithm>
+
+#include "Battle/BattleDataManager.h"
 #include "Figures/Moment.h"
 #include "Home/MenuScene.h"
 #include "Player/GamePlayer.h"
@@ -10,6 +13,11 @@
 #include "platform/Label.h"
 
 REGISTER_DIALOG(StageFailedPanel, "Stage.StageFailedPanel");
+
+int64_t damageDealt() {
+    const BattleSide& foe = BattleDataManager::instance().getDefenderInfo();
+    return std::max<int64_t>(0, foe.initHp - foe.leftHp);
+}
 
 StageFailedPanel::StageFailedPanel(Args args) : m_args(std::move(args)) {
     fileName = "GameScene/NodeUI/Fail";

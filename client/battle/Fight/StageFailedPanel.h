@@ -2,6 +2,9 @@
 
 #include "Fight/FightResultBasePanel.h"
 
+// Men that the fight which has just ended has cost the other side, where that counts.
+int64_t damageDealt();
+
 // A fight is lost. A touch leaves the battle, as in StageVictoryPanel.
 class StageFailedPanel : public FightResultBasePanel {
 public:

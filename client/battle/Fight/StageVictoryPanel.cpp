@@ -25,11 +25,16 @@ void StageVictoryPanel::initNode() {
         comeIn(earned, 0.4f + 0.2f * static_cast<float>(star), {}, 1.8f, 0.25f);
     }
 
+    // Who has lost too many men for the third star reads how many he may lose.
+    need("starRule").setVisible(m_args.starLv.value_or(3) < 3);
+    need("damage").setVisible(m_args.damage.has_value());
+    if (m_args.damage) need<Label>("damage.number").setString(std::to_string(*m_args.damage));
+
     constexpr float kMostRow = 880, kEdge = 40, kWithoutStars = 363;
     auto& rewards = need<ItemRow>("reward");
     rewards.show(m_args.dropInfo);
     need<Label>("note").setString(m_args.note);
-    if (!m_args.starLv) rewards.setPlacement({.top = kWithoutStars});
+    if (!m_args.starLv && !m_args.damage) rewards.setPlacement({.top = kWithoutStars});
     ViewUtil::shrinkToWidth(rewards, std::min(kMostRow, getContentSize().width - kEdge));
     bringRewards(rewards);
     ViewUtil::pulse(need("continue"));

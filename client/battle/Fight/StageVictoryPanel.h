@@ -15,6 +15,7 @@ public:
         std::function<void()> callback;  // runs at home
         std::function<void()> leave;     // in place of the way home
         std::string note = "";           // in place of rewards
+        std::optional<int64_t> damage;   // where it counts
     };
     explicit StageVictoryPanel(Args args);
 

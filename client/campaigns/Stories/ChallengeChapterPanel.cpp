@@ -29,7 +29,6 @@ void ChallengeChapterPanel::initNode() {
         item.need<Label>("surname").setString(getChapter().getHero());
         item.onTap([this, i] { select(i); });
     }
-    need("buttonbg2").onTap([this] { act(); });
     need("jiangli").onTap([this] { openDialog<ChallengeRewardPanel>({.chapterId = m_args.chapterId}); });
     need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
     refresh();
@@ -37,7 +36,7 @@ void ChallengeChapterPanel::initNode() {
 }
 
 void ChallengeChapterPanel::select(int index) {
-    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen()) return g_scene->say("stage_unlock");
+    if (!getChapter().getStages()[static_cast<size_t>(index)]->isOpen()) return g_scene->say("Stage_storyLock");
     m_selected = index;
     refresh();
 }
@@ -67,20 +66,22 @@ void ChallengeChapterPanel::refresh() {
     drops.show(getStage().getDrops());
     auto& button = need<Button>("buttonbg2");
     button.setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
-    const bool isReached = GamePlayer::instance().getLevel() >= chapter.getLockLevel();
-    button.setEnabledLook(tries > 0 && (getStage().isPassed() || isReached));
+    onTapIf(
+        button, [this] { return getRefusal(); }, [this] { act(); });
+}
+
+std::string ChallengeChapterPanel::getRefusal() const {
+    if (ChallengeStageManager::instance().getChallengeTimes() <= 0) return Serialize::text("Stage_noChallenges");
+    const int level = getChapter().getLockLevel();
+    return getStage().isPassed() || GamePlayer::instance().getLevel() >= level
+               ? ""
+               : Serialize::format("Stage_challengeLevel", level);
 }
 
 void ChallengeChapterPanel::act() {
-    ChallengeStageManager& manager = ChallengeStageManager::instance();
     const GameChallengeStage& stage = getStage();
-    const int level = getChapter().getLockLevel();
-    if (manager.getChallengeTimes() <= 0)
-        g_scene->say("Stage_noChallenges");
-    else if (stage.isPassed())
-        manager.onStageSweepRequest(stage.getId());
-    else if (GamePlayer::instance().getLevel() < level)
-        g_scene->showTips(Serialize::format("Stage_challengeLevel", level));
+    if (stage.isPassed())
+        ChallengeStageManager::instance().onStageSweepRequest(stage.getId());
     else
         openDialog<ChallengeEmbattleHeroPanel>({.stageId = stage.getId()});
 }

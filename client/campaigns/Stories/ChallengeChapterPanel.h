@@ -21,6 +21,7 @@ private:
     const GameChallengeStage& getStage() const { return *getChapter().getStages().at(static_cast<size_t>(m_selected)); }
     void refresh();
     void select(int index);
+    std::string getRefusal() const;  // why the chosen scene can be neither fought nor swept
     void act();
 
     const Args m_args;

@@ -20,15 +20,13 @@ public:
     }
     void setModel(const WarStanding& row) {
         need<RankRow>("bg").setPlace(row.rank);
-        show(row, m_level);
+        show(row);
     }
-    void showMine(const std::optional<WarStanding>& row) {
-        need<RankRow>("bg").setPlace(row ? row->rank : 0, true);
+    void showMine(const WarStanding& row) {
+        need<RankRow>("bg").setPlace(row.rank, true);
         need<Label>("name").setColorId("G2");
-        const std::string none = Serialize::text("WarStandings_none");
-        if (!row || row->rank == 0) need<Label>("bg.place").setString(none);
-        if (row) return show(*row, "Lv");
-        for (const char* name : {"level", "name", "from", "count", "value"}) need<Label>(name).setString(none);
+        if (row.rank == 0) need<Label>("bg.place").setString(Serialize::text("WarStandings_none"));
+        show(row);
     }
 
 protected:
@@ -38,8 +36,8 @@ protected:
     }
 
 private:
-    void show(const WarStanding& row, const std::string& level) {
-        need<Label>("level").setString(level + std::to_string(row.level));
+    void show(const WarStanding& row) {
+        need<Label>("level").setString(m_level + std::to_string(row.level));
         need<Label>("name").setString(row.name);
         need<Label>("from").setString(row.from);
         need<Label>("count").setString(Serialize::fill("%d", row.count));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,7 +30,7 @@ protected:
     void initNode() override;
     void refresh();  // the data are others now
     virtual std::vector<WarStanding> getRankData() const = 0;
-    virtual std::optional<WarStanding> getMyRank() const = 0;
+    virtual WarStanding getMyRank() const = 0;
     // Who has no place still finds himself.
     static WarStanding withoutPlace(std::string from = "");
 

@@ -44,7 +44,9 @@ void ArenaRankListItemView::setModel(const BasePlayer& player, int place) {
     name.setString(player.getName());
     name.setColorId(isMine() ? "G2" : "A0");
     need<Label>("level").setString(Serialize::format("Arena_RankList_level", player.getLevel()));
-    need<Label>("fightnum").setString(Serialize::format("Arena_RankList_power", player.getPower()));
+    need<Label>("fightnum")
+        .setString(player.getPower() > 0 ? Serialize::format("Arena_RankList_power", player.getPower())
+                                         : Serialize::text("Arena_noDefence"));
 }
 
 void ArenaRankListItemView::initTouchEvent() {

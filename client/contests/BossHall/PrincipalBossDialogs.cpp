@@ -41,7 +41,7 @@ std::vector<WarStanding> PrincipalBossRankPanel::getRankData() const {
     return standings;
 }
 
-std::optional<WarStanding> PrincipalBossRankPanel::getMyRank() const {
+WarStanding PrincipalBossRankPanel::getMyRank() const {
     const int rank = PrincipalBossManager::instance().getSelfRank(m_args.id);
     return rank > 0 ? getRankData()[static_cast<size_t>(rank) - 1] : withoutPlace();
 }

@@ -30,7 +30,7 @@ public:
 protected:
     void initNode() override;
     std::vector<WarStanding> getRankData() const override;
-    std::optional<WarStanding> getMyRank() const override;
+    WarStanding getMyRank() const override;
 
 private:
     const Args m_args;

@@ -252,12 +252,12 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
 void PrincipalBossManager::showResult(const StageFight::Result& result) {
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>(
-            {.dropInfo = result.items,
-             .callback = goBack,
-             .note = result.items.empty() ? Serialize::text("Boss_rewardLater") : ""});
+        g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,
+                                                .callback = goBack,
+                                                .note = result.items.empty() ? Serialize::text("Boss_rewardLater") : "",
+                                                .damage = damageDealt()});
     else
-        g_scene->openDialog<StageFailedPanel>({.callback = goBack});
+        g_scene->openDialog<StageFailedPanel>({.callback = goBack, .damage = damageDealt()});
 }
 
 void PrincipalBossManager::onBuyChallegeOrderReply(const msg::msgs12413& reply) {

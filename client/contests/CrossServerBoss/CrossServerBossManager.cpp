@@ -13,9 +13,10 @@
 #include "Util/DayWindow.h"
 
 CrossServerBossManager::CrossServerBossManager()
-    : m_fight([](const StageFight::Result& result) {
-          g_scene->openDialog<StageVictoryPanel>(
-              {.dropInfo = result.items, .callback = [] { Scene::addDelayDialog<CrossServerBossPanel>(); }});
+    : m_fight([this](const StageFight::Result& result) {
+          g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,
+                                                  .callback = [] { Scene::addDelayDialog<CrossServerBossPanel>(); },
+                                                  .damage = m_damage});
       }) {
     listen(&CrossServerBossManager::onGetBossInfoReply);
     listenReply(&CrossServerBossManager::onFightBossReply);
@@ -87,6 +88,9 @@ void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
 
 // However it ends, the damage counts.
 void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
+    m_damage = 0;
+    for (const msg::MSGReport& report : reply.report_list())
+        m_damage += report.defence().force_num_init() - report.defence().force_num_result();
     m_fight.start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
                   getBossConfig().bgId);
     onGetBossInfoRequest();

@@ -65,6 +65,7 @@ private:
 
     msg::msgs12415 m_info;
     TroopList m_teams;
+    int64_t m_damage = 0;  // of the last fight, by all teams
     StageFight m_fight;
 };
 

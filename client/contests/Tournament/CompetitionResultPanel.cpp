@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "Player/GamePlayer.h"
 #include "Standings/WarStandingsPanel.h"
 #include "Tournament/CompetitionManager.h"
@@ -22,7 +24,7 @@ protected:
         });
     }
     std::vector<WarStanding> getRankData() const override { return m_rows; }
-    std::optional<WarStanding> getMyRank() const override { return m_own; }
+    WarStanding getMyRank() const override { return m_own.value_or(withoutPlace()); }
 
 private:
     void onGetRankListData(const std::vector<msg::msgauditionroleinfo>& list) override {

@@ -29,12 +29,10 @@ void returnToBoss() {
 }
 
 void showResult(const StageFight::Result& result) {
-    const BattleSide& boss = BattleDataManager::instance().getDefenderInfo();
     if (result.isWin)
-        g_scene->openDialog<StageVictoryPanel>({.callback = returnToBoss});
+        g_scene->openDialog<StageVictoryPanel>({.callback = returnToBoss, .damage = damageDealt()});
     else
-        g_scene->openDialog<StageFailedPanel>(
-            {.callback = returnToBoss, .damage = std::max<int64_t>(0, boss.initHp - boss.leftHp)});
+        g_scene->openDialog<StageFailedPanel>({.callback = returnToBoss, .damage = damageDealt()});
 }
 
 }  // namespace

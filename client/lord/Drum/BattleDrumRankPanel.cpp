@@ -36,14 +36,22 @@ void BattleDrumRankPanel::initNode() {
 
 void BattleDrumRankPanel::refresh() {
     constexpr size_t kPlaces = 10;
-    const auto& ranking = DrumManager::instance().getRankList();
+    const DrumManager& drum = DrumManager::instance();
+    const auto placeOf = [](const msg::msgdrumrank& entry) {
+        return Place{.rank = entry.rank(),
+                     .name = entry.name(),
+                     .value = std::to_string(entry.value()),
+                     .rewards = rewardOf(entry.rank())};
+    };
+    const auto& ranking = drum.getRankList();
     std::vector<Place> places;
     for (size_t i = 0; i < kPlaces; ++i) {
-        const bool isTaken = i < ranking.size();
-        const int rank = isTaken ? ranking[i].rank() : static_cast<int>(i) + 1;
-        places.push_back({.rank = rank, .name = isTaken ? ranking[i].name() : "", .rewards = rewardOf(rank)});
+        const int rank = static_cast<int>(i) + 1;
+        places.push_back(i < ranking.size() ? placeOf(ranking[i]) : Place{.rank = rank, .rewards = rewardOf(rank)});
     }
-    const auto* own = DrumManager::instance().getSelfRankData();
+    const auto* own = drum.getSelfRankData();
+    const bool isTop = !drum.getNextDrumConfig();
     show(std::move(places),
-         own ? Place{.rank = own->rank(), .name = own->name(), .rewards = rewardOf(own->rank())} : Place());
+         own ? placeOf(*own)
+             : Place{.value = isTop ? std::to_string(drum.getFightingValue()) : Serialize::text("Drum_rankNeeds")});
 }

@@ -1,8 +1,7 @@
-#include <algorithm>
-
 #include "EmperorWar/KingWarData.h"
 #include "Player/GamePlayer.h"
 #include "Standings/WarStandingsPanel.h"
+#include "Util/FindIn.h"
 #include "WarWeek/EntrantManager.h"
 
 namespace {
@@ -20,11 +19,6 @@ std::vector<WarStanding> standingsOf(const std::vector<Row>& rows) {
     for (const Row& row : rows) standings.push_back(standingOf(row));
     return standings;
 }
-template <class Row>
-std::optional<WarStanding> findStanding(const std::vector<Row>& rows, int64_t Row::*key, int64_t id) {
-    const auto found = std::ranges::find(rows, id, key);
-    return found == rows.end() ? std::nullopt : std::optional(standingOf(*found));
-}
 
 }  // namespace
 
@@ -36,8 +30,9 @@ public:
 
 protected:
     std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getLoongRank()); }
-    std::optional<WarStanding> getMyRank() const override {
-        return findStanding(emperorWar().getLoongRank(), &KingWarRole::id, GamePlayer::instance().getPlayerID());
+    WarStanding getMyRank() const override {
+        const auto* own = findIn(emperorWar().getLoongRank(), GamePlayer::instance().getPlayerID(), &KingWarRole::id);
+        return own ? standingOf(*own) : withoutPlace();
     }
 };
 REGISTER_DIALOG(KingWarLoongRankPanel, "LegionEntrant.KingWarLoongRankPanel");
@@ -53,8 +48,9 @@ public:
 
 protected:
     std::vector<WarStanding> getRankData() const override { return standingsOf(emperorWar().getResultRank()); }
-    std::optional<WarStanding> getMyRank() const override {
-        return findStanding(emperorWar().getResultRank(), &KingWarResult::teamId, emperorWar().getMyTeamId());
+    WarStanding getMyRank() const override {
+        const auto* own = findIn(emperorWar().getResultRank(), emperorWar().getMyTeamId(), &KingWarResult::teamId);
+        return own ? standingOf(*own) : withoutPlace();
     }
 };
 REGISTER_DIALOG(KingWarResultRankPanel, "LegionEntrant.KingWarResultRankPanel");

@@ -81,7 +81,7 @@ protected:
         for (const WarRole& role : war().getRoleRank()) rows.push_back(standingOf(role));
         return rows;
     }
-    std::optional<WarStanding> getMyRank() const override {
+    WarStanding getMyRank() const override {
         const WarRole* own = war().getMyRank();
         return own ? standingOf(*own) : withoutPlace(FamilyManager::instance().getMyFamilyName());
     }

@@ -110,6 +110,7 @@ TEST_F(ChallengeTest, AChapterLeadsToItsNextSceneAndItsFight) {
     EXPECT_TRUE(isShown(chapter, "hero3.item.xuanzhong"));
     EXPECT_TRUE(isShown(chapter, "hero4.item.lock"));
     tap(chapter, "hero4.item");
+    EXPECT_EQ(tips(), std::vector<std::string>{"前一关三星后开启"});
     EXPECT_TRUE(isShown(chapter, "hero3.item.xuanzhong"));
     tap(chapter, "buttonbg2");
     auto* lineUp = scene().getDialog<ChallengeEmbattleHeroPanel>();

@@ -218,6 +218,7 @@ TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
 
 TEST_F(ArenaTest, TheRankingShowsOtherLords) {
     Dialog& ranking = *scene().openDialog("Arena.ArenaRankListPanel");
+    EXPECT_EQ(textOf(ranking, "own.ArenaRankListItemView.fightnum"), "尚未布阵");
     EXPECT_SENT("msgc12204", "start_index: 1 end_index: 50");
     reply<msg::msgs12204>(player(5, 1) + player(1, 2) + player(0, 3));
     const auto row = [&](int index) { return "tray.ScrollView.updateItem" + std::to_string(index) + ".see"; };

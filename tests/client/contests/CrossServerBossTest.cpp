@@ -1,5 +1,6 @@
 #include "CrossServerBoss/CrossServerBossDialogs.h"
 #include "CrossServerBoss/CrossServerBossPanel.h"
+#include "Fight/StageVictoryPanel.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Util/ServerDate.h"
@@ -84,6 +85,24 @@ TEST_F(CrossServerBossTest, OneFullTeamIsEnough) {
     tap(editor, "save");
     EXPECT_EQ(tips().back(), "保存成功");
     EXPECT_EQ(boss().reqGetTroopData().size(), 1u);
+}
+
+TEST_F(CrossServerBossTest, TheEndShowsWhatAllTeamsHaveDealt) {
+    const auto report = [this](int id, int left) {
+        const std::string now = std::to_string(GamePlayer::instance().getServerTime());
+        const std::string men = " card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: ";
+        return "report_list { id: " + std::to_string(id) + " state: 2 start_time: " + now + " end_time: " + now +
+               "9 attack { id: 1" + men +
+               "1 } } defence { id: 2 force_num_init: 5000 force_num_result: " + std::to_string(left) + men +
+               "2 } } } ";
+    };
+    reply<msg::msgs12416>(report(60, 4200) + report(61, 4900));
+    wait(2);
+    BattleDataManager::instance().exitBattle(true);
+    wait(1);
+    auto* end = scene().getDialog<StageVictoryPanel>();
+    ASSERT_NE(end, nullptr);
+    EXPECT_EQ(textOf(*end, "damage.number"), "900");
 }
 
 TEST_F(CrossServerBossTest, AnEditorWithoutHeroesSaysWhoMayCome) {

@@ -123,7 +123,9 @@ TEST_F(DrumTest, TheRankingHasTenPlacesAndTheirRewards) {
     EXPECT_SENT("msgc14702", "");
     wait(0.5f);
     reply<msg::msgs14702>(
-        "rank_list { rank: 2 roleid: 1 name: '刘玄德' } rank_list { rank: 1 roleid: 5 name: '曹孟德' }");
+        "rank_list { rank: 2 roleid: 1 name: '刘玄德' value: 700 }"
+        "rank_list { rank: 1 roleid: 5 name: '曹孟德' value: 900 }");
+    EXPECT_EQ(textOf(panel, "Scroll.updateItem1.value") + textOf(panel, "mine.row.value"), "900700");
     EXPECT_TRUE(rowsOf(panel.need("Scroll"), "userid").starts_with("曹孟德 刘玄德 虚位以待 "));
     EXPECT_EQ(textOf(panel, "mine.row.userid"), "刘玄德");
     tap(panel, "Scroll.updateItem3.reward");
@@ -132,4 +134,5 @@ TEST_F(DrumTest, TheRankingHasTenPlacesAndTheirRewards) {
     scene().getDialog("RewardShowPanel")->close();
     reply<msg::msgs14702>("rank_list { rank: 1 roleid: 5 name: '曹孟德' }");
     EXPECT_FALSE(isShown(panel, "mine.row.reward"));
+    EXPECT_EQ(textOf(panel, "mine.row.value"), "需王者战鼓");
 }

@@ -253,5 +253,6 @@ TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     tap(panel, "stage.KingWarResultNode.ranking");
     Dialog* ranks = scene().getDialog("KingWarResultRankPanel");
     EXPECT_EQ(textOf(*ranks, "tray.list.updateItem1.level"), "Lv80");
-    EXPECT_EQ(textOf(*ranks, "own.WarStandingView.name"), "无") << "the player's team has no place";
+    EXPECT_EQ(textOf(*ranks, "own.WarStandingView.name"), GamePlayer::instance().getRoleName())
+        << "without a place he still finds himself";
 }
