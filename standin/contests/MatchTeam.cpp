@@ -230,16 +230,29 @@ const Command invited("invite", [](Peer& peer, int relation) {
     call(peer, newRoom(*findComputerLord(kFriend), relation, true));
 });
 
+// Who has asked him waits no longer.
+void tellRefusal(int64_t ownerId, int64_t roleId) {
+    asPlayer(ownerId, [roleId](Peer& host) {
+        msg::msgs11202 push;
+        push.set_friend_id(roleId);
+        push.set_agree(false);
+        host.send(push);
+    });
+}
+
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     Team& team = peer.role().state<Team>();
     Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
+    if (!request.agree()) {
+        if (room->owner_id() == request.friend_id()) tellRefusal(request.friend_id(), peer.role().id);
+        return;
+    }
     const Lord* lord = findComputerLord(request.friend_id());
     asPlayer(request.friend_id(), [&room](Peer& caller) {  // his line in the chat invites as well
         const Team& his = caller.role().state<Team>();
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
     });
     const bool isKnown = isIn(*room) && room->owner_id() == request.friend_id();
-    if (!request.agree()) return;
     if (!isKnown && !lord) refuse(kNobody);
     refuseIf(whyNoMatch(peer));
     if (isIn(*team.room)) refuse(kInTeam);

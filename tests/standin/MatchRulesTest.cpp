@@ -197,6 +197,11 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     ask<msg::msgc11201>("relation_type: 1");
     ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
     EXPECT_TRUE(wasTold("msgs11205"));
+    msg::msgc11202 no = yes;
+    no.set_agree(false);
+    answers(11202, no);
+    EXPECT_EQ(last<msg::msgs11202>().friend_id(), 100002) << "who has asked him hears it";
+    ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
     answers(11202, yes);
     ASSERT_EQ(last<msg::msgs11208>().room().role_list_size(), 2) << "the captain sees him";
     // Who has been sent away may come back.

@@ -97,6 +97,7 @@ void MatchBattleEndPanel::finish() {
 
 // The list of boxes may come before the roll ends, or after it.
 void MatchBattleEndPanel::getBoxInfo() {
+    need("info.boxes").setVisible(MatchManager::instance().knowsNewBoxes());
     const std::map<int, int> won = MatchManager::instance().getNewBoxQualityList();
     auto quality = won.rbegin();  // the best first
     int count = 0;

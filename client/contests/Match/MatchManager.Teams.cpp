@@ -9,6 +9,7 @@
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantManager.h"
+#include "platform/Label.h"
 #include "proto/Match.pb.h"
 
 // Of the MatchManager: who goes into a match together, and how it begins.
@@ -28,6 +29,7 @@ void MatchManager::listenToTeams() {
     listen(&MatchManager::onRoomChangedNotify);
     listen(connect_lost, [this] {  // what was to follow an answer
         m_wantedTeam.reset();
+        m_isJoining = false;
         m_atOnce = 0;
     });
 }
@@ -42,6 +44,7 @@ void MatchManager::takeTeam(const msg::msgs11200& reply) {
                  {InviteType::kGroup, read(reply.group_info_list())}};
     m_room.reset();
     takeRoom(reply.room());
+    if (std::exchange(m_isJoining, false) && isInRoom()) g_scene->openDialog("Match.BuildRoomPanel");
     const auto wanted = std::exchange(m_wantedTeam, std::nullopt);
     if (!wanted) return;
     if (isInRoom())
@@ -159,13 +162,28 @@ void MatchManager::onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed) {
     else  // also when his time is over
         Socket::instance().send(request);
 }
+// Somebody whom the player has asked into his team doesn't come.
+void MatchManager::onRefusal(int64_t id) {
+    m_invited.erase(id);
+    for (const auto& [type, people] : m_invites) {
+        const MatchInvite* one = findIn(people, id, &MatchInvite::id);
+        if (!one) continue;
+        g_scene->showTips(Serialize::format("Match_refused", Label::escape(one->name)));
+        break;
+    }
+    notifyObservers(&MatchObserver::onInviteFriend, id);
+}
+
 void MatchManager::onReponseTeamMatchReply(const msg::msgs11202& reply) {
+    if (isInRoom() && !reply.agree() && getInviteLeftTime(reply.friend_id()) > 0) return onRefusal(reply.friend_id());
     constexpr int kInTeamAlready = 11204;
     const bool isIn = !isRefused(reply) || reply.err_code() == kInTeamAlready;
     // A refusal says no more than its code.
     const auto [inviterId, isAgreed] = m_answered;
     notifyObservers(&MatchObserver::onReponseTeamMatch, reply.has_friend_id() ? reply.friend_id() : inviterId);
-    if (isIn && (reply.has_agree() ? reply.agree() : isAgreed)) g_scene->openDialog("Match.BuildRoomPanel");
+    if (!isIn || !(reply.has_agree() ? reply.agree() : isAgreed)) return;
+    m_isJoining = true;
+    Socket::instance().sendAndLock(msg::msgc11200());  // whom he can invite has changed since the login
 }
 
 // ---------------------------------------------------------------- members

@@ -117,6 +117,7 @@ public:
     void onOpenBoxAtOnceRequest(int index);
     // Those won in the match that was fought last, how many of each quality.
     std::map<int, int> getNewBoxQualityList() const;
+    bool knowsNewBoxes() const { return m_collectsNewBoxes; }  // not when the client was started during the match
     // The next showBattleEndReward() tells of them.
     void setEnableShowReward(bool enable) { m_isEnableShowReward = enable; }
     void showBattleEndReward();
@@ -145,6 +146,7 @@ private:
     void onGetRewardInfoReply(const msg::msgs11217& reply);
 
     void onApplyTeamMatchReply(const msg::msgs11201& reply);
+    void onRefusal(int64_t id);
     void onReponseTeamMatchReply(const msg::msgs11202& reply);
     void onPrepareMatchReply(const msg::msgs11203& reply);
     void onInvitateMatchNotify(const msg::msgs11205& push);
@@ -170,6 +172,7 @@ private:
     std::map<int64_t, int64_t> m_invited;                // until when, in server seconds
     std::pair<int64_t, bool> m_answered;                 // who invited, and whether the player comes
     std::optional<MatchRelationType> m_wantedTeam;       // which he asked for, until the server has told of his friends
+    bool m_isJoining = false;                            // a team whose room opens once the server has told of it
     std::shared_ptr<const msg::msgs11205> m_invitation;  // the newest
     int64_t m_invitationEnd = 0;
 

@@ -213,6 +213,24 @@ TEST_F(MatchTest, ATeamKeepsItsSeats) {
     EXPECT_EQ(match().getInviteLeftTime(4), 0);
 }
 
+TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
+    push<msg::msgs10200>("id: 1");
+    push<msg::msgs11205>("relation_type: 1 friend_room_info { owner_id: 2 " + role(2) + "}");
+    tap(*scene().getDialog("InviteMatchPopPanel"), "ok");
+    while (!link().sent.empty()) nextSent();
+    reply<msg::msgs11202>("friend_id: 2 agree: true");
+    EXPECT_SENT("msgc11200", "");  // friends who came since the login can be asked along
+    push<msg::msgs11200>(
+        "friend_info_list { friend_id: 4 friend_name: '张翼德' online: true } "
+        "room { room_id: 9 relation_type: 1 owner_id: 2 " +
+        role(2) + role(1) + "}");
+    EXPECT_NE(scene().getDialog("BuildRoomPanel"), nullptr);
+    reply<msg::msgs11209>("friend_id_list: 4");
+    push<msg::msgs11202>("friend_id: 4 agree: false");
+    EXPECT_EQ(tips(), std::vector<std::string>{"张翼德谢绝了邀请"});
+    EXPECT_EQ(match().getInviteLeftTime(4), 0);
+}
+
 TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
     const std::string invitation = "relation_type: 3 friend_room_info { owner_id: 2 " + role(2) + "}";
     push<msg::msgs11205>(invitation);

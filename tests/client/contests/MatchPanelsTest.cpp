@@ -61,6 +61,7 @@ TEST_F(MatchPanelsTest, TheScoreRollsThroughEveryStar) {
         }
         wait(0.5f);
         EXPECT_TRUE(isShown(panel, "info"));
+        EXPECT_FALSE(isShown(panel, "info.boxes"));  // who wasn't there when it began doesn't know of any
         EXPECT_EQ(textOf(panel, "jifen"), row.shown);
         EXPECT_EQ(textOf(panel, "marquis"), row.office);
         panel.close();
