@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Chat/ChatManager.h"
+#include "Match/MatchManager.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
@@ -413,7 +414,8 @@ int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
          {"team_id", std::to_string(team.id)},
          {"roleName", player.getRoleName()},
          {"level", player.getLevel()},
-         {"icon", player.getIcon()}});
+         {"icon", player.getIcon()},
+         {"rank", MatchManager::instance().getRankLv()}});
     notifyObservers(&WarfareObserver::onApplyTeamWar);
     notifyObservers(&WarfareObserver::onGetWarfareTabData, WarfareStep::kApply, true);
     return kPause;

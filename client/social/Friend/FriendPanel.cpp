@@ -58,9 +58,13 @@ void FriendPanel::refresh() {
                              [this](int64_t id) { choose(id); });
 }
 
-// The chosen friend stays chosen while he is one.
+// The chosen friend stays chosen while he is one. After him comes who has written.
 void FriendPanel::refreshChosen() {
     auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
+    if (chosen == m_lords.end()) {
+        chosen = std::ranges::find_if(
+            m_lords, [](const Friend& lord) { return FriendManager::instance().hasUnread(lord.getId()); });
+    }
     if (chosen == m_lords.end()) chosen = m_lords.begin();
     Node& side = need("friends.chosen");
     side.setVisible(chosen != m_lords.end());

@@ -10,9 +10,10 @@
 
 namespace {
 
-// The war team goes before that of the tower.
+// The war team goes before those of the towers.
+constexpr TeamType kTypes[] = {TeamType::kWarTeam, TeamType::kTowerTeam, TeamType::kWarTowerTeam};
 std::optional<TeamType> currentTeam() {
-    for (const TeamType type : {TeamType::kWarTeam, TeamType::kTowerTeam}) {
+    for (const TeamType type : kTypes) {
         if (WarfareManager::instance().hasTeam(type)) return type;
     }
     return std::nullopt;
@@ -22,7 +23,7 @@ bool isComplete(TeamType type, const WarfareTeam& team) {
     // Campaigns of these kinds are for that many.
     constexpr int kForTwo = 2, kForThree = 3;
     const int people = static_cast<int>(team.roles.size()), kind = team.goal.type;
-    if (type == TeamType::kTowerTeam) return people >= kForTwo;
+    if (type != TeamType::kWarTeam) return people >= kForTwo;
     return (kind == kForTwo || kind == kForThree) && people >= kind;
 }
 
@@ -37,16 +38,15 @@ void openTeam() {
 
 // Whatever the player is at goes first.
 void showBattles() {
-    PopDialogManager::instance().addPopDialog(
-        {.name = "TeamBattle",
-         .func = []() -> Dialog* {
-             for (const TeamType type : {TeamType::kWarTeam, TeamType::kTowerTeam, TeamType::kWarTowerTeam})
-                 WarfareManager::instance().loadCacheBattle(type);
-             return nullptr;
-         },
-         .scenes = {"MenuScene"},
-         .onlyone = true,
-         .bCheck = true});
+    PopDialogManager::instance().addPopDialog({.name = "TeamBattle",
+                                               .func = []() -> Dialog* {
+                                                   for (const TeamType type : kTypes)
+                                                       WarfareManager::instance().loadCacheBattle(type);
+                                                   return nullptr;
+                                               },
+                                               .scenes = {"MenuScene"},
+                                               .onlyone = true,
+                                               .bCheck = true});
 }
 
 }  // namespace

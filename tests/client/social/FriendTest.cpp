@@ -87,6 +87,11 @@ TEST_F(FriendTest, TheOneWhoIsThereComesFirstAndIsTalkedTo) {
     EXPECT_EQ(panel.need<TextInput>("friends.chosen.talk.input").getString(), "hello");
 }
 
+TEST_F(FriendTest, WhoHasWrittenComesFirst) {
+    push<msg::msgs10800>("chat { channel: 1 type: 1 from_role { id: 12 name: '翼德' } role_id: 7 content: 'a' }");
+    EXPECT_EQ(textOf(scene().openDialog<FriendPanel>(), "friends.chosen.name"), "翼德");
+}
+
 TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
     wait(0.5f);

@@ -697,6 +697,10 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     }
     push<msg::msgs12511>("");
     EXPECT_TRUE(shown(".ready"));  // that of the tower is still there
+    push<msg::msgs13709>("team_info { team_type: 2 }");
+    EXPECT_FALSE(shown(""));
+    push<msg::msgs13709>("team_info { team_id: 6 team_type: 3 " + people("member_list", 2));
+    EXPECT_TRUE(shown(".ready"));  // and that of the war tower
     tap(scene(), "sceneUI.Recommend.fuben.bg6");
     EXPECT_FALSE(shown(".ready"));
     EXPECT_FALSE(shown(".text_0"));
