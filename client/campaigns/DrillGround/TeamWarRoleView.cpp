@@ -13,34 +13,41 @@
 
 void TeamWarRoleView::initData() {
     need("empty.invite").onTap(m_invite);
-    need("role").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_shown}}); });
+    need("role").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_shown.first}}); });
 }
 
-void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* role) {
-    need("empty").setVisible(!role);
-    need("role").setVisible(role);
-    if (!role) return;
-    const bool isOther = std::exchange(m_shown, role->id) != role->id;
+void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seated) {
+    need("empty").setVisible(!seated);
+    need("role").setVisible(seated);
+    if (!seated) return;
+    const bool isMine = seated == team.getMainRole();
+    WarfareRole role = *seated;
+    if (isMine) {  // he may have changed since he sat down
+        const GamePlayer& player = GamePlayer::instance();
+        role.name = player.getRoleName();
+        role.icon = player.getIcon();
+        role.level = player.getLevel();
+    }
+    const std::pair looks(role.id, role.icon);
+    const bool isOther = std::exchange(m_shown, looks) != looks;
     if (auto* portrait = find<Sprite>("role.portrait")) {
-        if (isOther) setPlayerIconNodeImage(*portrait, role->icon, role->name);
+        if (isOther) setPlayerIconNodeImage(*portrait, role.icon, role.name);
     } else if (isOther) {
         Node& figure = need("role.figure");
         figure.removeAllChildren();
         const auto [width, height] = figure.getContentSize();
-        addPlayerFigure(figure, {width / 2, 0}, role->icon, height);
+        addPlayerFigure(figure, {width / 2, 0}, role.icon, height);
     }
     // Its owner is, unless he has nobody to fight with yet: his own client knows that before it opens the room.
-    const bool isOwner = role->id == team.ownerId, isReady = role->isReady || (isOwner && team.id > 0);
-    // His own may have risen since he sat down.
-    const int level = role == team.getMainRole() ? GamePlayer::instance().getLevel() : role->level;
-    need<Label>("role.level").setString(std::to_string(level));
-    need<Label>("role.name").setString(role->name);
-    need<Label>("role.name").setColorId(role == team.getMainRole() ? "G2" : "A0");
+    const bool isOwner = role.id == team.ownerId, isReady = role.isReady || (isOwner && team.id > 0);
+    need<Label>("role.level").setString(std::to_string(role.level));
+    need<Label>("role.name").setString(role.name);
+    need<Label>("role.name").setColorId(isMine ? "G2" : "A0");
     if (Node* worth = find("role.worth")) {
-        worth->setVisible(role->power > 0);  // not before he has a line-up
-        worth->need<Label>("power").setString(Text::formatCount(role->power));
+        worth->setVisible(role.power > 0);  // not before he has a line-up
+        worth->need<Label>("power").setString(Text::formatCount(role.power));
     }
-    if (Node* mine = find("role.mine")) mine->setVisible(role == team.getMainRole());
+    if (Node* mine = find("role.mine")) mine->setVisible(isMine);
     need("role.owner").setVisible(isOwner);
     need("role.ready").setVisible(isReady);
     need("role.waits").setVisible(!isReady);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 
 #include "DrillGround/WarfareTeam.h"
 #include "NodeView.h"
@@ -20,5 +21,5 @@ protected:
 
 private:
     const std::function<void()> m_invite;
-    int64_t m_shown = 0;  // the lord
+    std::pair<int64_t, int> m_shown;  // the lord, and his portrait
 };

@@ -205,6 +205,7 @@ void FamilyManager::onSubmitApplyingRequest(int64_t familyId) {
 void FamilyManager::onSubmitApplyingReply(const msg::msgs12103& reply) {
     if (reply.err_code() == kGone) return g_scene->say("familyNotFound");
     if (isRefused(reply)) return;
+    if (hasFamily() && reply.group_id() == m_familyId) return g_scene->say("family_joined");  // it took him at once
     g_scene->say("family_Manager_2_c");
     m_applied.insert(reply.group_id());
     notifyObservers(&FamilyObserver::onGetAllFamilyInfo);

@@ -115,7 +115,10 @@ TEST_F(FamilyTest, ThePanelTurnsToTheLegionThatThePlayerEnters) {
     reply<msg::msgs12103>("group_id: 3");
     frame();
     EXPECT_TRUE(isShown(panel, "list.updateItem1.applied"));
+    wait(3);
     enterFamily();
+    reply<msg::msgs12103>("group_id: 3");  // one that takes him at once
+    EXPECT_EQ(tips(), std::vector<std::string>{"您已加入军团，与诸位豪杰共图大业！"});
     frame();
     EXPECT_EQ(textOf(panel, "header.name"), "桃园");
     EXPECT_EQ(textOf(panel, "header.leader"), "刘玄德");
