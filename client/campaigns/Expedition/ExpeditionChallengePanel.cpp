@@ -1,5 +1,6 @@
 #include "Expedition/ExpeditionHeroChoosePanel.h"
 #include "Expedition/ExpeditionManager.h"
+#include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemRow.h"
 #include "Item/ItemUtil.h"
@@ -43,6 +44,7 @@ void ExpeditionChallengePanel::initNode() {
     need("selectbg").onTap([this] { chooseHero(); });
     need("hero1").onTap([this] { chooseHero(); });
     observe(ExpeditionManager::instance());
+    listen(saint_change, &ExpeditionChallengePanel::refresh);  // he may have become a deputy since he was chosen
 }
 
 void ExpeditionChallengePanel::onEnter() {
@@ -63,7 +65,6 @@ void ExpeditionChallengePanel::refresh() {
     need("selectbg").setVisible(!slot);
     onTapIf(
         need<Button>("button"),
-        // He may have become a deputy since he was chosen.
         [this] { return ExpeditionManager::instance().getSlot(m_hero) ? "" : Serialize::text("Expedition_sendHero"); },
         [this] { ExpeditionManager::instance().onChallengeLevelRequest(m_hero, m_level); });
     if (slot) m_card->setModel(*slot);

@@ -77,14 +77,17 @@ TEST_F(DailyCopyTest, AQuestionOfYesterdayIsAskedAnew) {
     wait(1);
     const auto question = [this]() -> Dialog& { return *scene().getDialog("CostConfirmPanel"); };
     const std::string price = textOf(question(), "prices.price.cost");
-    push<msg::msgs12900>(state({100}, "left_times: 2 reset_times: 2"));
+    push<msg::msgs12900>(state({100}, "left_times: 0 reset_times: 2"));
     forget();
     tap(question(), "ok");
     wait(1);
     EXPECT_NOTHING_SENT();
     EXPECT_NE(textOf(question(), "prices.price.cost"), price);
+    push<msg::msgs12900>(state({100}, "left_times: 2 reset_times: 2"));
     tap(question(), "ok");
-    EXPECT_SENT("msgc12905", "copy_type: 5");
+    wait(1);
+    EXPECT_NOTHING_SENT() << "there are free ones again";
+    EXPECT_EQ(scene().getDialog("CostConfirmPanel"), nullptr);
 }
 
 TEST_F(DailyCopyTest, NobodyFightsInTwoLineUps) {

@@ -88,7 +88,7 @@ TEST_F(CrossServerBossTest, OneFullTeamIsEnough) {
 }
 
 TEST_F(CrossServerBossTest, TheEndShowsWhatAllTeamsHaveDealt) {
-    const auto report = [this](int id, int left) {
+    const auto report = [](int id, int left) {
         const std::string now = std::to_string(GamePlayer::instance().getServerTime());
         const std::string men = " card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: ";
         return "report_list { id: " + std::to_string(id) + " state: 2 start_time: " + now + " end_time: " + now +
