@@ -18,7 +18,6 @@
 #include "account/Login.h"
 #include "activities/Activities.h"
 #include "platform/Clock.h"
-#include "war/WarClock.h"
 
 namespace {
 
@@ -191,7 +190,6 @@ const Rule roleLogin([](Peer& peer, const msg::msgc10001& request) {
     }
     // What he has missed is over when he comes in: he hears how it stands now.
     World::instance().live();
-    asPlayer(role->id, liveOnMaps);
     peer.enter(role);
     describe(*role, *reply.mutable_role());
     reply.set_open_server_time(World::instance().openTime);

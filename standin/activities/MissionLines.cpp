@@ -233,7 +233,7 @@ const MissionLine legionWar({.type = kJunTuanDaShi,
                              .isShared = true,
                              .isLate =
                                  [](Peer& peer, const Mission& mission) {
-                                     const War* war = findWar(peer);
+                                     const War* war = legionWars().find(peer);
                                      return !war || now() >= war->fightTime() + mission.timeLimit;
                                  },
                              .describe =

@@ -78,8 +78,7 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
     const std::pair id{line.type, mission.id};
     int64_t count = 0, byComrades = 0;
     bool isGiven = false;
-    // Players have maps of their own, and the same comrades on each: what the legion holds, and what these do, counts
-    // where it is most.
+    // What the legion holds, and what comrades do, is counted for each player who fights beside them: it counts once.
     const auto add = [&](Peer& player) {
         const Tally& his = tallyOf(player, line, mission);
         const int64_t* begun = findIn(his.begun, id);

@@ -6,7 +6,6 @@
 #include "court/Offices.h"
 #include "legion/Legions.h"
 #include "war/LegionWar.h"
-#include "war/WarClock.h"
 
 // The legion war names the princes: who leads its winner, and who the second.
 
@@ -19,19 +18,18 @@ int64_t leaderOf(int64_t legion) {
     return 0;
 }
 
-// As the war of a player has ended; then, or where none fought, by the legions' power.
+// As the week's wars have ended, that of the strongest first; then by the legions' power.
 std::vector<int64_t> firstLegions(size_t count) {
     std::vector<int64_t> best;
-    asEachPlayer([&](Peer& peer) {
-        if (!best.empty() || !findWar(peer)) return;
+    for (const auto& war : legionWars().all()) {
         msg::msgs13519 standings;
-        findWar(peer)->addStandings(standings);
+        war->addStandings(standings, 0);
         auto& legions = *standings.mutable_group_list();
         std::ranges::sort(legions, {}, &msg::msgrescuermperorgroupinfo::rank);
         for (const auto& legion : legions) {
             if (legion.rank() > 0 && allLegions().contains(legion.group_id())) best.push_back(legion.group_id());
         }
-    });
+    }
     std::multimap<int64_t, int64_t, std::greater<>> byPower;
     for (const auto& [id, legion] : allLegions()) byPower.emplace(legion.power(), id);
     for (const int64_t id : std::views::values(byPower)) {
@@ -41,7 +39,6 @@ std::vector<int64_t> firstLegions(size_t count) {
     return best;
 }
 
-constexpr int kLegionWar = 1;
 const WorldRule princes(endOf(kLegionWar), [] {
     std::vector<int64_t> leaders;
     for (const int64_t legion : firstLegions(3)) leaders.push_back(leaderOf(legion));  // one may reign already

@@ -91,6 +91,7 @@ public:
     bool isSound() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
     bool isOver() const;  // nobody is there any more
+    int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
 
     RealmPlayer* player(int64_t id);  // null for who plays elsewhere, and for the computer's lords

@@ -21,15 +21,13 @@ void fill(msg::legiontroop& troop) {
 
 }  // namespace
 
-RescueWar::RescueWar(WarOffice& office) : WarField(office) {
-    m_id = now();
-    m_own.set_max_count(kSquads);
-    const int64_t startTime = m_fightTime - PlayTypeConfig::find(kMapType)->protect_time;
+RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
+    : WarField(fightTime, PlayTypeConfig::find(kMapType)->protect_time) {
     const auto& phases = RescueEmperorTimeConfig::rows();
-    m_endTime = startTime + phases.back().end_time;
-    m_decisiveTime = startTime + phases[phases.size() - 2].end_time;
+    m_endTime = m_id + phases.back().end_time;
+    m_decisiveTime = m_id + phases[phases.size() - 2].end_time;
 
-    joinLegions();
+    joinLegions(legions);
     for (const RescueEmperorCityConfig& row : RescueEmperorCityConfig::rows()) {
         m_roads[row.id] = row.neighborhood;
         City& city = m_cities[row.id];
@@ -37,23 +35,21 @@ RescueWar::RescueWar(WarOffice& office) : WarField(office) {
         city.set_level(kMapLevel);
         city.set_state(static_cast<int>(LegionCityState::kProtected));
     }
-    // The player's legion is at home in the first main city.
     const auto& mainCities = ArgConfig::find("rescue_emperor_city_distribution")->arg;
-    size_t next = 1;
-    for (auto& [id, legion] : m_legions) {
-        const size_t place = id == m_own.group_id() ? 0 : next++;
+    for (size_t place = 0; place < legions.size(); ++place) {
         const auto mainCity = static_cast<int>(mainCities.at(place).front());
-        legion.set_main_city(mainCity);
-        m_cities.at(mainCity).set_group_id(id);
+        m_legions.at(legions[place].id).set_main_city(mainCity);
+        m_cities.at(mainCity).set_group_id(legions[place].id);
     }
     for (const auto& [id, city] : m_cities) makeGarrison(id, isMainCity(id) ? 9000 : 1200 + id * 37 % 5 * 500);
     m_newCities.clear();
     m_newTroops.clear();
-    m_nextMove = now();
-    m_nextAttack = m_fightTime + 60;
+    m_nextMove = m_id;
+    for (const auto& [id, player] : m_players) m_nextAttack[player.legion()] = m_fightTime + 60;
 }
+void RescueWar::equip(WarFighter& self) { self.own.set_max_count(kSquads); }
 
-bool RescueWar::isOnTodaysMap() const {
+bool RescueWar::isSound() const {
     return !m_cities.empty() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return RescueEmperorCityConfig::find(city.first); });
 }
@@ -92,14 +88,20 @@ void RescueWar::tellRankings() {
     for (const RescueRankType type : kRankings) {
         msg::msgs14028 push;
         addRanking(type, *push.mutable_rank_info());
-        m_office.send(push);
+        tellAll(push);
     }
 }
 
-void RescueWar::tellKills() {
+void RescueWar::tellKills(const WarFighter& self) const {
     msg::msgs14029 push;
-    showKills({}, push);
-    m_office.send(push);
+    push.set_kill_force(valueIn(m_deeds, self.id).soldiers);
+    self.send(push);
+}
+
+void RescueWar::tellRole(const msg::legionrole& role) {
+    msg::msgs14003 push;
+    *push.add_role_list() = role;
+    tellAll(push);
 }
 
 void RescueWar::tellExit(const msg::legionquitgroup& legion) {
@@ -107,11 +109,11 @@ void RescueWar::tellExit(const msg::legionquitgroup& legion) {
     push.set_group_id(legion.group_id());
     push.set_rank(legion.rank());
     push.set_name(legion.group_name());
-    m_office.send(push);
+    tellAll(push, true);
 }
 
-void RescueWar::addStandings(msg::msgs13516& out) const {
-    addLegions(out);
+void RescueWar::addStandings(msg::msgs13516& out, int64_t legionId) const {
+    addLegions(out, legionId);
     for (const RescueRankType type : kRankings) {
         auto& list = *out.add_role_rank_info();
         list.set_type(static_cast<int>(type));
@@ -129,10 +131,10 @@ void RescueWar::addStandings(msg::msgs13516& out) const {
 
 // ---------------------------------------------------------------- the map and the squads
 
-void RescueWar::enter(const msg::msgc14000&, msg::msgs14000& reply) {
-    if (m_overTime > 0) refuse(kOutOfWar);
+void RescueWar::enter(WarFighter& self, const msg::msgc14000&, msg::msgs14000& reply) {
+    if (isOut(self)) refuse(kOutOfWar);
     msg::legionmap& map = *reply.mutable_map();
-    fillMap(map);
+    fillMap(map, self);
     map.set_map_type(kMapType);
     map.set_map_level(kMapLevel);
     addRanking(RescueRankType::kShaDi, *map.mutable_force_kill_rank_info());
@@ -140,36 +142,36 @@ void RescueWar::enter(const msg::msgc14000&, msg::msgs14000& reply) {
     addRanking(RescueRankType::kLianZhan, *map.mutable_comb_kill_rank_info());
 }
 
-void RescueWar::form(const msg::msgc14004& request, msg::msgs14004& reply) {
-    *reply.mutable_biandui_info() = saveTeam(request.index(), request.card_list(), request.name());
+void RescueWar::form(WarFighter& self, const msg::msgc14004& request, msg::msgs14004& reply) {
+    *reply.mutable_biandui_info() = saveTeam(self, request.index(), request.card_list(), request.name());
 }
 
-void RescueWar::garrison(const msg::msgc14005& request) {
-    if (m_overTime > 0) refuse(kOutOfWar);
-    Troop* troop = team(request.index());
+void RescueWar::garrison(WarFighter& self, const msg::msgc14005& request) {
+    if (isOut(self)) refuse(kOutOfWar);
+    Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kIdle)) refuse(kTroopBusy);
-    if (m_legions.at(m_own.group_id()).main_city() != request.city_id()) refuse(kNotOurCity);
+    if (m_legions.at(self.legion()).main_city() != request.city_id()) refuse(kNotOurCity);
     fill(change(*troop));
     station(*troop, request.city_id());
     msg::msgs14005 reply;
     reply.set_index(request.index());
     reply.set_city_id(request.city_id());
-    m_office.send(reply);
+    self.send(reply);
     tellChanges();
 }
 
-void RescueWar::march(const msg::msgc14009& request, msg::msgs14009& reply) {
-    if (m_overTime > 0) refuse(kOutOfWar);
+void RescueWar::march(WarFighter& self, const msg::msgc14009& request, msg::msgs14009& reply) {
+    if (isOut(self)) refuse(kOutOfWar);
     if (!isFighting()) refuse(kBeforeFight);
-    Troop* troop = team(request.index());
+    Troop* troop = team(self, request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive) || troop->city_id() != from) refuse(kTroopBusy);
-    if (!isOurs(from)) refuse(kNotOurCity);
+    if (!isOurs(self, from)) refuse(kNotOurCity);
     const auto goal = m_cities.find(to);
     if (goal == m_cities.end() || from == to) refuse(kNoWay);
     if (goal->second.state() == static_cast<int>(LegionCityState::kProtected)) refuse(kProtectedCity);
     const auto way =
-        distance(from, to, m_own.group_id(),
+        distance(from, to, self.legion(),
                  {numberOf("rescue_emperor_owner_city_distance"), numberOf("rescue_emperor_enemy_city_distance")});
     if (!way) refuse(kNoWay);
     const int64_t soldiers = soldiersOf(*troop);
@@ -187,22 +189,24 @@ void RescueWar::sendHome(Troop& troop) {
 }
 
 void RescueWar::endRevivals() {
-    for (int index = 1; index <= m_own.max_count(); ++index) {
-        Troop* troop = team(index);
-        if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
-        fill(change(*troop));
-        setState(*troop, LegionTroopState::kIdle);
-        troop->set_endtime(0);
-        tellChanges();
-        msg::msgs14008 push;
-        push.set_index(index);
-        m_office.send(push);
+    for (const auto& [id, player] : m_players) {
+        for (const msg::biandui& squad : player.own.biandui_list()) {
+            Troop* troop = team(player, squad.pos());
+            if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
+            fill(change(*troop));
+            setState(*troop, LegionTroopState::kIdle);
+            troop->set_endtime(0);
+            tellChanges();
+            msg::msgs14008 push;
+            push.set_index(squad.pos());
+            player.send(push);
+        }
     }
 }
 
 // ---------------------------------------------------------------- cities and fights
 
-void RescueWar::investigate(const msg::msgc14026& request, msg::msgs14026& reply) {
+void RescueWar::investigate(WarFighter&, const msg::msgc14026& request, msg::msgs14026& reply) {
     const auto city = m_cities.find(static_cast<int>(request.city_id()));
     if (city == m_cities.end()) refuse(kNoWay);
     const std::vector<int64_t> guards = guardsOf(city->second);
@@ -212,7 +216,7 @@ void RescueWar::investigate(const msg::msgc14026& request, msg::msgs14026& reply
     reply.set_total_force(soldiers);
 }
 
-void RescueWar::listFights(const msg::msgc14022& request, msg::msgs14022& reply) {
+void RescueWar::listFights(WarFighter&, const msg::msgc14022& request, msg::msgs14022& reply) {
     const auto city = m_cities.find(static_cast<int>(request.city_id()));
     if (city == m_cities.end()) refuse(kNoWay);
     reply.set_attack_count(city->second.attack_troop_list_size());
@@ -221,7 +225,7 @@ void RescueWar::listFights(const msg::msgc14022& request, msg::msgs14022& reply)
     if (fights != m_cityFights.end()) reply.mutable_fight_list()->Assign(fights->second.begin(), fights->second.end());
 }
 
-void RescueWar::watchFight(const msg::msgc14030& request, msg::msgs14030& reply) {
+void RescueWar::watchFight(WarFighter&, const msg::msgc14030& request, msg::msgs14030& reply) {
     *reply.mutable_report() = needReport(request.report_id());
 }
 
@@ -253,35 +257,37 @@ void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Du
         side->mutable_troop()->set_comb_kill(troop->comb_kill());
     }
     tellRankings();
-    if (attacker.role_id() == m_office.playerId() || guard.role_id() == m_office.playerId()) tellKills();
+    for (const Troop* troop : {&attacker, &guard}) {
+        if (const WarFighter* player = playerOf(*troop)) tellKills(*player);
+    }
 }
 
 // ---------------------------------------------------------------- boxes for kills
 
-void RescueWar::showKills(const msg::msgc14029&, msg::msgs14029& reply) {
-    reply.set_kill_force(m_deeds[m_office.playerId()].soldiers);
+void RescueWar::showKills(WarFighter& self, const msg::msgc14029&, msg::msgs14029& reply) {
+    reply.set_kill_force(valueIn(m_deeds, self.id).soldiers);
 }
 
-bool RescueWar::isReached(const RescueEmperorBoxRewardConfig& box) const {
-    return box.map_level == kMapLevel && box.prestige_num <= valueIn(m_deeds, m_office.playerId()).soldiers;
+bool RescueWar::isReached(const WarFighter& self, const RescueEmperorBoxRewardConfig& box) const {
+    return box.map_level == kMapLevel && box.prestige_num <= valueIn(m_deeds, self.id).soldiers;
 }
-bool RescueWar::isTaken(const RescueEmperorBoxRewardConfig& box) const {
-    return std::ranges::count(m_own.reward_list(), box.id) > 0;
+bool RescueWar::isTaken(const WarFighter& self, const RescueEmperorBoxRewardConfig& box) {
+    return std::ranges::count(self.own.reward_list(), box.id) > 0;
 }
 
-void RescueWar::takeBox(const msg::msgc14027& request, msg::msgs14027&) {
+void RescueWar::takeBox(WarFighter& self, const msg::msgc14027& request, msg::msgs14027&) {
     const RescueEmperorBoxRewardConfig* row = RescueEmperorBoxRewardConfig::find(static_cast<int>(request.box_id()));
-    if (m_overTime > 0) refuse(kOutOfWar);
-    if (!row || !isReached(*row)) refuse(kNotReached);
-    if (isTaken(*row)) refuse(kUsedUp);
-    m_own.add_reward_list(row->id);
-    m_office.give({row->reward.begin(), row->reward.end()});
+    if (isOut(self)) refuse(kOutOfWar);
+    if (!row || !isReached(self, *row)) refuse(kNotReached);
+    if (isTaken(self, *row)) refuse(kUsedUp);
+    self.own.add_reward_list(row->id);
+    self.give({row->reward.begin(), row->reward.end()});
 }
 
-void RescueWar::addKills(int64_t soldiers) {
-    m_deeds[m_office.playerId()].soldiers += soldiers;
+void RescueWar::addKills(const WarFighter& self, int64_t soldiers) {
+    m_deeds[self.id].soldiers += soldiers;
     tellRankings();
-    tellKills();
+    tellKills(self);
 }
 
 // ---------------------------------------------------------------- the clock
@@ -292,12 +298,15 @@ void RescueWar::endPeace() {
     for (auto& [id, land] : m_cities) change(land).set_state(static_cast<int>(LegionCityState::kNormal));
 }
 
-// Main cities are safe from the computer until the last phase. Where the player hasn't beaten a squad for each five
+// Main cities are safe from the computer until the last phase. Where no player has beaten a squad for each five
 // minutes, his comrades march only every other minute.
-bool RescueWar::mayMarch(const City& from, const City& to) const {
+bool RescueWar::mayMarch(const City& from, const City& to) {
     constexpr int64_t kMinute = 60, kForSquad = 300;
-    const bool leads = valueIn(m_deeds, m_office.playerId()).squads * kForSquad >= now() - m_fightTime;
-    const bool waits = isOurs(from.city_id()) && !leads && now() / kMinute % 2 == 0;
+    const std::vector<WarFighter*> players = playersOf(from.group_id());
+    const bool isLed = !hasPlayer(from.group_id()) || std::ranges::any_of(players, [this](const WarFighter* player) {
+        return valueIn(m_deeds, player->id).squads * kForSquad >= now() - m_fightTime;
+    });
+    const bool waits = !isLed && now() / kMinute % 2 == 0;
     return isFighting() && !waits && (!isMainCity(to.city_id()) || now() >= m_decisiveTime);
 }
 
@@ -315,7 +324,7 @@ void RescueWar::fightUnseen() {
     for (; m_unseenUntil + kMinute <= until; m_unseenUntil += kMinute) {
         for (const auto& [id, legion] : m_legions) {
             for (const msg::legionrole& role : legion.role_list()) {
-                if (role.base().id() == m_office.playerId() || m_random() % kEvery != 0) continue;
+                if (has(role.base().id()) || m_random() % kEvery != 0) continue;
                 Deeds& deeds = m_deeds[role.base().id()];
                 deeds.soldiers += 1100 + static_cast<int64_t>(m_random() % 900);
                 deeds.streak = std::max(deeds.streak, ++deeds.squads / 2 + 1);
@@ -326,41 +335,38 @@ void RescueWar::fightUnseen() {
 }
 
 // Who took part is paid by the rules for his place in each ranking, and for that of his legion.
-void RescueWar::settle() {
-    if (m_deeds[m_office.playerId()].soldiers == 0) return;
+void RescueWar::settle(const WarFighter& self) {
+    if (valueIn(m_deeds, self.id).soldiers == 0) return;
     constexpr const char* kTitles[] = {"杀兵排名奖励", "杀敌排名奖励", "连斩排名奖励", "军团排名奖励"};
     const auto pay = [&](int type, int64_t place) {
         const auto* row = findIn(RescueEmperorRuleRewardConfig::rows(), true,
                                  [&](const auto& reward) { return reward.reward_type == type && reward.isFor(place); });
-        if (row) m_office.mail(kTitles[type - 1], "勤王战第" + std::to_string(place) + "名", row->reward_list);
+        if (row) self.mail(kTitles[type - 1], "勤王战第" + std::to_string(place) + "名", row->reward_list);
     };
     int type = 0;
     for (const RescueRankType rankType : kRankings) {
         const std::vector<Place> places = ranking(rankType);
-        const auto own =
-            std::ranges::find(places, m_office.playerId(), [](const Place& place) { return place.role.base().id(); });
+        const auto own = std::ranges::find(places, self.id, [](const Place& place) { return place.role.base().id(); });
         ++type;
         if (own != places.end()) pay(type, own - places.begin() + 1);
     }
-    if (const auto* legion = findIn(m_quit, m_own.group_id(), &msg::legionquitgroup::group_id))
+    if (const auto* legion = findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id))
         pay(type + 1, legion->rank());
     ItemCounts unopened;
     for (const RescueEmperorBoxRewardConfig& box : RescueEmperorBoxRewardConfig::rows()) {
-        if (isReached(box) && !isTaken(box)) addItems(unopened, box.reward);
+        if (isReached(self, box) && !isTaken(self, box)) addItems(unopened, box.reward);
     }
-    sendUnopened(unopened);
+    sendUnopened(self, unopened);
 }
 
 void RescueWar::tick() {
     fightUnseen();
-    if (m_overTime == 0) {
-        endPeace();
-        endRevivals();
-        tickMarches();
-        tickComputer();
-        tellChanges();
-    }
+    endPeace();
+    endRevivals();
+    tickMarches();
+    tickComputer();
+    tellChanges();
     if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
-    settle();
+    for (const auto& [id, player] : m_players) settle(player);
 }

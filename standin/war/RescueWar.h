@@ -7,32 +7,34 @@
 
 struct RescueEmperorBoxRewardConfig;
 
-// A rescue war as one player meets it: four legions, each with a main city at the edge of the land, and fifteen cities
+// A rescue war: four legions, each with a main city at the edge of the land, and fifteen cities
 // between them. Squads are full of soldiers once they take their post in the main city; who is beaten is back after a
 // minute. Until the fighting begins all cities are at peace.
 class RescueWar : public WarField {
 public:
-    explicit RescueWar(WarOffice& office);
-    RescueWar(WarOffice& office, Saved) : WarField(office) {}
-    bool isOnTodaysMap() const;  // tables may have changed since it was saved
-    // Who has come how far, for the wars' hub. Servers are left out.
-    void addStandings(msg::msgs13516& out) const;
+    static std::string keptAs() { return "RescueWars"; }
+    RescueWar() = default;
+    RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions);
+    bool isSound() const;  // tables may have changed since it was saved
+    // Who has come how far, for the wars' hub of one of the legions. Servers are left out.
+    void addStandings(msg::msgs13516& out, int64_t legionId) const;
 
-    void enter(const msg::msgc14000&, msg::msgs14000& reply);
-    void form(const msg::msgc14004& request, msg::msgs14004& reply);
-    void garrison(const msg::msgc14005& request);  // answers by itself: what has changed is told after it
-    void march(const msg::msgc14009& request, msg::msgs14009& reply);
-    void listFights(const msg::msgc14022& request, msg::msgs14022& reply);
-    void investigate(const msg::msgc14026& request, msg::msgs14026& reply);
-    void takeBox(const msg::msgc14027& request, msg::msgs14027& reply);
-    void showKills(const msg::msgc14029&, msg::msgs14029& reply);
-    void watchFight(const msg::msgc14030& request, msg::msgs14030& reply);
+    void enter(WarFighter& self, const msg::msgc14000&, msg::msgs14000& reply);
+    void form(WarFighter& self, const msg::msgc14004& request, msg::msgs14004& reply);
+    // Answers by itself: what has changed is told after it.
+    void garrison(WarFighter& self, const msg::msgc14005& request);
+    void march(WarFighter& self, const msg::msgc14009& request, msg::msgs14009& reply);
+    void listFights(WarFighter&, const msg::msgc14022& request, msg::msgs14022& reply);
+    void investigate(WarFighter&, const msg::msgc14026& request, msg::msgs14026& reply);
+    void takeBox(WarFighter& self, const msg::msgc14027& request, msg::msgs14027& reply);
+    void showKills(WarFighter& self, const msg::msgc14029&, msg::msgs14029& reply);
+    void watchFight(WarFighter&, const msg::msgc14030& request, msg::msgs14030& reply);
 
     void tellChanges() override;
     void tick();
 
     // --- for developers and roads
-    void addKills(int64_t soldiers);
+    void addKills(const WarFighter& self, int64_t soldiers);
 
 private:
     struct Deeds {
@@ -47,25 +49,28 @@ private:
     std::vector<Place> ranking(RescueRankType type) const;  // the first comes first
     void addRanking(RescueRankType type, msg::legionrankinfo& out) const;
     void tellRankings();
-    void tellKills();
+    void tellKills(const WarFighter& self) const;
+    void tellRole(const msg::legionrole& role) override;
     void tellExit(const msg::legionquitgroup& legion) override;
 
+    void equip(WarFighter& self) override;
     void endPeace();
     void endRevivals();
     void sendHome(Troop& troop) override;
+    ReportType reportType() const override { return ReportType::kRescue; }
     void credit(const Troop& troop, int64_t killed, bool hasWon);
     void onSiege(const City& city) override { m_cityFights.erase(city.city_id()); }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     int64_t attackInterval() const override { return 12; }
     // So that whoever has lived long doesn't roll over all others with a single squad.
     int64_t mostMenOfHero() const override { return 800; }
-    bool mayMarch(const City& from, const City& to) const override;
+    bool mayMarch(const City& from, const City& to) override;
     const std::string& cityName(int64_t id) const override;
     int64_t worthOf(const msg::legiongroup& legion) const override;
     void fightUnseen();
-    void settle();
-    bool isReached(const RescueEmperorBoxRewardConfig& box) const;
-    bool isTaken(const RescueEmperorBoxRewardConfig& box) const;
+    void settle(const WarFighter& self);
+    bool isReached(const WarFighter& self, const RescueEmperorBoxRewardConfig& box) const;
+    static bool isTaken(const WarFighter& self, const RescueEmperorBoxRewardConfig& box);
 
     int64_t m_decisiveTime = 0, m_endTime = 0, m_unseenUntil = 0;
     bool m_isPeace = true;

@@ -4,15 +4,13 @@
 
 #include "Commands.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "WarWeek/PlayTypeConfig.h"
 #include "court/Palace.h"
-#include "war/KeptWar.h"
-#include "war/LegionWar.h"
 #include "war/WarClock.h"
 #include "war/WarSignUp.h"
 
-// The rescue war, which runs twice a week: its sign-up, and a war of his own for each lord, which begins when he enters
-// it.
+// The rescue war, which runs twice a week: its sign-up, and the wars that it leads to.
 
 namespace {
 
@@ -41,66 +39,46 @@ WarSignUpRun runOf(Peer& peer) {
             [](Peer& player) -> WarSignUp& { return player.role().state<RescueSignUp>(); }};
 }
 
-struct OwnRescueWar {
-    int64_t fightTime = 0;
-    KeptWar<RescueWar> war;
-    std::shared_ptr<WarOffice> office;
-    KEPT("OwnRescueWar", fightTime, war);
-};
-OwnRescueWar& ownRescueWarOf(Peer& peer) {
-    OwnRescueWar& own = peer.role().state<OwnRescueWar>();
-    if (!own.office) own.office = makeWarOffice(peer.role(), fightTimeNow, ReportType::kRescue);
-    if (!own.war.resume(*own.office)) own.war.end();  // it costs nothing, and begins anew
-    return own;
-}
-// Null before it has begun.
-RescueWar* findRescueWar(Peer& peer) {
-    const OwnRescueWar& own = ownRescueWarOf(peer);
-    return own.fightTime == fightTimeNow() ? own.war.get() : nullptr;
-}
-RescueWar& rescueWarOf(Peer& peer) {
-    if (RescueWar* war = findRescueWar(peer)) return *war;
-    OwnRescueWar& own = ownRescueWarOf(peer);
-    own.fightTime = fightTimeNow();
-    own.war.begin(std::make_shared<RescueWar>(*own.office));
-    return *own.war.get();
-}
+const WarsOfWeek<RescueWar> ours{fightTimeNow, runOf};
 
 // ---------------------------------------------------------------- the sign-up
 
-msgs13516 result(Peer& peer) {
-    const WarSignUpRun run = runOf(peer);
-    auto reply = run.standing<msgs13516>(findRescueWar(peer));
-    for (auto& ranking : *reply.mutable_role_rank_info()) {
+void nameServers(msgs13516& result) {
+    WarSignUpRun::nameServers(*result.mutable_group_list());
+    for (auto& ranking : *result.mutable_role_rank_info()) {
         for (auto& role : *ranking.mutable_role_list()) {
-            const auto legion = std::ranges::find(reply.group_list(), role.group_name(),
-                                                  [](const auto& group) { return group.group_name(); });
-            if (legion == reply.group_list().end()) continue;
+            const auto* legion = findIn(result.group_list(), role.group_name(), &msgrescuermperorgroupinfo::group_name);
+            if (!legion) continue;
             role.set_server_id(legion->server_id());
             role.set_server_name(legion->server_name());
         }
     }
+}
+msgs13516 result(Peer& peer) {
+    auto reply = runOf(peer).standing<msgs13516>(ours.find(peer));
+    nameServers(reply);
     return reply;
 }
-
-const LivingMap map([](Peer& peer) {
-    OwnRescueWar& own = ownRescueWarOf(peer);
-    own.war.live();
-    if (own.fightTime != fightTimeNow()) own.war.end();
-});
 
 // Their leaders come into the hall.
 void honour() {
     msgs13516 all;
-    asEachPlayer([&all](Peer& peer) {
-        if (findRescueWar(peer)) all.MergeFrom(result(peer));
-    });
+    for (const auto& war : ours.all()) {
+        msgs13516 one;
+        war->addStandings(one, 0);
+        nameServers(one);
+        all.MergeFrom(one);
+    }
     if (all.role_rank_info_size() > 0) honourLeaders(all);
 }
+
+const WorldRule clock([](int64_t after) { return wars<RescueWar>().next(after); }, [] { wars<RescueWar>().tick(); });
+const WorldRule grouping[]{{atTimeOf(kPlayTypes[0], &WarWeek::sign_up_end_time), [] { ours.begin(); }},
+                           {atTimeOf(kPlayTypes[1], &WarWeek::sign_up_end_time), [] { ours.begin(); }}};
 const WorldRule leaders[]{{endOf(kPlayTypes[0]), honour}, {endOf(kPlayTypes[1]), honour}};
 
-const WarNews<msgs13515, msgs13516> news({runOf, result, [](Peer& peer) { return findRescueWar(peer) != nullptr; },
-                                          [](Peer& peer) { rescueWarOf(peer); }});
+const WarNews<msgs13515, msgs13516> news({runOf, [](Peer& peer) -> const WarField* { return ours.find(peer); },
+                                          result});
 
 const Rule info([](Peer& peer, const msgc13514&) {
     peer.send(runOf(peer).info<msgs13514>());
@@ -117,37 +95,33 @@ const Rule standing([](Peer& peer, const msgc13516&) { peer.send(result(peer)); 
 
 // ---------------------------------------------------------------- the war
 
-// Only who has entered it takes part.
-RescueWar& needWar(Peer& peer) {
-    RescueWar* war = findRescueWar(peer);
-    if (!war) refuse(kNotInWar);
-    return *war;
-}
 struct WarRule : Rule {
     template <class Request, class Reply>
-    WarRule(void (RescueWar::*ask)(const Request&, Reply&))
+    WarRule(void (RescueWar::*ask)(WarFighter&, const Request&, Reply&))
         : Rule([ask](Peer& peer, const Request& request, Reply& reply) {
-              RescueWar& war = needWar(peer);
-              (war.*ask)(request, reply);
+              const auto [war, self] = ours.need(peer);
+              (war.*ask)(self, request, reply);
               war.tellChanges();
           }) {}
 };
 const WarRule rules[]{&RescueWar::form,    &RescueWar::march,     &RescueWar::listFights, &RescueWar::investigate,
                       &RescueWar::takeBox, &RescueWar::showKills, &RescueWar::watchFight};
-const Rule garrison([](Peer& peer, const msgc14005& request) { needWar(peer).garrison(request); });
+const Rule garrison([](Peer& peer, const msgc14005& request) {
+    const auto [war, self] = ours.need(peer);
+    war.garrison(self, request);
+});
 const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
     const WarSignUpRun run = runOf(peer);
     if (run.state() != KingWarBtnState::kFight || !run.isSignedUp()) refuse(kNotInWar);
-    rescueWarOf(peer);
-    liveOnMaps(peer);  // until now
-    rescueWarOf(peer).enter(request, reply);
+    const auto [war, self] = ours.enter(peer);
+    war.enter(self, request, reply);
 });
 
-// ---------------------------------------------------------------- for developers and roads
+// ---------------------------------------------------------------- for developers and roads. They enter the war, too.
 
 // The lord's best squads, full of soldiers, in a city; the first alone when no number is given.
 const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
-    rescueWarOf(peer);
+    const auto [war, self] = ours.enter(peer);
     for (int index = 1; index <= std::max(squads, 1); ++index) {
         const std::vector<int64_t> heroes = bestHeroes(peer, static_cast<size_t>(index));
         msgc14004 request;
@@ -155,15 +129,21 @@ const Command muster("rescue_muster", [](Peer& peer, int cityId, int squads) {
         request.set_name("第" + std::to_string(index) + "队");
         request.mutable_card_list()->Add(heroes.begin(), heroes.end());
         Rules::handle(peer, 14004, request.SerializeAsString());
-        rescueWarOf(peer).muster(index, cityId);
+        war.muster(self, index, cityId);
     }
 });
-const Command enemy("rescue_enemy", [](Peer& peer, int cityId) { rescueWarOf(peer).attack(cityId); });
-const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) { rescueWarOf(peer).addKills(soldiers); });
+const Command enemy("rescue_enemy", [](Peer& peer, int cityId) {
+    const auto [war, self] = ours.enter(peer);
+    war.attack(self, cityId);
+});
+const Command kills("rescue_kills", [](Peer& peer, int64_t soldiers) {
+    const auto [war, self] = ours.enter(peer);
+    war.addKills(self, soldiers);
+});
 // That legion has lost its main city, the player's if 0.
 const Command out("rescue_out", [](Peer& peer, int64_t legion) {
-    RescueWar& war = rescueWarOf(peer);
-    war.putOut(legion ? legion : war.playersLegion());
+    const auto [war, self] = ours.enter(peer);
+    war.putOut(legion ? legion : self.legion());
 });
 
 }  // namespace

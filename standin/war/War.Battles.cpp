@@ -21,10 +21,11 @@ void War::thin(Troop& troop, double left) {
         card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(left, 0.0)));
 }
 
-// Of the player's men it is known who bears arrows better.
+// Of players' men it is known who bears arrows better.
 void War::shootAt(Troop& troop, double share) {
+    const WarFighter* player = playerOf(troop);
     for (msg::legioncard& card : *change(troop).mutable_card_list()) {
-        const auto known = troop.role_id() == m_office.playerId() ? m_office.hero(card.id()) : std::nullopt;
+        const auto known = player ? player->hero(card.id()) : std::nullopt;
         const double hit = share * (known ? arrowsTakenBy(known->fighter) : 1);
         card.set_hp(static_cast<int64_t>(static_cast<double>(card.hp()) * std::max(1 - hit, 0.0)));
     }
@@ -84,9 +85,9 @@ void War::meetAmbush(Troop& troop, int64_t cityId) {
 
 void War::onDuel(Troop& attacker, Troop& guard, const City&, const Duel& duel) {
     for (const Troop* troop : {&attacker, &guard}) {
-        if (troop->role_id() == m_office.playerId()) tire(*troop, 1);
+        if (WarFighter* player = playerOf(*troop)) tire(*player, *troop, 1);
     }
-    if (attacker.role_id() == m_office.playerId()) m_office.count(Deed::kLegionWarTroops, 0, duel.killed);
+    if (const WarFighter* player = playerOf(attacker)) player->count(Deed::kLegionWarTroops, 0, duel.killed);
     for (const auto& [troop, killed, lost] :
          {std::tuple(&attacker, duel.killed, duel.lost), std::tuple(&guard, duel.lost, duel.killed)}) {
         credit(troop->role_id(), LegionIntegralType::kLegionKill, killed);
@@ -109,7 +110,7 @@ void War::onCapture(City& land, int64_t loser) {
         credit(m_troops.at(land.guard_troop_list(0)).role_id(), LegionIntegralType::kLegionKill, kTownsmen);
     endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == land.city_id(); });
     if (land.city_id() != kCapital) return;
-    if (legionId == m_own.group_id()) m_office.count(Deed::kCapitalSeized, kCapital, 1);
+    for (const WarFighter* player : playersOf(legionId)) player->count(Deed::kCapitalSeized, kCapital, 1);
     setCapitalOwner(legionId);
 }
 
@@ -117,30 +118,33 @@ void War::setCapitalOwner(int64_t legionId) {
     m_capitalOwner = legionId;
     msg::msgs13070 push;
     push.set_owner_group_id(legionId);
-    m_office.send(push);
+    tellAll(push);
 }
 
-// The ore of a warehouse is its new owner's, but for what was hidden in time. What is the enemy's stays where it lies.
+// The ore of a warehouse is its new owner's, but for what was hidden in time. A player's lies in his own stores: he
+// loses this warehouse's part of it, and the players of a legion divide their prey.
 void War::plunder(City& land, int64_t loser) {
-    const bool isOurs = land.group_id() == m_own.group_id();
-    if (!isOurs && loser != m_own.group_id()) return;
     const double hidden =
         techOf(land, LegionTechType::kReduceMineralPlunderRatio, LegionTechAttrType::kReduceMineralPlunderRadio);
     const auto prey = [hidden](double ore) { return static_cast<int64_t>(ore * (1 - hidden)); };
-    if (isOurs) {
-        addStore(LegionMapResType::kOre, prey(static_cast<double>(land.ore_num())));
-        return land.set_ore_num(0);
+    const std::vector<WarFighter*> winners = playersOf(land.group_id()), losers = playersOf(loser);
+    if (winners.empty() && losers.empty()) return;
+    const double room = roomFor(land), all = room + static_cast<double>(mostOf(loser, LegionMapResType::kOre));
+    int64_t ore = losers.empty() ? prey(static_cast<double>(land.ore_num())) : 0;
+    for (WarFighter* player : losers) {
+        const int64_t lost = prey(static_cast<double>(player->own.ore()) * room / all);
+        addStore(*player, LegionMapResType::kOre, -lost);
+        ore += lost;
     }
-    // His other warehouses keep their part.
-    const double room = roomFor(land), all = room + static_cast<double>(mostOf(LegionMapResType::kOre));
-    land.set_ore_num(prey(static_cast<double>(m_own.ore()) * room / all));
-    addStore(LegionMapResType::kOre, -land.ore_num());
+    land.set_ore_num(winners.empty() ? ore : 0);
+    for (WarFighter* player : winners)
+        addStore(*player, LegionMapResType::kOre, ore / static_cast<int64_t>(winners.size()));
 }
 
 // Each fight tires the heroes; who is tired fights worse.
-void War::tire(const Troop& troop, int stacks) {
-    auto& types = *m_own.mutable_debuff_card_type_list();
-    auto& counts = *m_own.mutable_debuff_count_list();
+void War::tire(WarFighter& self, const Troop& troop, int stacks) {
+    auto& types = *self.own.mutable_debuff_card_type_list();
+    auto& counts = *self.own.mutable_debuff_count_list();
     for (const msg::legioncard& card : troop.card_list()) {
         const int place = static_cast<int>(std::ranges::find(types, card.card_type()) - types.begin());
         if (place == types.size()) {
@@ -149,7 +153,7 @@ void War::tire(const Troop& troop, int stacks) {
         }
         counts[place] = std::max<int64_t>(0, counts[place] + stacks);
     }
-    tellOwn();
+    tellOwn(self);
 }
 
 // Who neither marches nor fights recovers.
@@ -157,56 +161,60 @@ void War::rest() {
     constexpr int kEvery = 60;
     if (now() < m_nextRest) return;
     m_nextRest = now() + kEvery;
-    bool isNew = false;
-    for (int i = 0; i < m_own.debuff_card_type_list_size(); ++i) {
-        const auto isAfield = [&, hero = m_own.debuff_card_type_list(i)](int64_t index) {
-            const Troop* troop = team(index);
-            return troop && (isIn(*troop, LegionTroopState::kMarch) || isIn(*troop, LegionTroopState::kBattle)) &&
-                   std::ranges::count(troop->card_list(), hero, &msg::legioncard::card_type) > 0;
-        };
-        if (m_own.debuff_count_list(i) == 0 ||
-            std::ranges::any_of(std::views::iota(int64_t{1}, m_own.max_count() + 1), isAfield))
-            continue;
-        m_own.set_debuff_count_list(i, m_own.debuff_count_list(i) - 1);
-        isNew = true;
+    for (auto& [id, player] : m_players) {
+        bool isNew = false;
+        for (int i = 0; i < player.own.debuff_card_type_list_size(); ++i) {
+            const auto isAfield = [&, hero = player.own.debuff_card_type_list(i)](int64_t index) {
+                const Troop* troop = team(player, index);
+                return troop && (isIn(*troop, LegionTroopState::kMarch) || isIn(*troop, LegionTroopState::kBattle)) &&
+                       std::ranges::count(troop->card_list(), hero, &msg::legioncard::card_type) > 0;
+            };
+            if (player.own.debuff_count_list(i) == 0 ||
+                std::ranges::any_of(std::views::iota(int64_t{1}, player.own.max_count() + 1), isAfield))
+                continue;
+            player.own.set_debuff_count_list(i, player.own.debuff_count_list(i) - 1);
+            isNew = true;
+        }
+        if (isNew) tellOwn(player);
     }
-    if (isNew) tellOwn();
 }
 
 // Also high spirits: those of the legion that holds the capital.
-double War::vigourOf(const Troop& troop) const {
+double War::vigourOf(const Troop& troop) {
     constexpr double kEach = 0.02, kLeast = 0.6;
     const int64_t legion = legionOf(troop);
     const double morale = 1 + (legion > 0 && legion == m_capitalOwner ? numberOf("legion_war_capital_morale") : 0);
-    if (troop.role_id() != m_office.playerId()) return morale;
+    const WarFighter* player = playerOf(troop);
+    if (!player) return morale;
     int64_t most = 0;
-    for (int i = 0; i < m_own.debuff_card_type_list_size(); ++i) {
-        if (std::ranges::count(troop.card_list(), m_own.debuff_card_type_list(i), &msg::legioncard::card_type) > 0)
-            most = std::max(most, m_own.debuff_count_list(i));
+    for (int i = 0; i < player->own.debuff_card_type_list_size(); ++i) {
+        const int64_t tired = player->own.debuff_card_type_list(i);
+        if (std::ranges::count(troop.card_list(), tired, &msg::legioncard::card_type) > 0)
+            most = std::max(most, player->own.debuff_count_list(i));
     }
     return morale * std::max(kLeast, 1 - kEach * static_cast<double>(most));
 }
 
 // --- to be watched
 
-void War::watchSiege(const msg::msgc13022& request, msg::msgs13022& reply) {
+void War::watchSiege(WarFighter&, const msg::msgc13022& request, msg::msgs13022& reply) {
     const auto land = m_cities.find(static_cast<int>(request.city_id()));
     if (land == m_cities.end()) refuse(kNoWay);
     for (const int64_t id : land->second.attack_troop_list()) describeTroop(id, *reply.add_attack_troop_list());
     for (const int64_t id : guardsOf(land->second)) describeTroop(id, *reply.add_guard_troop_list());
 }
 
-void War::listBattles(const msg::msgc13026&, msg::msgs13026& reply) {
+void War::listBattles(WarFighter&, const msg::msgc13026&, msg::msgs13026& reply) {
     for (const msg::legionbattle& report : m_reports) *reply.add_report_list() = report;
 }
 
-void War::watchFight(const msg::msgc10305& request, msg::msgs10305& reply) {
+void War::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305& reply) {
     *reply.mutable_report() = needReport(request.report_id());
 }
 
 // --- the computer
 
-bool War::mayMarch(const City& from, const City& to) const {
+bool War::mayMarch(const City& from, const City& to) {
     const bool isOpen = !isAtPeace(to) && (!isMainCity(to.city_id()) || isDecisive());
     return isOpen && !holds(LegionStrategyType::kBaGua, from.city_id()) &&
            !holds(LegionStrategyType::kKongChengJi, to.city_id());

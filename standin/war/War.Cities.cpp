@@ -61,33 +61,33 @@ msg::chengfang* War::garrison(City& land, int64_t pos) {
     return pos >= 1 && pos <= land.cf_list_size() ? land.mutable_cf_list(static_cast<int>(pos) - 1) : nullptr;
 }
 
-void War::trainGuard(const msg::msgc13013& request, msg::msgs13013&) {
+void War::trainGuard(WarFighter& self, const msg::msgc13013& request, msg::msgs13013&) {
     constexpr int kBest = 5;
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     msg::chengfang* unit = garrison(city(request.city_id()), request.pos());
     if (!unit || unit->quality() >= kBest) refuse(kUsedUp);
     const int price = LegionDefenseNpcConfig::find(unit->config_id())->cost;
-    refuseIf(m_office.pay(Item::diamond, price));
+    refuseIf(self.pay(Item::diamond, price));
     trainTo(*unit, static_cast<int>(unit->quality()) + 1);
 }
 
-void War::hireGuard(const msg::msgc13014& request, msg::msgs13014&) {
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
+void War::hireGuard(WarFighter& self, const msg::msgc13014& request, msg::msgs13014&) {
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& land = city(request.city_id());
     if (hasFullGarrison(land)) refuse(kUsedUp);
     const double left = static_cast<double>(std::max<int64_t>(0, land.cf_next_time() - now()));
     const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_city_npc_coefficient")));
-    refuseIf(m_office.pay(Item::diamond, price));
+    refuseIf(self.pay(Item::diamond, price));
     addGarrison(land);
 }
 
-void War::trainGuards(const msg::msgc13015& request, msg::msgs13015&) {
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
+void War::trainGuards(WarFighter& self, const msg::msgc13015& request, msg::msgs13015&) {
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     const int quality = argOf("legion_war_city_npc_train_quality");
     auto& units = *city(request.city_id()).mutable_cf_list();
     const auto below = std::ranges::count_if(units, [&](const auto& unit) { return unit.quality() < quality; });
     if (below == 0) refuse(kUsedUp);
-    refuseIf(m_office.pay(Item::diamond, below * argOf("legion_war_city_npc_train_cost")));
+    refuseIf(self.pay(Item::diamond, below * argOf("legion_war_city_npc_train_cost")));
     for (msg::chengfang& unit : units) {
         if (unit.quality() < quality) trainTo(unit, quality);
     }
@@ -95,23 +95,23 @@ void War::trainGuards(const msg::msgc13015& request, msg::msgs13015&) {
 
 // --- buildings
 
-void War::convertCity(const msg::msgc13017& request, msg::msgs13017&) {
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
+void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs13017&) {
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& land = city(request.city_id());
     const bool isChoice = request.build_type() >= static_cast<int>(LegionBuildType::kBarracks) &&
                           request.build_type() <= static_cast<int>(LegionBuildType::kMarket);
     const LegionCityConfig* row = LegionCityConfig::find(land.city_id());
     if (!isChoice || land.build_type() != 0 || !row->if_change) refuse(kNotOurCity);
-    refuseIf(checkPost({1, 2, 3}));
+    refuseIf(checkPost(self, {1, 2, 3}));
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
-    refuseIf(takeStore(LegionMapResType::kOre, price));
+    refuseIf(takeStore(self, LegionMapResType::kOre, price));
     setBuilding(land, type, m_room.initial_city_level);
 }
 
-void War::clearCity(const msg::msgc13018& request, msg::msgs13018&) {
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
-    refuseIf(checkPost({1, 2, 3}));
+void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
+    refuseIf(checkPost(self, {1, 2, 3}));
     City& land = city(request.city_id());
     const bool isFixed = land.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
                          land.build_type() == static_cast<int>(LegionBuildType::kMintage);
@@ -119,29 +119,29 @@ void War::clearCity(const msg::msgc13018& request, msg::msgs13018&) {
     setBuilding(land, LegionBuildType::kNone, m_room.initial_city_level);
 }
 
-void War::upgradeCity(const msg::msgc13020& request, msg::msgs13020&) {
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
-    refuseIf(checkPost({1, 2, 3, 4}));
+void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020&) {
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
+    refuseIf(checkPost(self, {1, 2, 3, 4}));
     City& land = city(request.city_id());
     const int64_t price = levelOf(land).levelup_cost;
     if (isUpgrading(land) || price == 0 || land.level() >= m_room.city_max_level) refuse(kUsedUp);
-    refuseIf(takeStore(LegionMapResType::kOre, price));
+    refuseIf(takeStore(self, LegionMapResType::kOre, price));
     land.set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     land.set_jianshedu(0);
 }
 
-void War::helpUpgrade(const msg::msgc13019& request, msg::msgs13019&) {
+void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019&) {
     constexpr int kPlaces = 6;
-    if (!isOurs(request.city_id())) refuse(kNotOurCity);
+    if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& land = city(request.city_id());
-    Troop* troop = team(request.biandui_index());
+    Troop* troop = team(self, request.biandui_index());
     const LegionTechnologyBuildConfig* row = LegionTechnologyBuildConfig::find(request.add_speed_id());
     const bool isTaken = std::ranges::count(land.troop_list(), request.pos(), &msg::techspeedtroop::pos) > 0;
     if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || isTaken || request.pos() < 1 ||
         request.pos() > kPlaces || !isUpgrading(land))
         refuse(kTroopBusy);
     if (request.is_rate()) {
-        refuseIf(m_office.pay(Item::diamond, row->cost));
+        refuseIf(self.pay(Item::diamond, row->cost));
     }
     setState(change(*troop), LegionTroopState::kTechAddSpeed);
     troop->set_city_id(request.city_id());
@@ -162,16 +162,17 @@ void War::raiseCity(City& land) {
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// Where the player's post doesn't let him decide, officers do, from their own stores, and comrades work on it.
-void War::letComradesBuild() {
+// Where no player's post lets him decide, officers do, from their own stores, and comrades work on it.
+void War::letComradesBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMostBarracks = 5;
     constexpr auto kBarracks = LegionBuildType::kBarracks;
-    if (now() < m_nextBuild || checkPost({1, 2, 3}) == 0) return;
-    m_nextBuild = now() + kEvery;
+    const auto decides = [this](const WarFighter* player) { return checkPost(*player, {1, 2, 3}) == 0; };
+    if (now() < m_nextBuild[legionId] || std::ranges::any_of(playersOf(legionId), decides)) return;
+    m_nextBuild[legionId] = now() + kEvery;
     City *free = nullptr, *lowest = nullptr;
     int barracks = 0;
     for (auto& [id, land] : m_cities) {
-        if (!isOurs(id)) continue;
+        if (land.group_id() != legionId) continue;
         if (land.build_type() == static_cast<int>(kBarracks)) ++barracks;
         if (land.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &land;
         const bool canRise =
@@ -180,16 +181,18 @@ void War::letComradesBuild() {
     }
     if (free && barracks < kMostBarracks) {
         setBuilding(change(*free), kBarracks, m_room.initial_city_level);
-        m_office.announce(cityName(free->city_id()) + "已改建为兵营");
+        announce(legionId, cityName(free->city_id()) + "已改建为兵营");
     } else if (lowest) {
         change(*lowest).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
         lowest->set_jianshedu(0);
-        m_office.announce(cityName(lowest->city_id()) + "开始升级，空闲的部队可前往协助");
+        announce(legionId, cityName(lowest->city_id()) + "开始升级，空闲的部队可前往协助");
     }
 }
 
 void War::tickCities() {
-    letComradesBuild();
+    for (const auto& [id, legion] : m_legions) {
+        if (hasPlayer(id)) letComradesBuild(id);
+    }
     for (auto& [id, land] : m_cities) {
         auto& helpers = *land.mutable_troop_list();
         for (int i = helpers.size() - 1; i >= 0; --i) {
@@ -197,9 +200,10 @@ void War::tickCities() {
             const int64_t value = LegionTechnologyBuildConfig::find(static_cast<int>(helpers[i].add_speed_id()))->value;
             const int64_t work = helpers[i].is_rate() ? 2 * value : value;
             change(land).set_jianshedu(land.jianshedu() + work);
-            credit(m_office.playerId(), LegionIntegralType::kLegionBuild, work);
-            m_office.count(Deed::kWarCityHelped, 0, 1);
-            disband(m_troops.at(helpers[i].troop_id()));
+            Troop& troop = m_troops.at(helpers[i].troop_id());
+            credit(troop.role_id(), LegionIntegralType::kLegionBuild, work);
+            if (const WarFighter* player = playerOf(troop)) player->count(Deed::kWarCityHelped, 0, 1);
+            disband(troop);
         }
         if (isUpgrading(land) && land.jianshedu() >= levelOf(land).degree_num) raiseCity(change(land));
         if (m_legions.contains(land.group_id()) && land.cf_next_time() <= now()) addGarrison(land);

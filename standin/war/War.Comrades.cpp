@@ -4,7 +4,7 @@
 #include "Tables.h"
 #include "war/War.h"
 
-// What the others do beside fighting, in the player's legion and against him.
+// What the lords whom nobody plays do beside fighting, for a player's legion and against it.
 
 // In each legion a comrade brings ore, and one works where it builds. Who still fights earns something for it, all
 // alike: six of the nine stages are reached in a war.
@@ -14,17 +14,14 @@ void War::tickComrades() {
     m_nextWork = now() + kEvery;
     for (auto& [id, legion] : m_legions) {
         if (isFighting()) legion.set_group_jifen(legion.group_jifen() + kPointsForStanding);
-        std::vector<int64_t> comrades;
-        for (const msg::legionrole& role : legion.role_list()) {
-            if (role.base().id() != m_office.playerId()) comrades.push_back(role.base().id());
-        }
+        const std::vector<int64_t> comrades = comradesOf(id);
         if (comrades.empty()) continue;
         carryOre(legion, comrades[m_random() % comrades.size()]);
         helpBuild(legion, comrades[m_random() % comrades.size()]);
     }
 }
 
-// They dig it themselves, so the mint's own stays for the player.
+// They dig it themselves, so the mint's own stays for players.
 void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
     constexpr int64_t kLoad = 1000, kSoldiers = 20000;
     const auto held = [&](LegionBuildType type) {
@@ -42,7 +39,7 @@ void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
               std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
 }
 
-// The computer's legions raise what they hold, one city after the other. In the player's, officers decide.
+// The computer's legions raise what they hold, one city after the other. In a player's, officers decide.
 void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
     const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
     City* chosen = nullptr;
@@ -54,7 +51,7 @@ void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
         const auto type = static_cast<LegionBuildType>(land.build_type());
         const bool canRise = land.level() < m_room.city_max_level &&
                              LegionChangeLevelConfig::of(type, static_cast<int>(land.level()))->levelup_cost > 0;
-        if (canRise && !isOurs(id)) chosen = &land;
+        if (canRise && !hasPlayer(legion.group_id())) chosen = &land;
     }
     if (!chosen) return;
     change(*chosen).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
@@ -62,26 +59,31 @@ void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
     credit(comrade, LegionIntegralType::kLegionBuild, work);
 }
 
-// A neighbour locks an army of the player's in its city, or keeps him away from his own.
 void War::tickPlansOfOthers() {
     constexpr int kEvery = 420;
     if (now() < m_nextPlan) return;
     m_nextPlan = now() + kEvery;
+    for (const auto& [id, legion] : m_legions) {
+        if (hasPlayer(id)) useAgainst(id);
+    }
+}
+
+// A neighbour of the computer's locks a player's army in its city, or keeps his legion away from its own.
+void War::useAgainst(int64_t legionId) {
     struct Plan {
         LegionStrategyType type;
         int64_t legion, city;
     };
     std::vector<Plan> plans;
     for (const auto& [id, land] : m_cities) {
-        if (land.group_id() == 0 || isOurs(id)) continue;
+        if (land.group_id() == 0 || hasPlayer(land.group_id())) continue;
         for (const int beside : m_roads.at(id)) {
-            if (!isOurs(beside)) continue;
+            if (ownerOf(beside) != legionId) continue;
             plans.push_back({LegionStrategyType::kHuanBing, land.group_id(), id});
             plans.push_back({LegionStrategyType::kKongChengJi, land.group_id(), id});
             const auto& guards = m_cities.at(beside).guard_troop_list();
-            const bool isHis = std::ranges::any_of(
-                guards, [this](int64_t troop) { return m_troops.at(troop).role_id() == m_office.playerId(); });
-            if (isHis) plans.push_back({LegionStrategyType::kBaGua, land.group_id(), beside});
+            if (std::ranges::any_of(guards, [this](int64_t troop) { return playerOf(m_troops.at(troop)); }))
+                plans.push_back({LegionStrategyType::kBaGua, land.group_id(), beside});
         }
     }
     std::erase_if(plans, [this](const Plan& plan) {
@@ -93,6 +95,6 @@ void War::tickPlansOfOthers() {
     const Plan& plan = plans[m_random() % plans.size()];
     if (plan.type == LegionStrategyType::kHuanBing) delayMarches(plan.city);
     addEffect(plan.type, plan.legion, plan.city);
-    m_office.announce(armyName(plan.legion) + "在" + cityName(plan.city) + "施用" +
-                      LegionWarPlanConfig::find(static_cast<int>(plan.type))->name);
+    announce(legionId, armyName(plan.legion) + "在" + cityName(plan.city) + "施用" +
+                           LegionWarPlanConfig::find(static_cast<int>(plan.type))->name);
 }

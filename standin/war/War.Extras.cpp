@@ -13,44 +13,46 @@ double War::roomFor(const City& land) const {
     return techOf(land, LegionTechType::kAddMaxMineral, LegionTechAttrType::kWarehouseMaxMineralLimit);
 }
 
-int64_t War::mostOf(LegionMapResType type) const {
+int64_t War::mostOf(int64_t legionId, LegionMapResType type) const {
     if (type == LegionMapResType::kFood) return m_room.max_food;
     if (type == LegionMapResType::kCopper) return m_room.max_coin;
     double most = 0;
     for (const auto& [id, land] : m_cities) {
-        if (isOurs(id) && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse)) most += roomFor(land);
+        if (land.group_id() == legionId && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
+            most += roomFor(land);
     }
     return static_cast<int64_t>(most);
 }
 
-int64_t War::storeOf(LegionMapResType type) const {
-    if (type == LegionMapResType::kFood) return m_own.food();
-    return type == LegionMapResType::kCopper ? m_own.coin() : m_own.ore();
+int64_t War::storeOf(const WarFighter& self, LegionMapResType type) {
+    if (type == LegionMapResType::kFood) return self.own.food();
+    return type == LegionMapResType::kCopper ? self.own.coin() : self.own.ore();
 }
 
 // What is above the limit stays, but nothing is added to it.
-void War::addStore(LegionMapResType type, int64_t amount) {
-    const int64_t old = storeOf(type);
-    setStore(type, amount > 0 ? std::max(old, std::min(old + amount, mostOf(type))) : old + amount);
+void War::addStore(WarFighter& self, LegionMapResType type, int64_t amount) {
+    const int64_t old = storeOf(self, type);
+    setStore(self, type,
+             amount > 0 ? std::max(old, std::min(old + amount, mostOf(self.legion(), type))) : old + amount);
 }
 
-void War::setStore(LegionMapResType type, int64_t value) {
-    if (value == storeOf(type)) return;
-    if (type == LegionMapResType::kFood) m_own.set_food(value);
-    if (type == LegionMapResType::kCopper) m_own.set_coin(value);
-    if (type == LegionMapResType::kOre) m_own.set_ore(value);
+void War::setStore(WarFighter& self, LegionMapResType type, int64_t value) {
+    if (value == storeOf(self, type)) return;
+    if (type == LegionMapResType::kFood) self.own.set_food(value);
+    if (type == LegionMapResType::kCopper) self.own.set_coin(value);
+    if (type == LegionMapResType::kOre) self.own.set_ore(value);
     msg::msgs13031 push;
     push.set_res_type(static_cast<int>(type));
     push.set_res_value(value);
-    m_office.send(push);
+    self.send(push);
 }
 
 // All or nothing; gives the code of what is lacking.
-int War::takeStore(LegionMapResType type, int64_t amount) {
-    if (type == LegionMapResType::kFood && m_own.food() < amount) return kNoFood;
-    if (type == LegionMapResType::kCopper && m_own.coin() < amount) return kNoCoins;
-    if (type == LegionMapResType::kOre && m_own.ore() < amount) return kNoOre;
-    addStore(type, -amount);
+int War::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
+    if (type == LegionMapResType::kFood && self.own.food() < amount) return kNoFood;
+    if (type == LegionMapResType::kCopper && self.own.coin() < amount) return kNoCoins;
+    if (type == LegionMapResType::kOre && self.own.ore() < amount) return kNoOre;
+    addStore(self, type, -amount);
     return 0;
 }
 
@@ -70,72 +72,70 @@ void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
     msg::legionrole& role = *std::ranges::find(*legion.mutable_role_list(), roleId,
                                                [](const msg::legionrole& one) { return one.base().id(); });
     role.set_score(role.score() + points);
-    if (roleId != m_office.playerId()) return;  // the ranking tells of the others
-    auto& details = *m_own.mutable_score_detail_list();
+    WarFighter* player = findIn(m_players, roleId);
+    if (!player) return;  // the ranking tells of the others
+    auto& details = *player->own.mutable_score_detail_list();
     const auto detail = std::ranges::find(details, type, &msg::score_detail::type);
     msg::score_detail& entry = detail == details.end() ? *details.Add() : *detail;
     entry.set_type(type);
     entry.set_score(earned);
-    m_own.set_score(role.score());
-    tellPoints();
-    msg::msgs13003 push;
-    *push.add_role_list() = role;
-    m_office.send(push);
+    player->own.set_score(role.score());
+    tellPoints(*player);
+    tellRole(role);
     tellPointsOf(legion);
 }
 
 void War::countFor(const Troop& troop, Deed deed, int64_t amount) {
-    if (troop.role_id() == m_office.playerId())
-        m_office.count(deed, 0, amount);
-    else if (legionOf(troop) == m_own.group_id())
-        m_office.countForComrade(deed, amount);
+    if (const WarFighter* player = playerOf(troop)) return player->count(deed, 0, amount);
+    for (const WarFighter* player : playersOf(legionOf(troop))) player->countForComrade(deed, amount);
 }
 
 void War::tellPointsOf(const msg::legiongroup& legion) {
     msg::msgs13030 push;
     push.set_group_id(legion.group_id());
     push.set_jifen(legion.group_jifen());
-    m_office.send(push);
+    tellAll(push);
 }
 
-bool War::isReady(const LegionWarLegionIntegralConfig& stage) const {
+bool War::isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const {
     return stage.type == m_room.type && stage.level == m_room.map_level &&
-           std::ranges::count(m_own.scorereward_list(), stage.id) == 0 &&
-           m_own.score() >= stage.need_prestige_integral && legionsPoints() >= stage.need_group_integral;
+           std::ranges::count(self.own.scorereward_list(), stage.id) == 0 &&
+           self.own.score() >= stage.need_prestige_integral &&
+           legionsPoints(self.legion()) >= stage.need_group_integral;
 }
 
-void War::takePointsReward(const msg::msgc13065& request, msg::msgs13065&) {
+void War::takePointsReward(WarFighter& self, const msg::msgc13065& request, msg::msgs13065&) {
     const LegionWarLegionIntegralConfig* row = LegionWarLegionIntegralConfig::find(request.reward_id());
-    if (!row || !isReady(*row)) refuse(kNotReached);
-    m_own.add_scorereward_list(request.reward_id());
-    addBags(row->silkbag_add);
-    m_office.give(row->reward_list);
+    if (!row || !isReady(self, *row)) refuse(kNotReached);
+    self.own.add_scorereward_list(request.reward_id());
+    addBags(self.legion(), row->silkbag_add);
+    self.give(row->reward_list);
 }
 
-bool War::isLegionRewardReady() const {
+bool War::isLegionRewardReady(const WarFighter& self) const {
     const auto [points, roles] = ArgConfig::getPairs("legion_war_special_task_arg").front();
-    const auto done = std::ranges::count_if(allRoles(), [this, goal = points](const msg::legionrole& role) {
-        return role.group_id() == m_own.group_id() && role.score() >= goal;
+    const auto done = std::ranges::count_if(allRoles(), [&self, goal = points](const msg::legionrole& role) {
+        return role.group_id() == self.legion() && role.score() >= goal;
     });
-    return !m_own.group_scorereward() && done >= roles;
+    return !self.own.group_scorereward() && done >= roles;
 }
 
-void War::takeLegionReward(const msg::msgc13066&, msg::msgs13066&) {
-    if (!isLegionRewardReady()) refuse(kNotReached);
-    m_own.set_group_scorereward(true);
-    m_office.give(ArgConfig::getPairs("legion_war_special_task_reward"));
+void War::takeLegionReward(WarFighter& self, const msg::msgc13066&, msg::msgs13066&) {
+    if (!isLegionRewardReady(self)) refuse(kNotReached);
+    self.own.set_group_scorereward(true);
+    self.give(ArgConfig::getPairs("legion_war_special_task_reward"));
 }
 
 // --- stratagems
 
 // What is above the limit stays, but nothing is added to it.
-void War::addBags(int64_t bags) {
-    msg::legiongroup& legion = m_legions[m_own.group_id()];
+void War::addBags(int64_t legionId, int64_t bags) {
+    msg::legiongroup& legion = m_legions.at(legionId);
     const int64_t most = ArgConfig::getPairs("legion_war_silkbag_initial_max").front().second;
     legion.set_trick_value(std::max(legion.trick_value(), std::min(legion.trick_value() + bags, most)));
     msg::msgs13067 push;
     push.set_trick_value(legion.trick_value());
-    m_office.send(push);
+    tell(legionId, push);
 }
 
 double War::planArg(LegionStrategyType type, size_t index) {
@@ -182,17 +182,17 @@ void War::delayMarches(int64_t cityId) {
     }
 }
 
-void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
+void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs13028&) {
     const LegionWarPlanConfig* row = LegionWarPlanConfig::find(request.type());
-    const auto plan = std::ranges::find(*m_own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (!row || plan == m_own.mutable_junce_list()->end() || !m_cities.contains(static_cast<int>(request.city_id())))
+    const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
+    if (!row || plan == self.own.mutable_junce_list()->end() || !m_cities.contains(static_cast<int>(request.city_id())))
         refuse(kNoWay);
-    refuseIf(checkPost(row->use_power));
+    refuseIf(checkPost(self, row->use_power));
     if (now() < startTime() + row->can_use_time) refuse(kBeforeFight);
     if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
     const City& target = m_cities.at(static_cast<int>(request.city_id()));
-    if (!fits(static_cast<LegionStrategyType>(request.type()), m_own.group_id(), target)) refuse(kWrongCity);
-    msg::legiongroup& legion = m_legions[m_own.group_id()];
+    if (!fits(static_cast<LegionStrategyType>(request.type()), self.legion(), target)) refuse(kWrongCity);
+    msg::legiongroup& legion = m_legions.at(self.legion());
     if (legion.trick_value() < row->cost) refuse(kNoBags);
 
     legion.set_trick_value(legion.trick_value() - row->cost);
@@ -201,10 +201,10 @@ void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
     plan->set_cd_endtime(now() + row->cd_time);
     msg::msgs13067 bags;
     bags.set_trick_value(legion.trick_value());
-    m_office.send(bags);
+    tell(self.legion(), bags);
     msg::msgs13032 stock;
     *stock.mutable_junce() = *plan;
-    m_office.send(stock);
+    self.send(stock);
 
     if (request.type() == static_cast<int>(LegionStrategyType::kHuanBing) &&
         !holds(LegionStrategyType::kHuanBing, request.city_id()))
@@ -216,12 +216,12 @@ void War::usePlan(const msg::msgc13028& request, msg::msgs13028&) {
         return effect.city_id() == request.city_id() && (effect.type() == request.type() || isBroken);
     });
     if (request.type() == static_cast<int>(LegionStrategyType::kYiGuZuoQi)) {
-        for (int64_t index = 1; index <= m_own.max_count(); ++index) {
-            if (const Troop* troop = team(index)) tire(*troop, -static_cast<int>(row->arg[0]));
+        for (int64_t index = 1; index <= self.own.max_count(); ++index) {
+            if (const Troop* troop = team(self, index)) tire(self, *troop, -static_cast<int>(row->arg[0]));
         }
     }
     if (row->hold_time > 0)
-        addEffect(static_cast<LegionStrategyType>(request.type()), m_own.group_id(), request.city_id());
+        addEffect(static_cast<LegionStrategyType>(request.type()), self.legion(), request.city_id());
 }
 
 void War::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
@@ -233,7 +233,7 @@ void War::addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId) {
     effect.set_hold_endtime(now() + LegionWarPlanConfig::find(static_cast<int>(type))->hold_time);
     msg::msgs13027 push;
     *push.add_update_entry_list() = effect;
-    m_office.send(push);
+    tellAll(push);
 }
 
 void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
@@ -243,24 +243,24 @@ void War::endEffects(const std::function<bool(const msg::legionjunce&)>& test) {
         *push.add_del_entry_list() = effect;
         return true;
     });
-    if (push.del_entry_list_size() > 0) m_office.send(push);
+    if (push.del_entry_list_size() > 0) tellAll(push);
 }
 
-void War::endPlanPause(const msg::msgc13029& request, msg::msgs13029&) {
-    const auto plan = std::ranges::find(*m_own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
-    if (plan == m_own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
+void War::endPlanPause(WarFighter& self, const msg::msgc13029& request, msg::msgs13029&) {
+    const auto plan = std::ranges::find(*self.own.mutable_junce_list(), request.type(), &msg::legionjuncetype::type);
+    if (plan == self.own.mutable_junce_list()->end() || plan->cd_endtime() <= now()) refuse(kUsedUp);
     const double left = static_cast<double>(plan->cd_endtime() - now());
     const auto price = static_cast<int64_t>(std::ceil(left * numberOf("legion_war_clean_cd_coefficient")));
-    refuseIf(m_office.pay(Item::diamond, price));
+    refuseIf(self.pay(Item::diamond, price));
     plan->set_cd_endtime(0);
     msg::msgs13032 stock;
     *stock.mutable_junce() = *plan;
-    m_office.send(stock);
+    self.send(stock);
 }
 
 // --- the war box
 
-void War::showBox(const msg::msgc13064&, msg::msgs13064& reply) {
+void War::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
     reply.set_box_id(m_box);
     reply.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
 }
@@ -274,9 +274,9 @@ void War::tickBox() {
     if (m_box == (isOn ? row->id : 0) && m_boxCities.empty() == !isThere) return;
     if (!isThere) {
         for (const int64_t id : m_boxCities) {
-            if (!isOurs(id)) continue;
-            const std::string& name = LegionCityConfig::find(id)->city_name;
-            m_office.mail("战场宝匣", "宝匣消失之时，我军据有" + name + "，匣中之物随信送达。", row->reward_item);
+            for (const WarFighter* player : playersOf(ownerOf(id)))
+                player->mail("战场宝匣", "宝匣消失之时，我军据有" + cityName(id) + "，匣中之物随信送达。",
+                             row->reward_item);
         }
     }
     m_box = isOn ? row->id : 0;
@@ -284,8 +284,9 @@ void War::tickBox() {
     if (isThere) std::ranges::sample(row->city_id, std::back_inserter(m_boxCities), row->num, m_random);
     tellChanges();
     msg::msgs13064 push;
-    showBox({}, push);
-    m_office.send(push);
+    push.set_box_id(m_box);
+    push.mutable_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
+    tellAll(push);
 }
 
 // --- what time brings
@@ -314,7 +315,7 @@ void War::tickPlans() {
         effect.set_effect_times(1);
         burn(effect);
     }
-    endEffects([this](const msg::legionjunce& effect) { return effect.hold_endtime() <= now(); });
+    endEffects([](const msg::legionjunce& effect) { return effect.hold_endtime() <= now(); });
 
     if (now() < m_nextHunger) return;
     m_nextHunger = now() + kHungerEvery;
@@ -331,7 +332,13 @@ void War::tickStores() {
     constexpr double kMainFood = 200, kMainCoins = 80;  // each second, of the main city
     if (now() < m_nextYield) return;
     m_nextYield = now() + kEvery;
-    double food = kMainFood, coins = kMainCoins;
+    struct Yield {
+        double food = kMainFood, coins = kMainCoins;
+    };
+    std::map<int64_t, Yield> yields;  // by legion with players
+    for (const auto& [id, player] : m_players) {
+        if (!isOut(player)) yields[player.legion()];
+    }
     const double oreEnd = m_room.minerals_max / m_room.minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
     for (auto& [id, land] : m_cities) {
@@ -339,9 +346,10 @@ void War::tickStores() {
             const int64_t ore = land.ore_num() + static_cast<int64_t>(m_room.minerals_per_time) * kEvery;
             change(land).set_ore_num(std::min(static_cast<int64_t>(roomFor(land)), ore));
         }
-        if (!isOurs(id)) continue;
-        food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
-        coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
+        Yield* yield = findIn(yields, land.group_id());
+        if (!yield) continue;
+        yield->food += techOf(land, LegionTechType::kAddProductFood, LegionTechAttrType::kFarmlandResAddProduct);
+        yield->coins += techOf(land, LegionTechType::kAddProductCoin, LegionTechAttrType::kMarketResAddProduct);
         if (land.build_type() == static_cast<int>(LegionBuildType::kBarracks)) {
             const double recruits =
                 techOf(land, LegionTechType::kProductHpSpeed, LegionTechAttrType::kBarracksProductHpSpeed) * kEvery;
@@ -351,8 +359,12 @@ void War::tickStores() {
             if (soldiers > land.force_num()) change(land).set_force_num(soldiers);
         }
     }
-    addStore(LegionMapResType::kFood, static_cast<int64_t>(food) * kEvery);
-    addStore(LegionMapResType::kCopper, static_cast<int64_t>(coins) * kEvery);
+    for (auto& [id, player] : m_players) {
+        const Yield* yield = findIn(yields, player.legion());
+        if (!yield) continue;
+        addStore(player, LegionMapResType::kFood, static_cast<int64_t>(yield->food) * kEvery);
+        addStore(player, LegionMapResType::kCopper, static_cast<int64_t>(yield->coins) * kEvery);
+    }
 }
 
 void War::tickRanking() {
@@ -369,14 +381,14 @@ void War::tickRanking() {
             entry.set_value(role.score());
         }
         tellPointsOf(legion);
+        msg::msgs13003 comrades;
+        *comrades.mutable_role_list() = legion.role_list();
+        tell(id, comrades);
     }
-    msg::msgs13003 comrades;
-    *comrades.mutable_role_list() = m_legions.at(m_own.group_id()).role_list();
-    m_office.send(comrades);
     std::ranges::stable_sort(roles, std::greater(), &msg::legionrankrole::value);
     msg::msgs13069 push;
     push.mutable_rank_info()->mutable_list()->Assign(roles.begin(), roles.end());
-    m_office.send(push);
+    tellAll(push);
 }
 
 void War::tickExtras() {
@@ -389,7 +401,8 @@ void War::tickExtras() {
     rest();
     if (now() < m_nextBags) return;
     m_nextBags = nextBags();
-    addBags(ArgConfig::getPairs("legion_war_silkbag_add").front().second);
+    const int64_t bags = ArgConfig::getPairs("legion_war_silkbag_add").front().second;
+    for (const auto& [id, legion] : m_legions) addBags(id, bags);
 }
 
 int64_t War::nextBags() const {

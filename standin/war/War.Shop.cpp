@@ -57,11 +57,12 @@ void War::addSlots(google::protobuf::RepeatedPtrField<msg::msgkingwarshopsoltinf
     }
 }
 
-void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list) const {
+void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshopjifenrewardinfo>& list,
+                          const WarFighter& self) const {
     for (const LegionWarShopJifenConfig& row : LegionWarShopJifenConfig::rows()) {
         if (row.share_shop_num != m_shopPeriod) continue;
         list.Add()->set_id(row.id);
-        list.rbegin()->set_is_get(m_scoreRewards.contains(row.id));
+        list.rbegin()->set_is_get(valueIn(m_scoreRewards, self.id).contains(row.id));
     }
 }
 
@@ -73,66 +74,67 @@ void War::renewShop() {
     m_personalBought.clear();
     m_shareBought.clear();
     m_scoreRewards.clear();
-    m_shopPoints = 0;
+    m_shopPoints.clear();
 }
 
-void War::showShop(const msg::msgc13060&, msg::msgs13060& reply) {
+void War::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply) {
     renewShop();
     const LegionWarShopTypeConfig* period = shopPeriod();
-    reply.set_jifen(m_shopPoints);
+    reply.set_jifen(m_shopPoints[self.legion()]);
     reply.set_shop_key(period ? period->id : 0);
-    reply.set_over_time(m_overTime > 0 ? 0 : shopOverTime());
-    addSlots(*reply.mutable_role_solt_list(), m_personalBought);
-    addSlots(*reply.mutable_share_solt_list(), m_shareBought);
-    addScoreRewards(*reply.mutable_role_jifen_rewarded());
+    reply.set_over_time(isOut(self) ? 0 : shopOverTime());
+    addSlots(*reply.mutable_role_solt_list(), m_personalBought[self.id]);
+    addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
+    addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
 }
 
 // What feeds the war goes to its stores, also above their limit, the rest into the bag.
-ItemCounts War::giveGoods(const ItemCounts& items) {
+ItemCounts War::giveGoods(WarFighter& self, const ItemCounts& items) {
     ItemCounts others;
     for (const auto& [id, count] : items) {
         if (const auto store = storeFor(id))
-            setStore(*store, storeOf(*store) + count);
+            setStore(self, *store, storeOf(self, *store) + count);
         else
             others.emplace_back(id, count);
     }
-    m_office.give(others);
+    self.give(others);
     return items;
 }
 
 template <class Goods>
-void War::buy(const auto& request, auto& reply, std::map<int, int>& bought) {
-    renewShop();
+void War::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought) {
     const LegionWarShopTypeConfig* period = shopPeriod();
     const int solt = static_cast<int>(request.solt());
     const Goods* goods = period ? Goods::of(period->share_shop_num, solt) : nullptr;
-    if (!goods || !isOurs(request.city_id()) || goods->item_id != request.item_id()) refuse(kNotOurCity);
+    if (!goods || !isOurs(self, request.city_id()) || goods->item_id != request.item_id()) refuse(kNotOurCity);
     int& count = bought[solt];
     if (count >= goods->limit_time) refuse(kUsedUp);
-    if constexpr (requires { goods->buy_power; }) refuseIf(checkPost(goods->buy_power));
+    if constexpr (requires { goods->buy_power; }) refuseIf(checkPost(self, goods->buy_power));
     const size_t turn = static_cast<size_t>(count);
-    refuseIf(m_office.pay(goods->cost_type, goods->price[turn]));
-    if constexpr (requires { goods->barracks_jifen; }) m_shopPoints += goods->barracks_jifen[turn];
+    refuseIf(self.pay(goods->cost_type, goods->price[turn]));
+    if constexpr (requires { goods->barracks_jifen; }) m_shopPoints[self.legion()] += goods->barracks_jifen[turn];
     ++count;
-    describe(giveGoods({{goods->item_id, goods->item_num}}), *reply.mutable_reward());
+    describe(giveGoods(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());
 }
 
-void War::buyForSelf(const msg::msgc13061& request, msg::msgs13061& reply) {
-    buy<LegionWarPersonalShopConfig>(request, reply, m_personalBought);
-    addSlots(*reply.mutable_role_solt_list(), m_personalBought);
+void War::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {
+    renewShop();
+    buy<LegionWarPersonalShopConfig>(self, request, reply, m_personalBought[self.id]);
+    addSlots(*reply.mutable_role_solt_list(), m_personalBought[self.id]);
 }
-void War::buyForAll(const msg::msgc13062& request, msg::msgs13062& reply) {
-    buy<LegionWarShareShopConfig>(request, reply, m_shareBought);
-    addSlots(*reply.mutable_share_solt_list(), m_shareBought);
-    reply.set_jifen(m_shopPoints);
+void War::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply) {
+    renewShop();
+    buy<LegionWarShareShopConfig>(self, request, reply, m_shareBought[self.legion()]);
+    addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
+    reply.set_jifen(m_shopPoints[self.legion()]);
 }
 
-void War::takeShopReward(const msg::msgc13063& request, msg::msgs13063& reply) {
+void War::takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
     renewShop();
     const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
-    if (!row || row->share_shop_num != m_shopPeriod || m_shopPoints < row->jifen ||
-        !m_scoreRewards.insert(static_cast<int>(request.id())).second)
+    if (!row || row->share_shop_num != m_shopPeriod || m_shopPoints[self.legion()] < row->jifen ||
+        !m_scoreRewards[self.id].insert(static_cast<int>(request.id())).second)
         refuse(kNotReached);
-    describe(giveGoods(row->reward), *reply.mutable_reward());
-    addScoreRewards(*reply.mutable_role_jifen_rewarded());
+    describe(giveGoods(self, row->reward), *reply.mutable_reward());
+    addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
 }

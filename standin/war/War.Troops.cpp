@@ -20,20 +20,21 @@ void War::sendHome(Troop& troop) {
     troop.set_endtime(0);
 }
 
-void War::form(const msg::msgc13004& request, msg::msgs13004& reply) {
-    *reply.mutable_biandui_info() = saveTeam(request.index(), request.card_list(), request.name());
+void War::form(WarFighter& self, const msg::msgc13004& request, msg::msgs13004& reply) {
+    *reply.mutable_biandui_info() = saveTeam(self, request.index(), request.card_list(), request.name());
 }
 
 // --- refills
 
-void War::refill(const msg::msgc13005& request) {
-    Troop* troop = team(request.index());
-    if (m_overTime > 0) refuse(kOutOfWar);
+void War::refill(WarFighter& self, const msg::msgc13005& request) {
+    Troop* troop = team(self, request.index());
+    if (isOut(self)) refuse(kOutOfWar);
     const bool isHere = troop && troop->city_id() == request.city_id();
     if (!troop || !(isIn(*troop, LegionTroopState::kIdle) || (isIn(*troop, LegionTroopState::kDefensive) && isHere)))
         refuse(kTroopBusy);
     const auto barracks = m_cities.find(static_cast<int>(request.city_id()));
-    if (!isOurs(request.city_id()) || barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
+    if (!isOurs(self, request.city_id()) ||
+        barracks->second.build_type() != static_cast<int>(LegionBuildType::kBarracks))
         refuse(kNotOurCity);
 
     Refill refill{.cityId = barracks->first};
@@ -42,12 +43,12 @@ void War::refill(const msg::msgc13005& request) {
         const auto place = std::ranges::find(request.card_list(), card.id()) - request.card_list().begin();
         const int64_t asked = place < request.hp_list_size() ? request.hp_list(static_cast<int>(place)) : 0;
         added.push_back(std::clamp<int64_t>(asked, 0, card.max_hp() - card.hp()));
-        const auto hero = m_office.hero(card.id());
+        const auto hero = self.hero(card.id());
         refill.soldiers += added.back();
         refill.coins += added.back() * (hero ? hero->soldierPrice : 1);
     }
     if (refill.soldiers == 0 || barracks->second.force_num() < refill.soldiers) refuse(kNoSoldiers);
-    refuseIf(takeStore(LegionMapResType::kCopper, refill.coins));
+    refuseIf(takeStore(self, LegionMapResType::kCopper, refill.coins));
 
     const double speed = std::max(
         1.0, techOf(barracks->second, LegionTechType::kSuppleHpSpeed, LegionTechAttrType::kBarracksSuppleHpSpeed));
@@ -68,11 +69,11 @@ void War::refill(const msg::msgc13005& request) {
     m_refills[troop->id()] = refill;
     msg::msgs13005 reply;
     reply.set_index(request.index());
-    m_office.send(reply);
+    self.send(reply);
     tellChanges();  // after the reply: views have to follow both
 }
 
-void War::endRefill(Troop& troop, bool isDone) {
+void War::endRefill(WarFighter& self, Troop& troop, bool isDone) {
     const Refill refill = m_refills[troop.id()];
     m_refills.erase(troop.id());
     for (msg::legioncard& card : *change(troop).mutable_card_list()) {
@@ -85,7 +86,7 @@ void War::endRefill(Troop& troop, bool isDone) {
     leaveCity(troop);
     if (!isDone) {
         const double share = numberOf("legion_war_mending_cancel_coefficient");
-        addStore(LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
+        addStore(self, LegionMapResType::kCopper, static_cast<int64_t>(static_cast<double>(refill.coins) * share));
         City& barracks = city(refill.cityId);
         barracks.set_force_num(barracks.force_num() +
                                static_cast<int64_t>(static_cast<double>(refill.soldiers) * share));
@@ -94,56 +95,56 @@ void War::endRefill(Troop& troop, bool isDone) {
     setState(troop, LegionTroopState::kIdle);
 }
 
-void War::cancelRefill(const msg::msgc13006& request, msg::msgs13006&) {
-    Troop* troop = team(request.index());
+void War::cancelRefill(WarFighter& self, const msg::msgc13006& request, msg::msgs13006&) {
+    Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
-    endRefill(*troop, false);
+    endRefill(self, *troop, false);
 }
 
-void War::speedUpRefill(const msg::msgc13007& request, msg::msgs13007&) {
-    Troop* troop = team(request.index());
+void War::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::msgs13007&) {
+    Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kAddHp)) refuse(kTroopBusy);
     if (troop->add_speed_time() >= argOf("legion_war_mending_speedup_max_times")) refuse(kUsedUp);
-    refuseIf(m_office.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")));
+    refuseIf(self.pay(Item::diamond, argOf("legion_war_mending_speedup_cost")));
     change(*troop).set_endtime(halve(troop->endtime(), now()));
     troop->set_add_speed_time(troop->add_speed_time() + 1);
 }
 
-void War::dismiss(const msg::msgc13012& request, msg::msgs13012&) {
-    Troop* troop = team(request.index());
+void War::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
+    Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
     disband(*troop);
 }
 
 // --- marches
 
-int War::checkMarch(const msg::msgc13009& request, const Troop& troop) {
+int War::checkMarch(const WarFighter& self, const msg::msgc13009& request, const Troop& troop) {
     const City& to = m_cities.at(static_cast<int>(request.to_city()));
-    if (!isOurs(request.from_city())) return kNotOurCity;
+    if (!isOurs(self, request.from_city())) return kNotOurCity;
     if (request.res_type() == static_cast<int>(LegionTransType::kMineral)) {
         const bool isStore =
-            isOurs(request.to_city()) && to.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
+            isOurs(self, request.to_city()) && to.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
         if (!isIn(troop, LegionTroopState::kIdle)) return kTroopBusy;
         return isStore ? 0 : kNotOurCity;
     }
     if (!isIn(troop, LegionTroopState::kDefensive) || troop.city_id() != request.from_city()) return kTroopBusy;
     if (soldiersOf(troop) == 0) return kNoSoldiers;
     if (holds(LegionStrategyType::kBaGua, request.from_city())) return kImprisoned;
-    if (isOurs(request.to_city())) return 0;
+    if (isOurs(self, request.to_city())) return 0;
     if (holds(LegionStrategyType::kKongChengJi, request.to_city())) return kEmptyCity;
     return isAtPeace(to) ? kProtectedCity : 0;
 }
 
-void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
-    Troop* troop = team(request.index());
+void War::march(WarFighter& self, const msg::msgc13009& request, msg::msgs13009& reply) {
+    Troop* troop = team(self, request.index());
     const int from = static_cast<int>(request.from_city()), to = static_cast<int>(request.to_city());
     if (!troop || !m_cities.contains(from) || !m_cities.contains(to) || request.to_city() != to) refuse(kTroopBusy);
-    refuseIf(checkMarch(request, *troop));
+    refuseIf(checkMarch(self, request, *troop));
 
     const bool isOre = request.res_type() == static_cast<int>(LegionTransType::kMineral);
-    const bool isPlan = !isOurs(to) && holds(LegionStrategyType::kQiangXi, to);
+    const bool isPlan = !isOurs(self, to) && holds(LegionStrategyType::kQiangXi, to);
     const auto way =
-        distance(from, to, m_own.group_id(),
+        distance(from, to, self.legion(),
                  {numberOf("legion_war_owner_city_distance"), numberOf("legion_war_enemy_city_distance")}, isPlan);
     if (!way) refuse(kNoWay);
     std::vector<int64_t> loads;
@@ -167,19 +168,19 @@ void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
                                 : "legion_war_march_time_coefficient";
     double cost = *way * static_cast<double>(amount) * numberOf(food), seconds = *way * numberOf(time);
     if (!isOre) {
-        if (holdsFor(LegionStrategyType::kPoFu, m_own.group_id())) cost *= 1 - planArg(LegionStrategyType::kPoFu);
-        if (holdsFor(LegionStrategyType::kQuanJunChuJi, m_own.group_id()))
+        if (holdsFor(LegionStrategyType::kPoFu, self.legion())) cost *= 1 - planArg(LegionStrategyType::kPoFu);
+        if (holdsFor(LegionStrategyType::kQuanJunChuJi, self.legion()))
             seconds *= 1 - planArg(LegionStrategyType::kQuanJunChuJi);
-        if (holds(LegionStrategyType::kHuanBing, to) && !isOurs(to))
+        if (holds(LegionStrategyType::kHuanBing, to) && !isOurs(self, to))
             seconds *= 1 + planArg(LegionStrategyType::kHuanBing);
         if (isDecisive()) seconds *= numberOf("legion_war_decisive_victory_march_proportion");
     }
     const auto coins =
         static_cast<int64_t>(static_cast<double>(amount) * numberOf("legion_war_mineral_coin_coefficient"));
-    if (isOre && m_own.coin() < coins) refuse(kNoCoins);
-    refuseIf(takeStore(LegionMapResType::kFood, static_cast<int64_t>(std::ceil(cost))));
+    if (isOre && self.own.coin() < coins) refuse(kNoCoins);
+    refuseIf(takeStore(self, LegionMapResType::kFood, static_cast<int64_t>(std::ceil(cost))));
     if (isOre) {
-        takeStore(LegionMapResType::kCopper, coins);
+        takeStore(self, LegionMapResType::kCopper, coins);
         change(start).set_ore_num(start.ore_num() - amount);
     }
     for (int i = 0; i < troop->card_list_size(); ++i) {
@@ -190,12 +191,11 @@ void War::march(const msg::msgc13009& request, msg::msgs13009& reply) {
                                  static_cast<int64_t>(std::ceil(seconds))));
 }
 
-void War::speedUpMarch(const msg::msgc13016& request, msg::msgs13016&) {
+void War::speedUpMarch(WarFighter& self, const msg::msgc13016& request, msg::msgs13016&) {
     const auto march = m_marches.find(request.march_id());
-    if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != m_office.playerId())
-        refuse(kTroopBusy);
+    if (march == m_marches.end() || m_troops.at(march->second.troop_id()).role_id() != self.id) refuse(kTroopBusy);
     if (march->second.addspeedtime() >= argOf("legion_war_march_speedup_max_times")) refuse(kUsedUp);
-    refuseIf(m_office.pay(Item::diamond, argOf("legion_war_march_speedup_cost")));
+    refuseIf(self.pay(Item::diamond, argOf("legion_war_march_speedup_cost")));
     march->second.set_endtime(halve(march->second.endtime(), now()));
     march->second.set_addspeedtime(march->second.addspeedtime() + 1);
     m_newMarches.insert(march->first);
@@ -203,14 +203,15 @@ void War::speedUpMarch(const msg::msgc13016& request, msg::msgs13016&) {
 
 void War::arrive(const March& march) {
     Troop& troop = m_troops.at(march.troop_id());
+    WarFighter* player = playerOf(troop);
     if (march.res_type() == static_cast<int>(LegionTransType::kMineral)) {
         if (m_cities.at(static_cast<int>(march.to_city())).group_id() == march.group_id()) {
-            if (troop.role_id() == m_office.playerId()) addStore(LegionMapResType::kOre, march.res_num());
+            if (player) addStore(*player, LegionMapResType::kOre, march.res_num());
             credit(troop.role_id(), LegionIntegralType::kLegionTransport, march.res_num());
             countFor(troop, Deed::kOreBrought, march.res_num());
-        } else if (troop.role_id() == m_office.playerId()) {
-            m_office.announce(cityName(march.to_city()) + "已失守，运去的" + std::to_string(march.res_num()) +
-                              "矿石落入敌手");
+        } else if (player) {
+            player->announce(cityName(march.to_city()) + "已失守，运去的" + std::to_string(march.res_num()) +
+                             "矿石落入敌手");
         }
         return disband(troop);
     }
@@ -234,14 +235,16 @@ void War::turnBack(const March& march) {
 }
 
 void War::tickTroops() {
-    for (int64_t index = 1; index <= m_own.max_count(); ++index) {
-        Troop* troop = team(index);
-        if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
-        endRefill(*troop, true);
-        tellChanges();
-        msg::msgs13008 push;
-        push.set_index(index);
-        m_office.send(push);
+    for (auto& [id, player] : m_players) {
+        for (int64_t index = 1; index <= player.own.max_count(); ++index) {
+            Troop* troop = team(player, index);
+            if (!troop || !isIn(*troop, LegionTroopState::kAddHp) || troop->endtime() > now()) continue;
+            endRefill(player, *troop, true);
+            tellChanges();
+            msg::msgs13008 push;
+            push.set_index(index);
+            player.send(push);
+        }
     }
     shootArrows();
     tickMarches();

@@ -15,40 +15,44 @@ constexpr int kLength = 5400;  // seconds of fighting
 
 }  // namespace
 
-War::War(WarOffice& office) : WarField(office), m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {
-    m_id = now();
-    m_own.set_max_count(argOf("legion_war_initial_line_num"));
-    m_own.set_food(m_room.initial_food);
-    m_own.set_coin(m_room.initial_coin);
-    m_own.set_ore(m_room.initial_minerals);
+War::War() : m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {}
+
+War::War(int64_t fightTime, const std::vector<WarLegion>& legions)
+    : WarField(fightTime, argOf("legion_city_propect_time")), m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {
+    m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = startTime();
+    m_nextPlan = m_fightTime;
+    m_nextBags = startTime() + argOf("legion_war_silkbag_add");
+    makeLegions(legions);
+    for (auto& [id, player] : m_players) {
+        player.own.set_ore_max(mostOf(player.legion(), LegionMapResType::kOre));
+        m_nextAttack[player.legion()] = m_fightTime + 60;
+        m_nextBuild[player.legion()] = startTime() + 60;  // officers wait for him
+    }
+    m_newCities.clear();
+    m_newTroops.clear();
+}
+
+void War::equip(WarFighter& self) {
+    self.own.set_max_count(argOf("legion_war_initial_line_num"));
+    self.own.set_food(m_room.initial_food);
+    self.own.set_coin(m_room.initial_coin);
+    self.own.set_ore(m_room.initial_minerals);
+    self.own.set_ore_max(mostOf(self.legion(), LegionMapResType::kOre));
     for (const LegionWarPlanConfig& row : LegionWarPlanConfig::rows()) {
-        auto& plan = *m_own.add_junce_list();
+        auto& plan = *self.own.add_junce_list();
         plan.set_type(row.id);
         plan.set_count(row.max_time);
     }
-    makeLegions();
-    m_own.set_ore_max(mostOf(LegionMapResType::kOre));
-    m_newCities.clear();
-    m_newTroops.clear();
-    m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_nextBuild = m_lastArrows =
-        now();
-    m_nextBags = nextBags();
-    m_nextAttack = m_fightTime + 60;
-    m_nextPlan = m_fightTime;
 }
 
-War::War(WarOffice& office, Saved) : WarField(office), m_room(*LegionMapRoomConfig::of(kMapType, kMapLevel)) {}
-
-bool War::isOnTodaysMap() const {
+bool War::isSound() const {
     return !m_cities.empty() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
 }
 
-void War::makeLegions() {
-    joinLegions();
-    std::vector<int64_t> legions{m_own.group_id()};  // his own takes the first main city
+void War::makeLegions(const std::vector<WarLegion>& legions) {
+    joinLegions(legions);
     for (auto& [id, group] : m_legions) {
-        if (id != m_own.group_id()) legions.push_back(id);
         group.set_group_jifen(8000 + static_cast<int64_t>(m_random() % 4000));
         group.set_trick_value(argOf("legion_war_silkbag_initial_max"));
     }
@@ -57,22 +61,23 @@ void War::makeLegions() {
         if (row.type != kMapType) continue;
         makeCity(row);
         if (row.initial_change_tpye == LegionBuildType::kMainCity && next < legions.size())
-            m_legions[legions[next++]].set_main_city(row.id);
+            m_legions[legions[next++].id].set_main_city(row.id);
     }
     // A legion begins with its main city and the buildings beside it.
-    for (const int64_t legion : legions) {
-        const int mainCity = static_cast<int>(m_legions[legion].main_city());
-        m_cities[mainCity].set_group_id(legion);
+    for (const WarLegion& legion : legions) {
+        const int mainCity = static_cast<int>(m_legions[legion.id].main_city());
+        m_cities[mainCity].set_group_id(legion.id);
         for (const int beside : m_roads[mainCity]) {
-            if (m_cities[beside].build_type() > 0) m_cities[beside].set_group_id(legion);
+            if (m_cities[beside].build_type() > 0) m_cities[beside].set_group_id(legion.id);
         }
     }
     for (auto& [id, city] : m_cities) {
-        const bool isNobodys = !m_legions.contains(city.group_id());
+        const bool isNobodys = city.group_id() == 0;
         makeGarrison(id, isNobodys ? 15000 + id * 37 % 5 * 5000 : isMainCity(id) ? 90000 : 40000);
-        if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !isOurs(id))
+        // A player's ore lies in his own stores.
+        if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !hasPlayer(city.group_id()))
             city.set_ore_num(m_room.initial_minerals);
-        if (!isNobodys) city.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
+        if (!isNobodys) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));
     }
 }
 
@@ -124,9 +129,9 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
     return 0;
 }
 
-int War::checkPost(const std::vector<int>& allowed) const {
-    const msg::legionrole* self = roleOf(m_office.playerId());
-    return self && std::ranges::count(allowed, self->group_office()) > 0 ? 0 : kNoPower;
+int War::checkPost(const WarFighter& self, const std::vector<int>& allowed) const {
+    const msg::legionrole* role = roleOf(self.id);
+    return role && std::ranges::count(allowed, role->group_office()) > 0 ? 0 : kNoPower;
 }
 
 // --- what is told
@@ -136,28 +141,37 @@ void War::tellChanges() {
     countCities();
 }
 
-// What the legion holds now. Once it is out, what it had last counts.
+// What each player's legion holds now. Once it is out, what it had last counts.
 void War::countCities() {
-    const auto legion = m_legions.find(m_own.group_id());
-    if (legion == m_legions.end() || !isOurs(legion->second.main_city())) return;
-    std::map<int64_t, int64_t> counts;
-    for (const auto& [building, count] : m_counted) counts[building] = 0;
+    std::map<int64_t, std::map<int64_t, int64_t>> held;  // by legion
     for (const auto& [id, land] : m_cities) {
-        if (!isOurs(id)) continue;
-        ++counts[0];
-        if (land.build_type() != 0) ++counts[land.build_type()];
+        ++held[land.group_id()][0];
+        if (land.build_type() != 0) ++held[land.group_id()][land.build_type()];
     }
-    for (const auto& [building, count] : counts) {
-        if (valueIn(m_counted, building, -1) != count)
-            m_office.count(building == 0 ? Deed::kCitiesHeld : Deed::kBuildingsHeld, building, count);
+    for (const auto& [id, player] : m_players) {
+        const auto legion = m_legions.find(player.legion());
+        if (!player.hasEntered || legion == m_legions.end() || !isOurs(player, legion->second.main_city())) continue;
+        std::map<int64_t, int64_t>& known = m_counted[id];
+        std::map<int64_t, int64_t> counts = held[player.legion()];
+        for (const auto& [building, count] : known) counts.try_emplace(building, 0);
+        for (const auto& [building, count] : counts) {
+            if (valueIn(known, building, -1) != count)
+                player.count(building == 0 ? Deed::kCitiesHeld : Deed::kBuildingsHeld, building, count);
+        }
+        known = counts;
     }
-    m_counted = counts;
 }
 
-void War::tellOwn() {
+void War::tellOwn(const WarFighter& self) {
     msg::msgs13023 push;
-    *push.mutable_geren() = m_own;
-    m_office.send(push);
+    *push.mutable_geren() = self.own;
+    self.send(push);
+}
+
+void War::tellRole(const msg::legionrole& role) {
+    msg::msgs13003 push;
+    *push.add_role_list() = role;
+    tellAll(push);
 }
 
 void War::tellExit(const msg::legionquitgroup& legion) {
@@ -166,31 +180,32 @@ void War::tellExit(const msg::legionquitgroup& legion) {
     push.set_group_id(legion.group_id());
     push.set_rank(legion.rank());
     push.set_name(legion.group_name());
-    m_office.send(push);
+    tellAll(push, true);
 }
 
-void War::tellPoints() {
+void War::tellPoints(const WarFighter& self) {
     msg::msgs13068 push;
-    push.set_score(m_own.score());
-    *push.mutable_score_detail_list() = m_own.score_detail_list();
-    m_office.send(push);
+    push.set_score(self.own.score());
+    *push.mutable_score_detail_list() = self.own.score_detail_list();
+    self.send(push);
 }
 
-void War::enter(const msg::msgc13000&, msg::msgs13000& reply) {
-    if (m_overTime > 0) refuse(kOutOfWar);
+void War::enter(WarFighter& self, const msg::msgc13000&, msg::msgs13000& reply) {
+    if (isOut(self)) refuse(kOutOfWar);
     msg::legionmap& map = *reply.mutable_map();
-    fillMap(map);
+    fillMap(map, self);
     map.set_map_type(kMapType);
     map.set_map_level(kMapLevel);
     for (const auto& effect : m_effects) *map.add_junce_list() = effect;
     map.set_box_id(m_box);
     map.mutable_box_city_list()->Assign(m_boxCities.begin(), m_boxCities.end());
     map.set_luoyang_owner_id(m_capitalOwner);
+    countCities();
     m_nextRanking = now();  // who enters doesn't wait for it
 }
 
-void War::addStandings(msg::msgs13519& out) const {
-    addLegions(out);
+void War::addStandings(msg::msgs13519& out, int64_t legionId) const {
+    addLegions(out, legionId);
     std::vector<msg::legionrole> roles = allRoles();
     std::ranges::stable_sort(roles, std::greater(), &msg::legionrole::score);
     int rank = 0;
@@ -199,7 +214,7 @@ void War::addStandings(msg::msgs13519& out) const {
         entry.set_id(role.base().id());
         entry.set_name(role.base().name());
         entry.set_icon(static_cast<int>(role.base().icon()));
-        if (const Lord* lord = findComputerLord(role.base().id())) entry.set_level(lord->level);
+        if (const auto lord = anyLord(role.base().id())) entry.set_level(lord->level);
         entry.set_group_name(legionName(role.group_id()));
         entry.set_value(role.score());
         entry.set_rank(role.score() > 0 ? ++rank : 0);
@@ -209,21 +224,19 @@ void War::addStandings(msg::msgs13519& out) const {
 // --- the clock
 
 void War::tick() {
-    if (m_overTime == 0) {
-        tickTroops();
-        tickCities();
-        tickComputer();
-        if (m_overTime == 0) tickExtras();  // the player's legion may be out by now
-        tellChanges();
-    }
+    tickTroops();
+    tickCities();
+    tickComputer();
+    tickExtras();
+    tellChanges();
     if (now() < m_fightTime + kLength) return;
     finish();
-    settle();
+    for (auto& [id, player] : m_players) settle(player);
 }
 
 // --- for developers and roads
 
-void War::addPoints(int64_t points) {
+void War::addPoints(const WarFighter& self, int64_t points) {
     constexpr int64_t kSoldiersEach = 660;
-    credit(m_office.playerId(), LegionIntegralType::kLegionKill, points * kSoldiersEach);
+    credit(self.id, LegionIntegralType::kLegionKill, points * kSoldiersEach);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "People.h"
 #include "Tables.h"
 #include "WarWeek/PlayTypeConfig.h"
 
@@ -26,15 +25,6 @@ int64_t secondsUntil(const WeekTime& time) {
     return left + (left > 0 ? 0 : WarCalendar::kWeekSeconds);
 }
 
-static std::vector<std::function<void(Peer&)>>& livingMaps() {
-    static std::vector<std::function<void(Peer&)>> all;
-    return all;
-}
-LivingMap::LivingMap(std::function<void(Peer&)> live) { livingMaps().push_back(std::move(live)); }
-void liveOnMaps(Peer& peer) {
-    for (const auto& live : livingMaps()) runByItself([&] { live(peer); });
-}
-
 WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column) {
     return [=](int64_t after) {
         const int64_t time =
@@ -42,21 +32,6 @@ WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column) {
         return time + (time > after ? 0 : WarCalendar::kWeekSeconds);
     };
 }
-
-namespace {
-
-const WorldRule played(eachSecond, [] { asEachWhoPlays(liveOnMaps); });  // they catch up by themselves
-
-// Before a war is settled, or a day ends; as often as a day begins, so that it comes first.
-const WorldRule all(
-    [](int64_t after) {
-        int64_t next = std::min(dayEnd(after), newDay(after));
-        for (const PlayTypeConfig& row : PlayTypeConfig::rows()) next = std::min(next, endOf(row.id)(after));
-        return next;
-    },
-    [] { asEachPlayer(liveOnMaps); });
-
-}  // namespace
 
 // Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
 // show the last one's end.

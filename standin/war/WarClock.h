@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "Server.h"
 #include "WarWeek/WarCalendar.h"
 
@@ -11,13 +9,6 @@ WarWeek warWeekOf(int playType);
 WarPhase warPhaseOf(int playType);
 int64_t timeThisWeek(const WeekTime& time);  // in server seconds
 int64_t secondsUntil(const WeekTime& time);  // comes next
-
-// A kind of map that goes on while its lord is away, by KeptWar::live(). All of them live through the seconds that they
-// have missed each second while he plays, else before he comes in, before a war is settled, and before a day ends.
-struct LivingMap {
-    explicit LivingMap(std::function<void(Peer&)> live);
-};
-void liveOnMaps(Peer& peer);
 
 // Times of a WorldRule: each week's, by a column of the war's row.
 //

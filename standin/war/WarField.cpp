@@ -45,12 +45,13 @@ void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon)
         card.set_hp(static_cast<int64_t>(std::ceil(static_cast<double>(card.hp()) * share)));
 }
 
-}  // namespace
-
-void WarOffice::announce(std::string news) { WarPlayer{playerId()}.announce(std::move(news)); }
-void WarOffice::say(const msg::msgrolebase& comrade, const std::string& text) {
-    WarPlayer{playerId()}.say(comrade, text);
+void describe(int64_t legionId, const WarMember& member, msg::legionrole& out) {
+    describe(member.lord, *out.mutable_base());
+    out.set_group_id(legionId);
+    out.set_group_office(member.post);
 }
+
+}  // namespace
 
 // --- what is told
 
@@ -68,7 +69,23 @@ void WarField::removeTroop(int64_t id) {
     if (m_troops.erase(id) > 0) m_goneTroops.push_back(id);
 }
 
-void WarField::fillMap(msg::legionmap& map) const {
+void WarField::tellAll(const google::protobuf::Message& message, bool alsoWhoIsOut) const {
+    for (const auto& [id, player] : m_players) {
+        if (player.hasEntered && (alsoWhoIsOut || !isOut(player))) player.send(message);
+    }
+}
+void WarField::tell(int64_t legionId, const google::protobuf::Message& message) const {
+    for (const auto& [id, player] : m_players) {
+        if (player.hasEntered && player.legion() == legionId) player.send(message);
+    }
+}
+void WarField::announce(int64_t legionId, const std::string& news) const {
+    for (const auto& [id, player] : m_players) {
+        if (player.hasEntered && player.legion() == legionId) player.announce(news);
+    }
+}
+
+void WarField::fillMap(msg::legionmap& map, const WarFighter& self) const {
     map.set_id(m_id);
     map.set_fight_time(m_fightTime);
     for (const auto& [id, city] : m_cities) *map.add_city_list() = city;
@@ -76,25 +93,50 @@ void WarField::fillMap(msg::legionmap& map) const {
     for (const auto& [id, troop] : m_troops) *map.add_troop_list() = troop;
     for (const auto& [id, march] : m_marches) *map.add_march_list() = march;
     for (const auto& legion : m_quit) *map.add_quit_group_list() = legion;
-    *map.mutable_geren() = m_own;
+    *map.mutable_geren() = self.own;
 }
 
 // --- the beginning
 
-void WarField::joinLegions() {
-    const std::vector<WarLegion> legions = m_office.legions();
-    m_own.set_group_id(legions.front().id);
+void WarField::joinLegions(const std::vector<WarLegion>& legions) {
     for (const WarLegion& legion : legions) {
         msg::legiongroup& group = m_legions[legion.id];
         group.set_group_id(legion.id);
         group.set_group_name(legion.name);
         for (const WarMember& member : legion.members) {
-            msg::legionrole& role = *group.add_role_list();
-            describe(member.lord, *role.mutable_base());
-            role.set_group_id(legion.id);
-            role.set_group_office(member.post);
+            if (findComputerLord(member.lord.id))
+                describe(legion.id, member, *group.add_role_list());
+            else
+                join(legion.id, member);
         }
     }
+}
+
+WarFighter& WarField::admit(int64_t legionId, const WarMember& member) {
+    const auto known = m_players.find(member.lord.id);
+    const bool hasMoved = known != m_players.end() && known->second.legion() != legionId;
+    if (hasMoved && !known->second.hasEntered) {  // to another legion, before he has fought
+        if (const auto old = m_legions.find(known->second.legion()); old != m_legions.end())
+            eraseIf(*old->second.mutable_role_list(),
+                    [&](const auto& role) { return role.base().id() == known->first; });
+        m_players.erase(known);
+    }
+    WarFighter& self = has(member.lord.id) ? player(member.lord.id) : join(legionId, member);
+    self.hasEntered = true;
+    return self;
+}
+
+WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
+    WarFighter& self = m_players[member.lord.id];
+    self.id = member.lord.id;
+    self.own.set_group_id(legionId);
+    equip(self);
+    if (const auto legion = m_legions.find(legionId); legion != m_legions.end()) {
+        msg::legionrole& role = *legion->second.add_role_list();
+        describe(legionId, member, role);
+        tellRole(role);
+    }
+    return self;
 }
 
 // Six heroes with so many soldiers together.
@@ -122,29 +164,59 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     return id;
 }
 
-// The player isn't alone, but needs no help either.
+// Who has no comrades guards by himself.
 void WarField::makeGarrison(int64_t cityId, int64_t soldiers) {
-    const auto legion = m_legions.find(m_cities.at(static_cast<int>(cityId)).group_id());
-    const bool isNobodys = legion == m_legions.end();
-    const int64_t role = isNobodys ? 0 : legion->second.role_list().rbegin()->base().id();
-    if (role == m_office.playerId()) return;
-    const LegionTroopType type = isNobodys ? LegionTroopType::kNpc : LegionTroopType::kRoleTroop;
-    station(m_troops[makeTroop(type, role, cityId, soldiers)], cityId);
+    const int64_t legion = ownerOf(cityId);
+    const std::vector<int64_t> comrades = comradesOf(legion);
+    if (legion != 0 && comrades.empty()) return;
+    const LegionTroopType type = legion == 0 ? LegionTroopType::kNpc : LegionTroopType::kRoleTroop;
+    station(m_troops[makeTroop(type, legion == 0 ? 0 : comrades.back(), cityId, soldiers)], cityId);
 }
 
 // --- looking things up
 
-bool WarField::isOurs(int64_t cityId) const {
+WarResultFlag WarField::resultFor(int64_t legionId) const {
+    if (isOver()) return WarResultFlag::kOver;
+    return m_legions.contains(legionId) ? WarResultFlag::kGrouped : WarResultFlag::kOut;
+}
+int64_t WarField::next(int64_t after) const {
+    constexpr int64_t kStep = 4;
+    if (isOver()) return kNever;
+    const bool isWatched = std::ranges::any_of(m_players, [](const auto& one) { return one.second.hasEntered; });
+    return std::max(isWatched ? after + 1 : after - after % kStep + kStep, m_id);
+}
+int64_t WarField::ownerOf(int64_t cityId) const {
     const auto city = m_cities.find(static_cast<int>(cityId));
-    return city != m_cities.end() && city->second.group_id() == m_own.group_id();
+    return city == m_cities.end() ? 0 : city->second.group_id();
+}
+bool WarField::hasPlayer(int64_t legionId) const {
+    return std::ranges::any_of(m_players, [=](const auto& one) { return one.second.legion() == legionId; });
+}
+std::vector<WarFighter*> WarField::playersOf(int64_t legionId) {
+    std::vector<WarFighter*> all;
+    for (auto& [id, player] : m_players) {
+        if (player.hasEntered && player.legion() == legionId) all.push_back(&player);
+    }
+    return all;
+}
+WarFighter* WarField::playerOf(const Troop& troop) { return findIn(m_players, troop.role_id()); }
+std::vector<int64_t> WarField::comradesOf(int64_t legionId) const {
+    std::vector<int64_t> all;
+    const auto legion = m_legions.find(legionId);
+    if (legion == m_legions.end()) return all;
+    for (const msg::legionrole& role : legion->second.role_list()) {
+        if (!has(role.base().id())) all.push_back(role.base().id());
+    }
+    return all;
 }
 bool WarField::isMainCity(int64_t cityId) const {
     return std::ranges::any_of(m_legions, [cityId](const auto& entry) { return entry.second.main_city() == cityId; });
 }
 
-WarField::Troop* WarField::team(int64_t index) {
-    const auto entry = std::ranges::find(m_own.biandui_list(), index, &msg::biandui::pos);
-    const auto troop = entry == m_own.biandui_list().end() ? m_troops.end() : m_troops.find(entry->troop_id());
+WarField::Troop* WarField::team(const WarFighter& self, int64_t index) {
+    const auto& teams = self.own.biandui_list();
+    const auto entry = std::ranges::find(teams, index, &msg::biandui::pos);
+    const auto troop = entry == teams.end() ? m_troops.end() : m_troops.find(entry->troop_id());
     return troop == m_troops.end() ? nullptr : &troop->second;
 }
 
@@ -226,14 +298,15 @@ void WarField::station(Troop& troop, int64_t cityId) {
     city(cityId).add_guard_troop_list(troop.id());
 }
 
-void WarField::announceTeam(const Troop& troop, const std::string& deed) const {
-    const auto* team = findIn(m_own.biandui_list(), troop.id(), &msg::biandui::troop_id);
-    if (team) m_office.announce("我方" + team->name() + deed);
+void WarField::announceTeam(const Troop& troop, const std::string& deed) {
+    const WarFighter* player = playerOf(troop);
+    const auto* team = player ? findIn(player->own.biandui_list(), troop.id(), &msg::biandui::troop_id) : nullptr;
+    if (team) player->announce("我方" + team->name() + deed);
 }
 
 void WarField::disband(Troop& troop) {
     leaveCity(troop);
-    if (troop.role_id() != m_office.playerId()) return removeTroop(troop.id());
+    if (!playerOf(troop)) return removeTroop(troop.id());
     for (msg::legioncard& card : *troop.mutable_card_list()) {
         card.set_hp(0);
         card.set_res_type(0);
@@ -244,30 +317,32 @@ void WarField::disband(Troop& troop) {
 
 // --- formations
 
-const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,
+const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
+                                       const google::protobuf::RepeatedField<int64_t>& heroes,
                                        const std::string& name) {
-    if (m_overTime > 0) refuse(kOutOfWar);
+    if (isOut(self)) refuse(kOutOfWar);
     checkOwnName(name);
     constexpr int kHeroes = 6;
-    Troop* old = team(index);
+    Troop* old = team(self, index);
     if (old && !isIn(*old, LegionTroopState::kIdle)) refuse(kTroopBusy);
     std::vector<msg::legioncard> cards;
     for (const int64_t uid : heroes) {
-        for (int64_t other = 1; other <= m_own.max_count(); ++other) {
-            const Troop* troop = other == index ? nullptr : team(other);
+        for (int64_t other = 1; other <= self.own.max_count(); ++other) {
+            const Troop* troop = other == index ? nullptr : team(self, other);
             if (troop && std::ranges::count(troop->card_list(), uid, &msg::legioncard::id) > 0) refuse(kTroopBusy);
         }
-        const auto hero = m_office.hero(uid);
+        const auto hero = self.hero(uid);
         if (!hero) refuse(kDeputy);
         if (std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
         msg::legioncard& card = cards.emplace_back(hero->card);
         card.set_pos(static_cast<int64_t>(cards.size()));
         card.set_max_hp(std::min(card.max_hp() * menEach(), mostMenOfHero()));
     }
-    if (index < 1 || index > m_own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
+    if (index < 1 || index > self.own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
 
-    auto entry = std::ranges::find(*m_own.mutable_biandui_list(), index, &msg::biandui::pos);
-    msg::biandui& saved = entry == m_own.mutable_biandui_list()->end() ? *m_own.add_biandui_list() : *entry;
+    auto& teams = *self.own.mutable_biandui_list();
+    const auto entry = std::ranges::find(teams, index, &msg::biandui::pos);
+    msg::biandui& saved = entry == teams.end() ? *teams.Add() : *entry;
     saved.set_pos(index);
     saved.set_name(name);
     if (old && cards.empty()) removeTroop(old->id());
@@ -277,7 +352,7 @@ const msg::biandui& WarField::saveTeam(int64_t index, const google::protobuf::Re
         const int64_t id = old ? old->id() : nextId();
         Troop& troop = m_troops[id];
         troop.set_id(id);
-        troop.set_role_id(m_office.playerId());
+        troop.set_role_id(self.id);
         troop.set_type(static_cast<int>(LegionTroopType::kRoleTroop));
         setState(change(troop), LegionTroopState::kIdle);
         troop.mutable_card_list()->Assign(cards.begin(), cards.end());
@@ -329,28 +404,24 @@ int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type
     march.set_endtime(now() + seconds);
     march.set_group_id(legionOf(troop));
     m_newMarches.insert(id);
-    if (march.group_id() == m_own.group_id()) {
-        if (troop.role_id() != m_office.playerId()) letComradeSay("march", to, troop.role_id());
-    } else if (isOurs(to)) {
-        m_office.announce(armyName(march.group_id()) + "已向" + cityName(to) + "进发");
-        letComradeSay("help", to);
+    if (!playerOf(troop)) letComradeSay(march.group_id(), "march", to, troop.role_id());
+    if (const int64_t owner = ownerOf(to); owner != march.group_id()) {
+        announce(owner, armyName(march.group_id()) + "已向" + cityName(to) + "进发");
+        letComradeSay(owner, "help", to);
     }
     return id;
 }
 
-void WarField::letComradeSay(const std::string& occasion, int cityId, int64_t speaker) {
+void WarField::letComradeSay(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker) {
     constexpr int kPause = 180;
-    const auto legion = m_legions.find(m_own.group_id());
-    if (legion == m_legions.end() || now() < m_nextTalk) return;
-    std::vector<const msg::legionrole*> comrades;
-    for (const msg::legionrole& role : legion->second.role_list()) {
-        const int64_t id = role.base().id();
-        if (id != m_office.playerId() && (speaker == 0 || id == speaker)) comrades.push_back(&role);
-    }
+    const std::vector<WarFighter*> players = playersOf(legionId);
+    if (players.empty() || now() < m_nextTalk[legionId]) return;
+    const std::vector<int64_t> comrades = speaker == 0 ? comradesOf(legionId) : std::vector<int64_t>{speaker};
     if (comrades.empty()) return;
-    m_nextTalk = now() + kPause;
-    m_office.say(comrades[static_cast<size_t>(cityId) % comrades.size()]->base(),
-                 wordsFor(occasion, {}, cityName(cityId)));
+    m_nextTalk[legionId] = now() + kPause;
+    const msg::legionrole& comrade = *roleOf(comrades[static_cast<size_t>(cityId) % comrades.size()]);
+    const std::string words = wordsFor(occasion, {}, cityName(cityId));
+    for (const WarFighter* player : players) player->say(comrade.base(), words);
 }
 
 void WarField::arrive(const March& march) {
@@ -434,7 +505,7 @@ void WarField::decide(City& land) {
     if (land.attack_troop_list_size() > 0) {
         capture(land, legionOf(m_troops.at(land.attack_troop_list(0))));
     } else {
-        if (isOurs(land.city_id())) m_office.announce(cityName(land.city_id()) + "击退了" + armyName(battle.attackers));
+        announce(owner, cityName(land.city_id()) + "击退了" + armyName(battle.attackers));
         for (const int64_t guard : guardsOf(land)) {
             Troop& troop = m_troops.at(guard);
             if (isIn(troop, LegionTroopState::kBattle)) setState(change(troop), LegionTroopState::kDefensive);
@@ -458,10 +529,11 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
         const msg::legionrole* role = roleOf(troop.role_id());
         FightSide made = sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "",
                                 4 * part * vigourOf(troop) * menEach());
-        if (troop.role_id() != m_office.playerId()) return made;
+        const WarFighter* player = playerOf(troop);
+        if (!player) return made;
         for (FightHero& hero : made.heroes) {
             const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
-            const std::optional<WarHero> known = m_office.hero(card->id());
+            const std::optional<WarHero> known = player->hero(card->id());
             if (!known) continue;
             FightHero own = known->fighter;
             own.pos = hero.pos;
@@ -469,11 +541,11 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
             own.strength = hero.strength;
             hero = own;
         }
-        m_office.addCompany(made);
+        player->addCompany(made);
         return made;
     };
-    msg::MSGReport report =
-        m_office.fight(side(attacker, share), side(guard, 1 - share), static_cast<int>(city.city_id()));
+    msg::MSGReport report = fight(side(attacker, share), side(guard, 1 - share),
+                                  {.cityId = static_cast<int>(city.city_id()), .type = static_cast<int>(reportType())});
     const bool hasWon = report.state() == 1;
     Duel result{.reportId = report.id(), .hasWon = hasWon, .attacker = attacker, .guard = guard};
     keep(change(attacker), report.attack(), hasWon);
@@ -496,8 +568,10 @@ void WarField::capture(City& land, int64_t legionId) {
     const auto others =
         std::ranges::stable_partition(winners, [&](int64_t id) { return legionOf(m_troops.at(id)) == legionId; });
     for (auto id = winners.begin(); id != others.begin(); ++id) station(m_troops.at(*id), land.city_id());
-    if (loser != legionId && (loser == m_own.group_id() || legionId == m_own.group_id()))
-        m_office.announce(armyName(legionId) + "攻占了" + cityName(land.city_id()));
+    if (loser != legionId) {
+        for (const int64_t legion : {loser, legionId})
+            announce(legion, armyName(legionId) + "攻占了" + cityName(land.city_id()));
+    }
     onCapture(land, loser);
     const auto beaten = m_legions.find(loser);
     if (loser != legionId && beaten != m_legions.end() && beaten->second.main_city() == land.city_id()) putOut(loser);
@@ -508,11 +582,7 @@ void WarField::capture(City& land, int64_t legionId) {
 // --- the computer
 
 void WarField::marchOfComputer(int from, int to) {
-    const int64_t legion = m_cities.at(from).group_id();
-    std::vector<int64_t> roles;
-    for (const msg::legionrole& role : m_legions.at(legion).role_list()) {
-        if (role.base().id() != m_office.playerId()) roles.push_back(role.base().id());
-    }
+    const std::vector<int64_t> roles = comradesOf(ownerOf(from));
     if (roles.empty()) return;
     const int64_t soldiers = (2000 + static_cast<int64_t>(m_random() % 3000)) * menEach();
     const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
@@ -521,22 +591,21 @@ void WarField::marchOfComputer(int from, int to) {
               std::lround(kOnTheWay * slownessTo(m_cities.at(to))));
 }
 
-void WarField::attack(int cityId) {
+void WarField::attack(const WarFighter& self, int cityId) {
     for (const int from : m_roads.at(cityId)) {
         const int64_t enemy = m_cities.at(from).group_id();
-        if (enemy == 0 || enemy == m_own.group_id()) continue;
+        if (enemy == 0 || enemy == self.legion()) continue;
         marchOfComputer(from, cityId);
         return tellChanges();
     }
     // No enemy is near: one has crossed the land by night.
-    const auto enemy =
-        std::ranges::find_if(m_legions, [&](const auto& entry) { return entry.first != m_own.group_id(); });
+    const auto enemy = std::ranges::find_if(m_legions, [&](const auto& entry) { return entry.first != self.legion(); });
     if (enemy == m_legions.end()) return;
     marchOfComputer(static_cast<int>(enemy->second.main_city()), cityId);
     tellChanges();
 }
 
-// Every legion but the player's takes a neighbour now and then. His own is attacked seldom enough to answer.
+// Every legion takes a neighbour now and then. A player's is attacked seldom enough to answer.
 void WarField::tickComputer() {
     constexpr int kEvery = 12;
     constexpr size_t kMostMarches = 12;
@@ -557,7 +626,7 @@ void WarField::tickComputer() {
         if (!m_legions.contains(land.group_id())) continue;
         for (const int next : m_roads.at(id)) {
             const City& goal = m_cities.at(next);
-            const bool isSpared = goal.group_id() == m_own.group_id() && now() < m_nextAttack;
+            const bool isSpared = now() < valueIn(m_nextAttack, goal.group_id());
             if (goal.group_id() != land.group_id() && !isSpared && mayMarch(land, goal))
                 moves[land.group_id()].emplace_back(id, next);
         }
@@ -565,19 +634,20 @@ void WarField::tickComputer() {
     if (moves.empty()) return;
     const auto& ways = std::next(moves.begin(), static_cast<std::ptrdiff_t>(m_random() % moves.size()))->second;
     const auto [from, to] = ways[m_random() % ways.size()];
-    if (m_cities.at(to).group_id() == m_own.group_id()) m_nextAttack = now() + attackInterval();
+    if (const auto attack = m_nextAttack.find(ownerOf(to)); attack != m_nextAttack.end())
+        attack->second = now() + attackInterval();
     marchOfComputer(from, to);
 }
 
 // --- the end
 
-int64_t WarField::legionsPoints() const {
-    const auto* out = findIn(m_quit, m_own.group_id(), &msg::legionquitgroup::group_id);
-    return out ? out->score() : m_legions.at(m_own.group_id()).group_jifen();
+int64_t WarField::legionsPoints(int64_t legionId) const {
+    const auto* out = findIn(m_quit, legionId, &msg::legionquitgroup::group_id);
+    return out ? out->score() : m_legions.at(legionId).group_jifen();
 }
 
-void WarField::sendUnopened(const ItemCounts& boxes) const {
-    if (!boxes.empty()) m_office.mail("奖励补发", "战斗已经结束，您尚未领取的宝箱随信送达。", boxes);
+void WarField::sendUnopened(const WarFighter& self, const ItemCounts& boxes) {
+    if (!boxes.empty()) self.mail("奖励补发", "战斗已经结束，您尚未领取的宝箱随信送达。", boxes);
 }
 
 void WarField::finish() {
@@ -591,7 +661,6 @@ void WarField::finish() {
 void WarField::putOut(int64_t legionId, bool keepsLand) {
     const auto legion = m_legions.find(legionId);
     if (legion == m_legions.end()) return;
-    const bool isOwn = legionId == m_own.group_id();
     std::vector<int64_t> troops;
     for (const auto& [id, troop] : m_troops) {
         if (legionOf(troop) == legionId) troops.push_back(id);
@@ -618,13 +687,12 @@ void WarField::putOut(int64_t legionId, bool keepsLand) {
     tellChanges();
     tellExit(entry);
     m_legions.erase(legion);
-    if (isOwn || m_legions.empty()) m_overTime = now();
 }
 
 // --- for developers and roads
 
-void WarField::muster(int index, int cityId) {
-    Troop* troop = team(index);
+void WarField::muster(WarFighter& self, int index, int cityId) {
+    Troop* troop = team(self, index);
     if (!troop || !m_cities.contains(cityId)) return;
     leaveCity(*troop);
     for (msg::legioncard& card : *troop->mutable_card_list()) card.set_hp(card.max_hp());

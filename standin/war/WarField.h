@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "LegionWar/LegionWarData.h"
+#include "Report/Report.h"
 #include "WarMap/LegionMapUtil.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
@@ -18,8 +19,8 @@
 #include "war/WarPlayer.h"
 
 // What the wars on a map have in common: legions, their cities and squads, marches, and sieges in which one squad after
-// the other fights. Everybody but the player is played by the computer. A war adds its own rules, and tells of it in
-// its own messages. It knows neither sockets nor players' records: all that it needs of the game stands in WarOffice.
+// the other fights. All who fight for one of the legions meet there; whom no player has, the computer plays. A war adds
+// its own rules, and tells of it in its own messages.
 
 struct WarMember {
     Lord lord;
@@ -30,25 +31,13 @@ struct WarLegion {
     std::string name;
     std::vector<WarMember> members;
 };
-class WarOffice {
-public:
-    virtual ~WarOffice() = default;
-    virtual int64_t now() const = 0;        // server seconds
-    virtual int64_t fightTime() const = 0;  // when the fighting begins
-    virtual void send(const google::protobuf::Message& message) = 0;
-    virtual int64_t playerId() const = 0;
-    virtual std::vector<WarLegion> legions() const = 0;  // the player's first
-    virtual std::optional<WarHero> hero(int64_t uid) const = 0;
-    virtual void addCompany(FightSide& side) const = 0;  // to his: bonds, his beast, his drum
-    virtual int pay(int itemId, int64_t count) = 0;      // 0, or the code of what is lacking
-    virtual void give(const ItemCounts& items) = 0;
-    virtual void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) = 0;
-    virtual void addPrestige(int64_t prestige) = 0;                     // for the player and his legion
-    virtual void count(Deed deed, int64_t key, int64_t amount) = 0;     // for the player's missions
-    virtual void countForComrade(Deed /*deed*/, int64_t /*amount*/) {}  // for those of his legion
-    virtual msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) = 0;
-    void announce(std::string news);  // a line of the system's in the player's chat, wherever he is
-    void say(const msg::msgrolebase& comrade, const std::string& text);
+
+// A player in such a war. Whoever is on a legion's list has a record; he is told of the war once he has entered it.
+struct WarFighter : WarPlayer {
+    bool hasEntered = false;
+    msg::legiongeren own;  // his formations, and what he has in this war
+    int64_t legion() const { return own.group_id(); }
+    MORE_FIELDS(WarPlayer, hasEntered, own);
 };
 
 // Codes of what is refused; the client has a text for each.
@@ -96,21 +85,34 @@ struct WarLuck {
 
 class WarField {
 public:
-    explicit WarField(WarOffice& office) : m_office(office), m_fightTime(office.fightTime()) {}
-    struct Saved {};  // A war that is made with this has begun before: its fields are read. See KeptWar.h.
+    WarField() = default;  // its FIELDS are read then
+    // It begins so many seconds before the fighting.
+    WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {}
     virtual ~WarField() = default;
+    int64_t run() const { return m_run; }  // when its fighting was to begin
     int64_t fightTime() const { return m_fightTime; }
-    bool isOut() const { return m_overTime > 0; }  // the player's legion, or the war is over
     bool isOver() const { return m_legions.empty(); }
-    int64_t playersLegion() const { return m_own.group_id(); }
+    bool has(int64_t role) const { return m_players.contains(role); }
+    bool hasLegion(int64_t id) const { return !legionName(id).empty(); }
+    bool hasEntered(int64_t role) const { return has(role) && m_players.at(role).hasEntered; }
+    WarFighter& player(int64_t role) { return m_players.at(role); }
+    const WarFighter& player(int64_t role) const { return m_players.at(role); }
+    // Also who has joined the legion since the war was made.
+    WarFighter& admit(int64_t legionId, const WarMember& member);
+    bool isOut(const WarFighter& self) const { return !m_legions.contains(self.legion()); }  // or the war is over
+    // How it stands for one of them, and how many are out already.
+    WarResultFlag resultFor(int64_t legionId) const;
+    int exits() const { return static_cast<int>(m_quit.size()); }
+    // When it lives on. Where no player is, nobody sees that it takes larger steps.
+    int64_t next(int64_t after) const;
     // What a request has changed, told before its reply goes out.
     virtual void tellChanges() = 0;
 
     // --- for developers and roads
     virtual void beginFight() { m_fightTime = std::min(m_fightTime, now()); }
-    void muster(int index, int cityId);  // the formation stands there with all its soldiers
+    void muster(WarFighter& self, int index, int cityId);  // the formation stands there with all its soldiers
     void giveCity(int cityId, int64_t legionId);
-    void attack(int cityId);  // an enemy is a minute away
+    void attack(const WarFighter& self, int cityId);  // an enemy is a minute away
     void putOut(int64_t legionId, bool keepsLand = false);
 
 protected:
@@ -123,27 +125,40 @@ protected:
     City& change(City& city);
     City& city(int64_t id) { return change(m_cities.at(static_cast<int>(id))); }
     void removeTroop(int64_t id);
+    // Who has entered; unless he is out, or hears that, too.
+    void tellAll(const google::protobuf::Message& message, bool alsoWhoIsOut = false) const;
+    void tell(int64_t legionId, const google::protobuf::Message& message) const;
+    void announce(int64_t legionId, const std::string& news) const;
     template <class Troops, class Marches, class Cities>
     void tellChangesIn();
     template <class Reply>
-    void addLegions(Reply& out) const;        // how the war stands, for the wars' hub
-    void fillMap(msg::legionmap& map) const;  // cities, legions, troops and marches
+    void addLegions(Reply& out, int64_t legionId) const;  // how the war stands for one of them, for the wars' hub
+    void fillMap(msg::legionmap& map, const WarFighter& self) const;  // cities, legions, troops and marches
 
     // --- the beginning
-    void joinLegions();
+    void joinLegions(const std::vector<WarLegion>& legions);
+    WarFighter& join(int64_t legionId, const WarMember& member);
+    virtual void equip(WarFighter& self) = 0;                // what each begins with
+    virtual void tellRole(const msg::legionrole& role) = 0;  // who is new, or has changed
     int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers);
     void makeGarrison(int64_t cityId, int64_t soldiers);  // of a comrade; of nobody in nobody's city
     int64_t nextId() { return ++m_lastId; }
 
     // --- looking things up
-    int64_t now() const { return m_office.now(); }
+    static int64_t now() { return ::now(); }
     bool isFighting() const { return now() >= m_fightTime; }
-    int64_t legionsPoints() const;  // of the player's, also once it is out
-    bool isOurs(int64_t cityId) const;
-    bool isMainCity(int64_t cityId) const;            // of a legion that still fights
-    Troop* team(int64_t index);                       // of a formation, null for an empty one
-    const msg::legionrole* roleOf(int64_t id) const;  // null for who is in none of the legions
-    std::vector<msg::legionrole> allRoles() const;    // also of legions that are out
+    int64_t legionsPoints(int64_t legionId) const;  // also once it is out
+    int64_t ownerOf(int64_t cityId) const;          // 0 for nobody
+    bool isOurs(const WarFighter& self, int64_t cityId) const { return ownerOf(cityId) == self.legion(); }
+    bool isMainCity(int64_t cityId) const;  // of a legion that still fights
+    // A player's legion is spared at first, and decides for itself.
+    bool hasPlayer(int64_t legionId) const;
+    std::vector<WarFighter*> playersOf(int64_t legionId);     // who have entered
+    WarFighter* playerOf(const Troop& troop);                 // null for one of the computer's
+    std::vector<int64_t> comradesOf(int64_t legionId) const;  // whom the computer plays
+    Troop* team(const WarFighter& self, int64_t index);       // of a formation, null for an empty one
+    const msg::legionrole* roleOf(int64_t id) const;          // null for who is in none of the legions
+    std::vector<msg::legionrole> allRoles() const;            // also of legions that are out
     int64_t legionOf(const Troop& troop) const;
     std::string legionName(int64_t id) const;  // also of one that is out; empty for none
     std::string armyName(int64_t legion) const;
@@ -154,11 +169,12 @@ protected:
     void describeTroop(int64_t id, msg::fight_troop_info& out) const;
     const msg::MSGReport& needReport(int64_t id) const;  // refuses one that there isn't
 
-    void sendUnopened(const ItemCounts& boxes) const;  // that he has earned, once the war is over
+    // What he has earned, once the war is over.
+    static void sendUnopened(const WarFighter& self, const ItemCounts& boxes);
 
     // --- formations and marches
-    const msg::biandui& saveTeam(int64_t index, const google::protobuf::RepeatedField<int64_t>& heroes,
-                                 const std::string& name);
+    const msg::biandui& saveTeam(WarFighter& self, int64_t index,
+                                 const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);
     struct Steps {
         double own = 1, other = 1;  // lengths
     };
@@ -169,14 +185,12 @@ protected:
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
-    void announceTeam(const Troop& troop, const std::string& deed) const;  // if it is the player's
-    void announceFall(const Troop& troop, int64_t cityId) const {
-        announceTeam(troop, "在" + cityName(cityId) + "全军覆没");
-    }
+    void announceTeam(const Troop& troop, const std::string& deed);  // to its player
+    void announceFall(const Troop& troop, int64_t cityId) { announceTeam(troop, "在" + cityName(cityId) + "全军覆没"); }
     // The one who does it, or any. Not too often: a war has many marches.
-    void letComradeSay(const std::string& occasion, int cityId, int64_t speaker = 0);
-    void disband(Troop& troop);               // the player's goes home, the computer's is gone
-    virtual void sendHome(Troop& troop) = 0;  // the player's, which has left its city
+    void letComradeSay(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
+    void disband(Troop& troop);               // a player's goes home, the computer's is gone
+    virtual void sendHome(Troop& troop) = 0;  // a player's, which has left its city
 
     // --- sieges
     struct Battle {
@@ -196,7 +210,8 @@ protected:
     bool fightOn(const City& city, Battle& battle);  // false: a side has nobody left
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);
-    virtual double vigourOf(const Troop&) const { return 1; }
+    virtual ReportType reportType() const = 0;
+    virtual double vigourOf(const Troop&) { return 1; }
     virtual int menEach() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
     virtual int64_t mostMenOfHero() const { return std::numeric_limits<int64_t>::max(); }
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
@@ -207,9 +222,9 @@ protected:
     // --- the computer
     void tickComputer();
     virtual double slownessTo(const City&) const { return 1; }  // of such a march
-    // Seconds between the computer's attacks on the player's legion. On a small map a long peace wins it the war.
+    // Seconds between the computer's attacks on a player's legion. On a small map a long peace wins it the war.
     virtual int64_t attackInterval() const { return 150; }
-    virtual bool mayMarch(const City& from, const City& to) const = 0;  // a legion of the computer's, now
+    virtual bool mayMarch(const City& from, const City& to) = 0;  // a legion's comrades, now
     void marchOfComputer(int from, int to);
 
     // --- the end
@@ -217,23 +232,23 @@ protected:
     virtual int64_t worthOf(const msg::legiongroup& legion) const { return legion.group_jifen(); }
     virtual void tellExit(const msg::legionquitgroup& legion) = 0;
 
-    WarOffice& m_office;
     WarLuck m_random;
-    int64_t m_id = 0, m_fightTime = 0, m_lastId = 10000, m_overTime = 0;
+    int64_t m_id = 0, m_run = 0, m_fightTime = 0, m_lastId = 10000;
     std::map<int, std::vector<int>> m_roads;
 
     std::map<int64_t, msg::legiongroup> m_legions;
     std::vector<msg::legionquitgroup> m_quit;
     std::vector<msg::legionrole> m_fallen;  // who was in the legions that have quit
+    std::map<int64_t, WarFighter> m_players;
     std::map<int, City> m_cities;
     std::map<int64_t, Troop> m_troops;
     std::map<int64_t, March> m_marches;
-    msg::legiongeren m_own;
 
     std::map<int, Battle> m_battles;  // by city
     std::vector<msg::legionbattle> m_reports;
     std::map<int64_t, msg::MSGReport> m_fights;
-    int64_t m_nextMove = 0, m_nextAttack = 0, m_nextTalk = 0;
+    int64_t m_nextMove = 0;
+    std::map<int64_t, int64_t> m_nextAttack, m_nextTalk;  // by legion: on it, and in it
 
     std::set<int64_t> m_newTroops, m_newMarches;
     std::set<int> m_newCities;
@@ -241,8 +256,8 @@ protected:
 
 public:
     // But for the fights: reports don't outlast the server.
-    FIELDS(m_id, m_fightTime, m_lastId, m_overTime, m_roads, m_legions, m_quit, m_fallen, m_cities, m_troops, m_marches,
-           m_own, m_battles, m_nextMove, m_nextAttack, m_random);
+    FIELDS(m_id, m_run, m_fightTime, m_lastId, m_roads, m_legions, m_quit, m_fallen, m_players, m_cities, m_troops,
+           m_marches, m_battles, m_nextMove, m_nextAttack, m_random);
 };
 
 // Troops first: a march whose troop isn't known looks like an enemy's.
@@ -252,27 +267,24 @@ void WarField::tellChangesIn() {
         Troops push;
         for (const int64_t id : std::exchange(m_newTroops, {})) *push.add_update_troop_list() = m_troops.at(id);
         for (const int64_t id : std::exchange(m_goneTroops, {})) push.add_delete_troop_list(id);
-        m_office.send(push);
+        tellAll(push);
     }
     if (!m_newMarches.empty() || !m_arrived.empty()) {
         Marches push;
         for (const int64_t id : std::exchange(m_newMarches, {})) *push.add_update_march_list() = m_marches.at(id);
         for (const int64_t id : std::exchange(m_arrived, {})) push.add_arrive_march_list(id);
-        m_office.send(push);
+        tellAll(push);
     }
     if (!m_newCities.empty()) {
         Cities push;
         for (const int id : std::exchange(m_newCities, {})) *push.add_city_list() = m_cities.at(id);
-        m_office.send(push);
+        tellAll(push);
     }
 }
 
 template <class Reply>
-void WarField::addLegions(Reply& out) const {
-    const bool isOut = m_overTime > 0, isOver = m_legions.empty();
-    out.set_can_fight(static_cast<int>(isOver  ? WarResultFlag::kOver
-                                       : isOut ? WarResultFlag::kOut
-                                               : WarResultFlag::kGrouped));
+void WarField::addLegions(Reply& out, int64_t legionId) const {
+    out.set_can_fight(static_cast<int>(resultFor(legionId)));
     const auto add = [&out](const auto& legion, int64_t rank) {
         auto& entry = *out.add_group_list();
         entry.set_group_id(legion.group_id());

@@ -75,6 +75,9 @@ void WarPlayer::addPrestige(int64_t prestige) const {
 void WarPlayer::count(Deed deed, int64_t key, int64_t amount) const {
     asPlayer(id, [=](Peer& peer) { countMission(peer, deed, key, amount); });
 }
+void WarPlayer::countForComrade(Deed deed, int64_t amount) const {
+    asPlayer(id, [=](Peer& peer) { ::countForComrade(peer, deed, amount); });
+}
 
 std::vector<int64_t> bestHeroes(Peer& peer, size_t squad) {
     constexpr size_t kSquad = 6;

@@ -40,6 +40,7 @@ struct WarPlayer {
     void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const;
     void addPrestige(int64_t prestige) const;                  // for him and his legion
     void count(Deed deed, int64_t key, int64_t amount) const;  // for his missions
+    void countForComrade(Deed deed, int64_t amount) const;     // for those of his legion: whom nobody plays has done it
 };
 
 std::vector<int64_t> bestHeroes(Peer& peer, size_t squad = 1);  // the lord's first six, the next six, ...

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "legion/Legions.h"
 #include "proto/Login.pb.h"
 
 WarSignUpRun::WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf)
@@ -51,10 +50,23 @@ bool WarSignUpRun::isGrouping() const {
     return now() < timeOf(&WarWeek::sign_up_end_time) + kLasts;
 }
 
-int WarSignUpRun::serverOf(int64_t legion) const {
+int64_t WarSignUpRun::sideIn(const WarField& war) const {
+    const int64_t self = m_peer.role().id;
+    return war.hasEntered(self) ? war.player(self).legion() : legionOf(self)->id;
+}
+std::optional<WarResultFlag> WarSignUpRun::result(const WarField* war) const {
+    if (state() < KingWarBtnState::kPrepare || !isSignedUp()) return {};
+    return !war || isGrouping() ? WarResultFlag::kWaiting : war->resultFor(sideIn(*war));
+}
+
+// A legion with players is of their server.
+int WarSignUpRun::serverOf(int64_t legion) {
     constexpr int kFirstServer = 1001, kServers = 3;
-    const LegionState* own = legionOf(m_peer);
-    return own && legion == own->id ? m_peer.role().serverId : kFirstServer + static_cast<int>(legion % kServers);
+    const auto known = allLegions().find(legion);
+    const auto player = known != allLegions().end() && hasPlayer(known->second)
+                            ? findRole(known->second.members.rbegin()->first)
+                            : nullptr;
+    return player ? player->serverId : kFirstServer + static_cast<int>(legion % kServers);
 }
 
 const std::string& WarSignUpRun::serverName(int id) {
@@ -66,4 +78,53 @@ const std::string& WarSignUpRun::serverName(int id) {
         }
     }
     return names[id];
+}
+
+WarMember warMemberOf(const LegionState& legion, int64_t role) {
+    const auto known = legion.members.find(role);
+    return {*anyLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
+}
+
+// Players come first. A war has no room for all others, but each legion has some; a small one finds volunteers.
+static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
+    constexpr size_t kMost = 8, kFewest = 4;
+    WarLegion entrant{legion.id, legion.name, {}};
+    std::vector<WarMember> comrades;
+    for (const auto& [id, member] : legion.members) {
+        if (findComputerLord(id))
+            comrades.push_back({member.lord, member.post});
+        else if (findRole(id))
+            entrant.members.push_back(warMemberOf(legion, id));
+    }
+    for (auto* members : {&entrant.members, &comrades}) std::ranges::stable_sort(*members, {}, &WarMember::post);
+    const size_t players = entrant.members.size(), room = std::max(kMost - std::min(players, kMost), kFewest);
+    if (comrades.size() > room) comrades.resize(room);
+    for (size_t tries = 0; comrades.size() < room && tries < kLoners; ++tries) {
+        const Lord& lord = *findLoner(volunteer++);
+        if (!legionOf(lord.id)) comrades.push_back({lord});
+    }
+    entrant.members.insert(entrant.members.end(), comrades.begin(), comrades.end());
+    return entrant;
+}
+
+std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const LegionState&)>& isSignedUp,
+                                                 const std::function<bool(int64_t legion)>& fightsAlready) {
+    constexpr size_t kTogether = 4;
+    std::vector<const LegionState*> taking, others;
+    for (const auto& [id, legion] : allLegions()) {
+        if (fightsAlready(id)) continue;
+        if (isSignedUp(legion))
+            taking.push_back(&legion);
+        else if (!hasPlayer(legion))
+            others.push_back(&legion);
+    }
+    std::ranges::stable_sort(taking, std::greater(), &LegionState::power);
+    const size_t wars = (taking.size() + kTogether - 1) / kTogether;
+    const size_t guests = std::min(others.size(), wars * kTogether - taking.size());
+    taking.insert(taking.end(), others.begin(), others.begin() + static_cast<std::ptrdiff_t>(guests));
+    std::vector<std::vector<WarLegion>> groups(wars);
+    size_t volunteer = 0;
+    for (size_t i = 0; i < taking.size(); ++i)
+        groups[i * wars / taking.size()].push_back(entrantOf(*taking[i], volunteer));
+    return groups;
 }

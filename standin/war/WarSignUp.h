@@ -6,8 +6,10 @@
 
 #include "LegionWar/LegionWarData.h"
 #include "Server.h"
-#include "war/LegionWar.h"
+#include "legion/Legions.h"
 #include "war/WarClock.h"
+#include "war/WarField.h"
+#include "war/Wars.h"
 
 // How a lord's legion signs up for a war. It is kept from run to run.
 struct WarSignUp {
@@ -47,39 +49,109 @@ public:
         reply.set_signupflag(hasResponded(m_peer) ? 1 : 0);
         return reply;
     }
-    // How the war stands; before it has begun, against whom.
+    // How the war stands for him, if it is any concern of his legion.
+    std::optional<WarResultFlag> result(const WarField* war) const;
+    // The same with all that take part; before the war begins, against whom.
     template <class Standing, class War>
     Standing standing(const War* war) const {
         Standing reply;
-        if (state() < KingWarBtnState::kPrepare || !isSignedUp()) return reply;
-        if (war) {
-            war->addStandings(reply);
-        } else if (isGrouping()) {
-            reply.set_can_fight(static_cast<int>(WarResultFlag::kWaiting));
-        } else {
-            reply.set_can_fight(static_cast<int>(WarResultFlag::kGrouped));
-            for (const WarLegion& legion : warLegionsOf(m_peer)) {
-                auto& entry = *reply.add_group_list();
-                entry.set_group_id(legion.id);
-                entry.set_group_name(legion.name);
-            }
+        const auto result = this->result(war);
+        if (result && *result != WarResultFlag::kWaiting) {
+            war->addStandings(reply, sideIn(*war));
+            nameServers(*reply.mutable_group_list());
         }
-        for (auto& legion : *reply.mutable_group_list()) {
+        if (result) reply.set_can_fight(static_cast<int>(*result));
+        return reply;
+    }
+    static const std::string& serverName(int id);
+    static void nameServers(auto& legions) {
+        for (auto& legion : legions) {
             legion.set_server_id(serverOf(legion.group_id()));
             legion.set_server_name(serverName(legion.server_id()));
         }
-        return reply;
     }
-    int serverOf(int64_t legion) const;
-    static const std::string& serverName(int id);
 
 private:
     bool isGrouping() const;
     bool hasResponded(Peer& player) const;
+    int64_t sideIn(const WarField& war) const;  // the legion for which he fights
+    static int serverOf(int64_t legion);
 
     Peer& m_peer;
     const int m_playType, m_needed;
     const SignUpOf m_signUpOf;
+};
+
+WarMember warMemberOf(const LegionState& legion, int64_t role);
+// The legions that take part, in fours: those with players by their power, then others, as many as it takes. Nobody
+// fights for two.
+std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const LegionState&)>& isSignedUp,
+                                                 const std::function<bool(int64_t legion)>& fightsAlready);
+
+// The wars to which the sign-up of a week leads, and the way of a player into the one of his legion:
+//
+//   const WarsOfWeek<RescueWar> ours{fightTimeNow, runOf};
+//   const WorldRule grouping(atTimeOf(kRescueWar, &WarWeek::sign_up_end_time), [] { ours.begin(); });
+template <class War>
+struct WarsOfWeek {
+    int64_t (*fightTime)();  // when this week's fighting begins, after a while of peace on the map
+    WarSignUpRun (*runOf)(Peer&);
+
+    std::vector<std::shared_ptr<War>> all() const {
+        std::vector<std::shared_ptr<War>> ours = wars<War>().all();
+        std::erase_if(ours, [run = fightTime()](const auto& war) { return war->run() != run; });
+        return ours;
+    }
+    // Also of those legions alone that have lost theirs, since it can't be read any more.
+    void begin(const LegionState* forced = nullptr) const {
+        wars<War>().end([run = fightTime()](const War& war) { return war.run() != run; });
+        const auto isSignedUp = [&](const LegionState& legion) {
+            bool isIn = &legion == forced;
+            for (auto member = legion.members.rbegin(); !isIn && member != legion.members.rend(); ++member) {
+                if (!asPlayer(member->first, [&](Peer& peer) { isIn = runOf(peer).isSignedUp(); })) break;
+            }
+            return isIn;
+        };
+        const auto fightsAlready = [&](int64_t legion) {
+            return std::ranges::any_of(all(), [=](const auto& war) { return war->hasLegion(legion); });
+        };
+        for (const auto& legions : groupLegions(isSignedUp, fightsAlready))
+            wars<War>().begin(std::make_shared<War>(fightTime(), legions));
+    }
+    War* of(int64_t legion) const {
+        for (const auto& war : all()) {
+            if (war->hasLegion(legion)) return war.get();
+        }
+        return nullptr;
+    }
+    // Null for whose legion fights in none. Where he has fought he stays, whatever legion he joins.
+    War* find(Peer& peer) const {
+        for (const auto& war : all()) {
+            if (war->hasEntered(peer.role().id)) return war.get();
+        }
+        const LegionState* legion = legionOf(peer);
+        return legion ? of(legion->id) : nullptr;
+    }
+
+    struct Place {
+        War& war;
+        WarFighter& self;
+    };
+    // Only who has entered it takes part.
+    Place need(Peer& peer) const {
+        War* war = find(peer);
+        if (!war || !war->hasEntered(peer.role().id)) refuse(kNotInWar);
+        return {*war, war->player(peer.role().id)};
+    }
+    // Begins it, if there is none.
+    Place enter(Peer& peer) const {
+        const LegionState* legion = legionOf(peer);
+        if (!legion) legion = &allLegions().begin()->second;  // only a command brings him there
+        War* war = find(peer);
+        if (!war) begin(legion);
+        if (!war) war = of(legion->id);
+        return {*war, war->admit(legion->id, warMemberOf(*legion, peer.role().id))};
+    }
 };
 
 // What lords hear of such a war without a question: when they come in, and when something has changed.
@@ -88,41 +160,31 @@ class WarNews {
 public:
     struct War {
         WarSignUpRun (*runOf)(Peer&);
+        const WarField* (*find)(Peer&);
         Standing (*standingOf)(Peer&);
-        bool (*hasBegun)(Peer&);  // on his map
-        void (*begin)(Peer&);
     };
     explicit WarNews(War war)
         : m_war(war), m_rule([this](Peer& peer) { tell(peer); }, [this](Peer& peer) { tellChange(peer); }) {}
 
     void tell(Peer& peer) const {
-        lookOn(peer);
         const WarSignUpRun run = m_war.runOf(peer);
-        const Standing standing = m_war.standingOf(peer);
-        run.signUp().told = newsOf(run, standing);
+        run.signUp().told = newsOf(peer);
         // The number of responses only counts while the legion signs up.
         if (run.state() == KingWarBtnState::kSignUp) peer.send(run.template responsesInfo<Responses>());
-        if (run.state() >= KingWarBtnState::kPrepare) peer.send(standing);
+        if (run.state() >= KingWarBtnState::kPrepare) peer.send(m_war.standingOf(peer));
     }
 
 private:
-    // Who didn't enter the war of his legion sees how it has ended, too.
-    void lookOn(Peer& peer) const {
-        const WarSignUpRun run = m_war.runOf(peer);
-        if (m_war.hasBegun(peer) || run.state() != KingWarBtnState::kEnd || !run.isSignedUp()) return;
-        m_war.begin(peer);
-        liveOnMaps(peer);
-    }
     void tellChange(Peer& peer) const {
-        lookOn(peer);
-        const WarSignUpRun run = m_war.runOf(peer);
-        const auto& told = run.signUp().told;
-        if (told && *told != newsOf(run, m_war.standingOf(peer))) tell(peer);
+        const auto& told = m_war.runOf(peer).signUp().told;
+        if (told && *told != newsOf(peer)) tell(peer);
     }
-    static auto newsOf(const WarSignUpRun& run, const Standing& standing) {
-        const auto isOut = [](const auto& legion) { return legion.rank() > 0; };
-        return std::tuple(run.state(), run.responses(), static_cast<int>(standing.can_fight()),
-                          static_cast<int>(std::ranges::count_if(standing.group_list(), isOut)));
+    auto newsOf(Peer& peer) const {
+        const WarSignUpRun run = m_war.runOf(peer);
+        const WarField* war = m_war.find(peer);
+        const auto result = run.result(war);
+        return std::tuple(run.state(), run.responses(), result ? static_cast<int>(*result) : 0,
+                          result && war ? war->exits() : 0);
     }
 
     const War m_war;

@@ -16,18 +16,18 @@
 //       RescueWar() = default;               // its FIELDS are read then
 //       bool isSound() const;                // false: tables have changed since it was saved, and it ends
 //       bool has(int64_t role) const;        // who fights in it
-//       bool isOver() const;                 // it doesn't live any more, but can be looked at until it is ended
+//       int64_t next(int64_t after) const;   // when it lives on; kNever once it is over, and can only be looked at
 //       void tick();
 //       FIELDS(...);
 //   };
 //   wars<RescueWar>().begin(std::make_shared<RescueWar>(legions));
 //   if (RescueWar* war = wars<RescueWar>().of(peer.role().id)) ...
-//   const LivingMap map([](Peer&) { wars<RescueWar>().live(); });
+//   const WorldRule clock([](int64_t after) { return wars<RescueWar>().next(after); },
+//                         [] { wars<RescueWar>().tick(); });
 template <class War>
 class Wars {
 public:
     War& begin(std::shared_ptr<War> war) {
-        if (!isUnderWay()) m_lived = now() - 1;
         const int64_t number = m_all.empty() ? 1 : m_all.rbegin()->first + 1;
         return *(m_all[number] = std::move(war));
     }
@@ -47,18 +47,14 @@ public:
         for (const auto& [number, war] : m_all) wars.push_back(war);
         return wars;
     }
-    bool isUnderWay() const {
-        return std::ranges::any_of(m_all, [](const auto& one) { return !one.second->isOver(); });
+    int64_t next(int64_t after) const {
+        int64_t next = kNever;
+        for (const auto& [number, war] : m_all) next = std::min(next, war->next(after));
+        return next;
     }
-    // All that has happened since the last time, second by second.
-    void live() {
-        for (; m_lived < now() && isUnderWay(); ++m_lived) {
-            World::instance().during(m_lived + 1, [this] {
-                for (const auto& war : all()) {
-                    if (auto& luck = World::instance().luck) luck->meetHour();
-                    if (!war->isOver()) runByItself([&] { war->tick(); });  // the next second may go better
-                }
-            });
+    void tick() {
+        for (const auto& war : all()) {
+            if (war->next(now() - 1) <= now()) runByItself([&] { war->tick(); });  // the next second may go better
         }
     }
 
@@ -69,7 +65,6 @@ public:
         std::vector<int64_t> numbers;
         for (const auto& [number, war] : m_all) numbers.push_back(number);
         visitor("numbers", numbers);
-        visitor("lived", m_lived);
         for (const int64_t number : numbers) {
             if (!m_all.contains(number)) m_all[number] = std::make_shared<War>();
         }
@@ -82,7 +77,6 @@ public:
 
 private:
     std::map<int64_t, std::shared_ptr<War>> m_all;
-    int64_t m_lived = 0;
 };
 
 template <class War>

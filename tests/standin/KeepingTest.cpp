@@ -42,7 +42,7 @@ struct Skirmish {
     int lasts = 0;
     static std::string keptAs() { return "Skirmishes"; }
     bool has(int64_t role) const { return role == lord; }
-    bool isOver() const { return lasts == 0; }
+    int64_t next(int64_t after) const { return lasts == 0 ? kNever : after + 1; }
     void tick() { --lasts; }
     FIELDS(lord, lasts);
 };
@@ -172,18 +172,17 @@ TEST_F(KeepingTest, WarsGoOnOneByOne) {
         return war ? war->lasts : -1;
     };
     for (const int lord : {1, 2, 3}) wars<Skirmish>().begin(std::make_shared<Skirmish>(Skirmish{lord, lord * 10}));
-    wars<Skirmish>().live();
+    wars<Skirmish>().tick();
     EXPECT_EQ(lastsFor(3), 29);
     Keeping::save();
     end();
     change("UPDATE state SET value = '{\"lasts\": \"x\"}' WHERE name = 'Skirmishes 2'");
     begin();
     EXPECT_EQ(lastsFor(2), -1);
-    World::instance().pass(15);
-    wars<Skirmish>().live();
+    for (int second = 0; second < 15; ++second) wars<Skirmish>().tick();
     EXPECT_EQ(lastsFor(1), 0);
     EXPECT_EQ(lastsFor(3), 14);
-    wars<Skirmish>().end([](const Skirmish& war) { return war.isOver(); });
+    wars<Skirmish>().end([](const Skirmish& war) { return war.lasts == 0; });
     startAnew();
     EXPECT_EQ(lastsFor(1), -1);
     EXPECT_EQ(lastsFor(3), 14);
@@ -499,7 +498,7 @@ TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     ASSERT_GT(paid, 0);
     Keeping::save();
     end();
-    change("UPDATE state SET value = json_set(value, '$.war.war.m_cities', 'x') WHERE name = 'OwnWar'");
+    change("UPDATE state SET value = json_set(value, '$.m_cities', 'x') WHERE name = 'LegionWars 1'");
     begin();
     comeBack();
     RoleRule::runLogin(player);

@@ -38,7 +38,7 @@ TEST_F(LegionWarRulesTest, ALegionFightsOnceEnoughMembersRespond) {
     EXPECT_EQ(ask<msg::msgc13517>(), "fight_flag: 1");
 
     command("war 1");
-    EXPECT_EQ(last("msgs13519"), "can_fight: 1 role_rank_info { }") << "it has no opponents yet";
+    EXPECT_EQ(last("msgs13519"), "can_fight: 1") << "it has no opponents yet";
     EXPECT_EQ(ask<msg::msgc13518>(), "err_code: 13529");
     pass(9);
     EXPECT_TRUE(has(last("msgs13519"), "can_fight: 2 group_list")) << last("msgs13519");

@@ -72,7 +72,8 @@ TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
     EXPECT_TRUE(has(ask<msg::msgc10907>("role_id: " + id), own));                         // his card
     EXPECT_TRUE(has(ask<msg::msgc11600>("type: 1 start_index: 1 end_index: 100"), own));  // a lords' board
     EXPECT_FALSE(has(ask<msg::msgc11600>("type: 4 start_index: 1 end_index: 1"), "self_rank: 0"));
-    const std::vector<WarLegion> sides = warLegionsOf(player);
+    const auto isOwn = [this](const LegionState& legion) { return &legion == legionOf(player); };
+    const std::vector<WarLegion> sides = groupLegions(isOwn, [](int64_t) { return false; }).at(0);
     ASSERT_EQ(sides.size(), 4u);
     EXPECT_EQ(sides[0].name, "桃园");
     EXPECT_EQ(sides[0].members[0].lord.id, player.role().id);

@@ -50,7 +50,7 @@ TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
 }
 
-// Each fights on a map of his own, with the same comrades, but the legion keeps one word.
+// Their comrades are the same, and the legion keeps one word.
 TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
     command("post 1");
     Player& other = meet("赵云", 60);

@@ -39,6 +39,7 @@ protected:
         return *std::ranges::find(now.troop_list(), now.geren().biandui_list(0).troop_id(), &msg::legiontroop::id);
     }
     int64_t ours() { return map().geren().group_id(); }
+    War& war() { return *legionWars().find(player); }
     static int64_t soldiersOf(const msg::legiontroop& troop) {
         int64_t sum = 0;
         for (const auto& card : troop.card_list()) sum += card.hp();
@@ -226,7 +227,7 @@ TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
     ask<msg::msgc13012>("index: 1");
     ask<msg::msgc13014>("city_id: 2");
     ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2");
-    warOf(player).giveCity(2, enemy);
+    war().giveCity(2, enemy);
     EXPECT_FALSE(has(ask<msg::msgc13022>("city_id: 2"), "err_code")) << "its garrison is gone";
     pass(60);
     EXPECT_TRUE(wasAnnounced("已失守，运去的400矿石落入敌手"));
@@ -234,7 +235,7 @@ TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
     // A single man goes to an arrow tower.
     command("war_city 4");
     ask<msg::msgc13017>("city_id: 4 build_type: 4");
-    warOf(player).giveCity(4, enemy);
+    war().giveCity(4, enemy);
     command("war_fight");
     ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 1 card_list: " + std::to_string(team().card_list(0).id()));
     pass(60);
@@ -276,7 +277,7 @@ TEST_F(WarRulesTest, TheRoadOfAStratagemIsTheCheapest) {
     command("war_fight");
     pass(1801);
     for (const int own : {4, 5}) command("war_city " + std::to_string(own));
-    for (const int nobodys : {3, 6}) warOf(player).giveCity(nobodys, 0);
+    for (const int nobodys : {3, 6}) war().giveCity(nobodys, 0);
     command("war_muster 2");
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 6 type: 3002"), "city_id: 6 type: 3002");
     const int64_t food = map().geren().food(), soldiers = soldiersOf(team());
@@ -636,46 +637,21 @@ TEST_F(WarRulesTest, WhoFightsTiresAndRecovers) {
     EXPECT_EQ(tired(), 0);
 }
 
-// Remembers how strong those were who fought.
-class Witness : public WarOffice {
-public:
-    explicit Witness(std::shared_ptr<WarOffice> office) : m_office(std::move(office)) {}
-    int64_t now() const override { return m_office->now(); }
-    int64_t fightTime() const override { return m_office->fightTime(); }
-    void send(const google::protobuf::Message&) override {}
-    int64_t playerId() const override { return m_office->playerId(); }
-    std::vector<WarLegion> legions() const override { return m_office->legions(); }
-    std::optional<WarHero> hero(int64_t uid) const override { return m_office->hero(uid); }
-    void addCompany(FightSide& side) const override { m_office->addCompany(side); }
-    int pay(int, int64_t) override { return 0; }
-    void give(const ItemCounts&) override {}
-    void mail(const std::string&, const std::string&, const ItemCounts&) override {}
-    void addPrestige(int64_t) override {}
-    void count(Deed, int64_t, int64_t) override {}
-    msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, int cityId) override {
-        strongest = std::max(strongest, attacker.heroes.front().strength + defender.heroes.front().strength);
-        return m_office->fight(attacker, defender, cityId);
-    }
-    double strongest = 0;  // both sides together
-
-private:
-    std::shared_ptr<WarOffice> m_office;
-};
-
 TEST_F(WarRulesTest, TheCapitalLiftsTheSpiritsOfItsLegion) {
-    Witness office(makeWarOffice(player.role(), legionWarFightTime, ReportType::kLegion));
-    War war(office);
-    const auto strengthOfBoth = [&] {
-        war.attack(1);  // whose garrison holds
-        for (int i = 0; i < 2; ++i) {
-            StandinTest::pass(61);
-            war.tick();
+    struct Spirits : War {
+        using War::War;
+        double of(int64_t legion) {
+            const auto isOf = [&](const auto& troop) { return legionOf(troop.second) == legion; };
+            return vigourOf(std::ranges::find_if(m_troops, isOf)->second);
         }
-        return office.strongest;
     };
-    const double usual = strengthOfBoth();
-    war.giveCity(149, war.playersLegion());
-    EXPECT_GT(strengthOfBoth(), usual * 1.01) << "together they had all, and now somewhat more";
+    const auto isOwn = [this](const LegionState& legion) { return &legion == legionOf(player); };
+    const auto legions = groupLegions(isOwn, [](int64_t) { return false; }).at(0);
+    Spirits spirits(now(), legions);
+    const int64_t first = legions[0].id, second = legions[1].id;
+    EXPECT_EQ(spirits.of(first), spirits.of(second));
+    spirits.giveCity(149, first);
+    EXPECT_GT(spirits.of(first), spirits.of(second));
 }
 
 TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
@@ -730,7 +706,7 @@ TEST_F(WarRulesTest, TheLegionsTasksAreEverybodys) {
     ASSERT_EQ(line(kLegion, kCities).state(), kFinished);
     for (int city : {3, 4, 6, 7}) {
         const int64_t enemy = ours() == 1 ? 2 : 1;
-        warOf(player).giveCity(city, enemy);
+        war().giveCity(city, enemy);
     }
     EXPECT_EQ(line(kLegion, kCities).state(), kFinished);
 
@@ -750,7 +726,6 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
     command("war_fight");
     pass(1801);
     bool isTold = wasAnnounced("施用");
-    War& war = warOf(player);
     const auto plansOfOthers = [this] {
         std::vector<msg::legionjunce> plans;
         const msg::legionmap now = map();
@@ -760,7 +735,7 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
         return plans;
     };
     // Somebody stands beside the player.
-    war.giveCity(3, ours() == 1 ? 2 : 1);
+    war().giveCity(3, ours() == 1 ? 2 : 1);
     std::vector<msg::legionjunce> plans;
     for (int i = 0; i < 60 && plans.empty(); ++i) {
         pass(60);
@@ -773,6 +748,6 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
     if (plan.type() == kBaGua)
         ask<msg::msgc13028>("city_id: " + std::to_string(plan.city_id()) + " type: 3011");
     else
-        war.giveCity(static_cast<int>(plan.city_id()), ours());
+        war().giveCity(static_cast<int>(plan.city_id()), ours());
     EXPECT_TRUE(plansOfOthers().empty());
 }

@@ -1,0 +1,178 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "RescueWar/RescueTables.h"
+#include "StandinTest.h"
+#include "Util/FindIn.h"
+#include "WarMap/LegionMapTables.h"
+#include "WarMap/LegionMapUtil.h"
+#include "legion/Legions.h"
+#include "proto/Activity1.pb.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "proto/LegionMap1.pb.h"
+#include "proto/RescueMap.pb.h"
+#include "war/LegionWar.h"
+#include "war/RescueWar.h"
+
+// Two friends fight for one legion, and a rival for another, all in one war. One friend comes late, the rival leaves
+// early, and the other friend is away in the end.
+
+namespace {
+
+class OneWarTest : public StandinTest {
+protected:
+    void SetUp() override {
+        command("post 1");
+        join(*legionOf(player), lordOf(other));
+        join(allLegions().at(2), lordOf(rival));
+        for (Player* one : all) Command::run(*one, "heroes 60 5");
+    }
+    template <class Reply, class Request>
+    Reply getAs(Player& who, const std::string& fields = {}) {
+        Reply reply;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
+        return reply;
+    }
+    // Until the war is over, and he has come back.
+    void beAway(Player& who, double seconds) {
+        const auto role = findRole(who.role().id);
+        who.leave();
+        pass(seconds);
+        forgetAll();
+        who.enter(role);
+        RoleRule::runLogin(who);
+    }
+    void forgetAll() {
+        for (Player* one : all) one->hears("");
+    }
+    // All read the same, and find it in their letters: a title, and the text before a place.
+    template <class Roles>
+    void expectPlaces(const Roles& ranking, const std::string& title, const std::string& text) {
+        for (Player* one : all) {
+            one->hears("");
+            RoleRule::runLogin(*one);
+            const auto own = std::ranges::find(ranking, one->role().id, [](const auto& role) { return role.id(); });
+            ASSERT_NE(own, ranking.end());
+            msg::msgs11001 box;
+            const auto push = std::ranges::find(one->names, "msgs11001");
+            ASSERT_NE(push, one->names.end());
+            ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
+                one->texts[static_cast<size_t>(push - one->names.begin())], &box));
+            const auto* letter = findIn(box.mail_list(), title, &msg::msgmail::title);
+            ASSERT_TRUE(letter) << one->role().info.name();
+            EXPECT_EQ(letter->text(), text + std::to_string(own->rank()) + "名");
+        }
+    }
+
+    // Where nobody fights or comes.
+    static std::pair<int, int> quietNeighbours(const msg::legionmap& map) {
+        const auto isQuiet = [&](int id) {
+            const auto& city = *findIn(map.city_list(), id, &msg::legioncity::city_id);
+            return city.attack_troop_list().empty() && !findIn(map.march_list(), id, &msg::legionmarch::to_city) &&
+                   !findIn(map.group_list(), id, &msg::legiongroup::main_city);
+        };
+        for (const RescueEmperorCityConfig& home : RescueEmperorCityConfig::rows()) {
+            const auto goal = std::ranges::find_if(home.neighborhood, isQuiet);
+            if (isQuiet(home.id) && goal != home.neighborhood.end()) return {home.id, *goal};
+        }
+        return {};
+    }
+
+    Player &other = meet("赵子龙", 60), &rival = meet("吕奉先", 60);
+    const std::vector<Player*> all{&player, &other, &rival};
+};
+
+}  // namespace
+
+TEST_F(OneWarTest, TheRescueWarIsOneForAllWhoFightInIt) {
+    command("war 3 4");
+    for (Player* one : {&player, &rival}) askAs<msg::msgc14000>(*one);
+    command("rescue_muster 1");
+    pass(1900);
+    const auto map = getAs<msg::msgs14000, msg::msgc14000>(other).map();
+    EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id)) << "his friend is there";
+    EXPECT_NE(map.city_list(1).state(), static_cast<int>(LegionCityState::kProtected)) << "and the peace is over";
+
+    RescueWar& war = *wars<RescueWar>().of(player.role().id);
+    for (Player* one : {&player, &other}) {
+        const auto [home, goal] = quietNeighbours(getAs<msg::msgs14000, msg::msgc14000>(*one).map());
+        war.giveCity(home, legionOf(*one)->id);
+        war.giveCity(goal, legionOf(rival)->id);
+        Command::run(rival, "rescue_muster " + std::to_string(goal));
+        Command::run(*one, "rescue_muster " + std::to_string(home));
+        const std::string way = "from_city: " + std::to_string(home) + " to_city: " + std::to_string(goal);
+        ASSERT_FALSE(has(askAs<msg::msgc14009>(*one, "index: 1 res_type: 1 " + way), "err_code"));
+        pass(70);
+        pass(60);
+        for (Player* reader : all) {
+            const auto fights =
+                getAs<msg::msgs14022, msg::msgc14022>(*reader, "city_id: " + std::to_string(goal)).fight_list();
+            EXPECT_TRUE(std::ranges::any_of(fights, [&](const msg::msgfightinfo& fight) {
+                return fight.attack_troop().troop().role_id() == one->role().id &&
+                       fight.defend_troop().troop().role_id() == rival.role().id;
+            }));
+        }
+    }
+    for (Player* one : all) war.addKills(war.player(one->role().id), 10000 * one->role().id % 70000);
+    const auto absent = findRole(rival.role().id);
+    rival.leave();
+    beAway(other, 4000);
+    rival.enter(absent);
+    RoleRule::runLogin(rival);
+    WorldRule::runSecond();
+
+    const auto standing = get<msg::msgs13516, msg::msgc13516>();
+    EXPECT_EQ(standing.can_fight(), 4);
+    for (Player* one : all) EXPECT_EQ(askAs<msg::msgc13516>(*one), standing.ShortDebugString());
+    expectPlaces(standing.role_rank_info(0).role_list(), "杀兵排名奖励", "勤王战第");
+    const auto hall = get<msg::msgs12057, msg::msgc12057>().rank_list(0).role_list();
+    for (const auto& role : standing.role_rank_info(0).role_list()) {
+        if (role.rank() > 3) break;
+        EXPECT_EQ(hall[role.rank() - 1].id(), role.id());
+        EXPECT_EQ(hall[role.rank() - 1].value(), role.value());
+    }
+}
+
+TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
+    constexpr int kHome = 60;
+    const int goal = LegionCityConfig::find(kHome)->neighborhood.front();
+    command("war 1 4");
+    for (Player* one : {&player, &rival}) askAs<msg::msgc13000>(*one);
+    command("war_muster 1");
+    pass(1900);
+    const auto map = getAs<msg::msgs13000, msg::msgc13000>(other).map();
+    EXPECT_TRUE(findIn(map.troop_list(), player.role().id, &msg::legiontroop::role_id)) << "his friend is there";
+    EXPECT_LT(map.fight_time(), now());
+
+    War& war = *legionWars().find(player);
+    for (Player* one : {&player, &other}) {
+        war.giveCity(kHome, legionOf(*one)->id);
+        war.giveCity(goal, legionOf(rival)->id);
+        Command::run(rival, "war_muster " + std::to_string(goal));
+        Command::run(*one, "war_muster " + std::to_string(kHome));
+        const std::string way = "from_city: " + std::to_string(kHome) + " to_city: " + std::to_string(goal);
+        ASSERT_FALSE(has(askAs<msg::msgc13009>(*one, "index: 1 res_type: 1 " + way), "err_code"));
+        pass(400);
+        const auto reports = getAs<msg::msgs13026, msg::msgc13026>(rival).report_list();
+        const auto met = std::ranges::any_of(reports, [&](const msg::legionbattle& battle) {
+            return battle.city_id() == goal && std::ranges::any_of(battle.report_list(), [&](const auto& fight) {
+                       return fight.attack().id() == one->role().id && fight.defence().id() == rival.role().id;
+                   });
+        });
+        EXPECT_TRUE(met);
+    }
+    for (Player* one : all) war.addPoints(war.player(one->role().id), 6000 + one->role().id % 10 * 300);
+    const auto absent = findRole(rival.role().id);
+    rival.leave();
+    beAway(other, 5400);
+    rival.enter(absent);
+    RoleRule::runLogin(rival);
+    EXPECT_TRUE(std::ranges::count(other.names, "msgs13071") == 1 && std::ranges::count(rival.names, "msgs13071") == 1)
+        << "they see how it has ended";
+
+    const auto standing = get<msg::msgs13519, msg::msgc13519>();
+    EXPECT_EQ(standing.can_fight(), 4);
+    for (Player* one : all) EXPECT_EQ(askAs<msg::msgc13519>(*one), standing.ShortDebugString());
+    expectPlaces(standing.role_rank_info().role_list(), "个人排名奖励", "军团战个人第");
+}
