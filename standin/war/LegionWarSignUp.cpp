@@ -22,7 +22,7 @@ const WarNews<msg::msgs13518, msg::msgs13519> news(
     {runOf, [](Peer& peer) -> const WarField* { return legionWars().find(peer); }, result});
 
 const Rule info([](Peer& peer, const msg::msgc13517&) {
-    peer.send(runOf(peer).info<msg::msgs13517>());
+    peer.send(runOf(peer).info<msg::msgs13517>(legionWars().find(peer)));
     news.tell(peer);
 });
 
@@ -44,7 +44,4 @@ const WarsOfWeek<War>& legionWars() {
         [] { return timeThisWeek(warWeekOf(kLegionWar).fight_start_time) + argOf("legion_city_propect_time"); }, runOf};
     return ours;
 }
-bool fightsInLegionWar(Peer& peer) {
-    const WarSignUpRun run = runOf(peer);
-    return run.state() == KingWarBtnState::kFight && run.isSignedUp();
-}
+bool fightsInLegionWar(Peer& peer) { return runOf(peer).mayEnter(legionWars().find(peer)); }

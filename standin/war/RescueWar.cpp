@@ -45,7 +45,6 @@ RescueWar::RescueWar(int64_t fightTime, const std::vector<WarLegion>& legions)
     m_newCities.clear();
     m_newTroops.clear();
     m_nextMove = m_id;
-    for (const auto& [id, player] : m_players) m_nextAttack[player.legion()] = m_fightTime + 60;
 }
 void RescueWar::equip(WarFighter& self) { self.own.set_max_count(kSquads); }
 
@@ -368,5 +367,5 @@ void RescueWar::tick() {
     tellChanges();
     if (now() < m_endTime && m_legions.size() > 1) return;
     finish();
-    for (const auto& [id, player] : m_players) settle(player);
+    for (const auto& entry : m_players) runByItself([&] { settle(entry.second); });
 }

@@ -81,7 +81,7 @@ const WarNews<msgs13515, msgs13516> news({runOf, [](Peer& peer) -> const WarFiel
                                           result});
 
 const Rule info([](Peer& peer, const msgc13514&) {
-    peer.send(runOf(peer).info<msgs13514>());
+    peer.send(runOf(peer).info<msgs13514>(ours.find(peer)));
     news.tell(peer);
 });
 
@@ -111,8 +111,7 @@ const Rule garrison([](Peer& peer, const msgc14005& request) {
     war.garrison(self, request);
 });
 const Rule enter([](Peer& peer, const msgc14000& request, msgs14000& reply) {
-    const WarSignUpRun run = runOf(peer);
-    if (run.state() != KingWarBtnState::kFight || !run.isSignedUp()) refuse(kNotInWar);
+    if (!runOf(peer).mayEnter(ours.find(peer))) refuse(kNotInWar);
     const auto [war, self] = ours.enter(peer);
     war.enter(self, request, reply);
 });

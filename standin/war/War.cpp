@@ -5,6 +5,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
+#include "legion/Legions.h"
 
 // The beginning of a war, its clock, and what is told of it.
 
@@ -25,7 +26,6 @@ War::War(int64_t fightTime, const std::vector<WarLegion>& legions)
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
         player.own.set_ore_max(mostOf(player.legion(), LegionMapResType::kOre));
-        m_nextAttack[player.legion()] = m_fightTime + 60;
         m_nextBuild[player.legion()] = startTime() + 60;  // officers wait for him
     }
     m_newCities.clear();
@@ -130,7 +130,8 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
 }
 
 int War::checkPost(const WarFighter& self, const std::vector<int>& allowed) const {
-    const msg::legionrole* role = roleOf(self.id);
+    const LegionState* legion = ::legionOf(self.id);
+    const msg::legionrole* role = legion && legion->id != self.legion() ? nullptr : roleOf(self.id);  // he has left it
     return role && std::ranges::count(allowed, role->group_office()) > 0 ? 0 : kNoPower;
 }
 
@@ -231,7 +232,7 @@ void War::tick() {
     tellChanges();
     if (now() < m_fightTime + kLength) return;
     finish();
-    for (auto& [id, player] : m_players) settle(player);
+    for (auto& entry : m_players) runByItself([&] { settle(entry.second); });
 }
 
 // --- for developers and roads

@@ -130,6 +130,7 @@ WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
     WarFighter& self = m_players[member.lord.id];
     self.id = member.lord.id;
     self.own.set_group_id(legionId);
+    m_nextAttack.try_emplace(legionId, m_fightTime + 60);
     equip(self);
     if (const auto legion = m_legions.find(legionId); legion != m_legions.end()) {
         msg::legionrole& role = *legion->second.add_role_list();

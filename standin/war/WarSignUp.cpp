@@ -55,7 +55,7 @@ int64_t WarSignUpRun::sideIn(const WarField& war) const {
     return war.hasEntered(self) ? war.player(self).legion() : legionOf(self)->id;
 }
 std::optional<WarResultFlag> WarSignUpRun::result(const WarField* war) const {
-    if (state() < KingWarBtnState::kPrepare || !isSignedUp()) return {};
+    if (state() < KingWarBtnState::kPrepare || !takesPart(war)) return {};
     return !war || isGrouping() ? WarResultFlag::kWaiting : war->resultFor(sideIn(*war));
 }
 
@@ -99,8 +99,8 @@ static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
     for (auto* members : {&entrant.members, &comrades}) std::ranges::stable_sort(*members, {}, &WarMember::post);
     const size_t players = entrant.members.size(), room = std::max(kMost - std::min(players, kMost), kFewest);
     if (comrades.size() > room) comrades.resize(room);
-    for (size_t tries = 0; comrades.size() < room && tries < kLoners; ++tries) {
-        const Lord& lord = *findLoner(volunteer++);
+    for (; comrades.size() < room && volunteer < kLoners; ++volunteer) {
+        const Lord& lord = *findLoner(volunteer);
         if (!legionOf(lord.id)) comrades.push_back({lord});
     }
     entrant.members.insert(entrant.members.end(), comrades.begin(), comrades.end());
@@ -123,8 +123,10 @@ std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const 
     const size_t guests = std::min(others.size(), wars * kTogether - taking.size());
     taking.insert(taking.end(), others.begin(), others.begin() + static_cast<std::ptrdiff_t>(guests));
     std::vector<std::vector<WarLegion>> groups(wars);
-    size_t volunteer = 0;
-    for (size_t i = 0; i < taking.size(); ++i)
-        groups[i * wars / taking.size()].push_back(entrantOf(*taking[i], volunteer));
+    std::vector<size_t> volunteers(wars);  // the next one of each war: nobody fights for two legions there
+    for (size_t i = 0; i < taking.size(); ++i) {
+        const size_t war = i * wars / taking.size();
+        groups[war].push_back(entrantOf(*taking[i], volunteers[war]));
+    }
     return groups;
 }

@@ -31,15 +31,18 @@ public:
     int64_t timeOf(WeekTime WarWeek::*column) const;  // this week's
     int responses() const;
     bool isSignedUp() const { return responses() >= m_needed; }
+    // Once there is a war it decides: who responded may have left the legion since.
+    bool takesPart(const WarField* war) const { return war || isSignedUp(); }
+    bool mayEnter(const WarField* war) const { return state() == KingWarBtnState::kFight && takesPart(war); }
     void respond();  // or refuses
     WarSignUp& signUp() const { return m_signUpOf(m_peer); }
 
     // What the player is told of it, in the messages of the war.
     template <class Info>
-    Info info() const {
+    Info info(const WarField* war) const {
         constexpr int kNotKnown = 2;
         Info reply;
-        reply.set_fight_flag(state() < KingWarBtnState::kSignUp ? kNotKnown : isSignedUp());
+        reply.set_fight_flag(state() < KingWarBtnState::kSignUp ? kNotKnown : takesPart(war));
         return reply;
     }
     template <class Responses>

@@ -176,3 +176,11 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
     for (Player* one : all) EXPECT_EQ(askAs<msg::msgc13519>(*one), standing.ShortDebugString());
     expectPlaces(standing.role_rank_info().role_list(), "个人排名奖励", "军团战个人第");
 }
+
+TEST_F(OneWarTest, ItGoesOnForALegionThatFewerWouldSignUpToday) {
+    command("war 1 4");
+    askAs<msg::msgc13000>(player);
+    command("comrades 0");  // those who responded have left
+    EXPECT_FALSE(has(askAs<msg::msgc13000>(player), "err_code"));
+    EXPECT_EQ(getAs<msg::msgs13519, msg::msgc13519>(player).group_list_size(), 4);
+}
