@@ -87,7 +87,9 @@ Realm& beginWar() {
     for (msg::kingwarteaminfo& team : teams) {
         std::ranges::stable_partition(*team.mutable_member_list(), isPlayer);
         for (const msg::msgteamroleinfo& role : team.member_list()) {
-            if (const std::optional<Lord> lord = anyLord(role.id())) setup.lords.push_back(*lord);
+            const std::optional<Lord> lord = anyLord(role.id());
+            if (!lord) continue;
+            setup.lords.push_back(*lord);
             if (role.id() != team.leader_id()) setup.vassals.emplace_back(role.id(), team.leader_id());
             asPlayer(role.id(), [&setup](Peer& peer) { setup.players.push_back(asRealmPlayer(peer)); });
         }
@@ -100,7 +102,11 @@ Realm& needMap() {
     return map ? *map : beginWar();
 }
 
+void endMap() {
+    wars<Realm>().end([](const Realm& realm) { return realm.isForThrone(); });
+}
 const WorldRule begin(atTimeOf(kEmperorWar, &WarWeek::fight_start_time), [] {
+    endMap();                                            // of a war that nobody could settle
     if (!World::instance().accounts.empty()) needMap();  // else nobody has ever played here
 });
 
@@ -156,12 +162,14 @@ void decide() {
     crownEmperor(winner.leader_id());
     broadcast("争皇夺帝落幕，" + winner.name() + "登基为帝，百官朝贺！");
     asEachPlayer([&](Peer& peer) {
-        const msg::kingwarteaminfo* own = teamOf(peer.role().id);
-        if (realmOf(peer) == &map) endRealm(peer);
-        if (own) pay(peer, *findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id));
-        sendResult(peer);
+        runByItself([&] {  // one who can't be paid doesn't cost the others theirs
+            const msg::kingwarteaminfo* own = teamOf(peer.role().id);
+            if (realmOf(peer) == &map) endRealm(peer);
+            if (own) pay(peer, *findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id));
+            sendResult(peer);
+        });
     });
-    wars<Realm>().end([](const Realm& realm) { return realm.isForThrone(); });
+    endMap();
 }
 
 const WorldRule crown(endOf(kEmperorWar), decide);

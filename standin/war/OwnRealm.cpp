@@ -127,7 +127,7 @@ const Rule enter([](Peer& peer, const msgc11100& request, msgs11100& reply) {
 });
 const Rule heroes([](Peer& peer, const msgc11116&, msgs11116& reply) { reply = heroStatesOf(peer); });
 
-const WorldRule clock([](int64_t after) { return wars<Realm>().next(after); },
+const WorldRule clock([](int64_t after) { return wars<Realm>().all().empty() ? kNever : after + 1; },
                       [] {
                           wars<Realm>().tick();
                           wars<Realm>().end([](const Realm& realm) { return realm.isOver(); });

@@ -159,7 +159,8 @@ void Realm::answer(RealmPlayer& self, const msg::msgc11113& request, msg::msgs11
     const auto relation = static_cast<MatchRelationType>(asked->relation_type());
     endLetter(other->id(), self.id);
     if (request.answer() != 1) return;
-    if (!mayBe(own, *other, relation)) refuse(kNoTie);
+    const bool isTooLate = isFighting() && relation != kAlly;  // he could have served before
+    if (isTooLate || !mayBe(own, *other, relation)) refuse(kNoTie);
     accept(other->id(), self.id, turned(relation));
 }
 
