@@ -295,10 +295,18 @@ const Rule visit([](Peer& peer, const msg::msgc10705& request, msg::msgs10705& r
     reply.set_time(static_cast<int>(visited.size()));
 });
 
-// The first stages are won: "stages 12 3" with three stars each, "stages 1012 3" the elite ones.
-const Command stages("stages", [](Peer& peer, int last, int stars) {
-    const int first = last > Elite::kStageKey ? Elite::kStageKey : Normal::kStageKey;
-    for (int id = 1; first + id <= last && StageConfig::find(id); ++id) stateOf(peer).stars[first + id] = stars;
+// The first stages are won: "stages 12 3" with three stars each, "stages 1012 3" the elite ones. "stages 120 3 1": and
+// the boxes of their chapters are open.
+const Command stages("stages", [](Peer& peer, int last, int stars, int boxes) {
+    const bool isElite = last > Elite::kStageKey;
+    const int first = isElite ? Elite::kStageKey : Normal::kStageKey;
+    for (int id = 1; first + id <= last; ++id) {
+        const StageConfig* stage = StageConfig::find(id);
+        if (!stage) break;
+        stateOf(peer).stars[first + id] = stars;
+        const int chapter = (isElite ? Elite::kChapterKey : Normal::kChapterKey) + stage->chapter_id;
+        for (int level = 1; boxes > 0 && level <= 3; ++level) stateOf(peer).boxes.emplace(chapter, level);
+    }
     sendState(peer);
 });
 

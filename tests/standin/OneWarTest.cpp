@@ -182,5 +182,6 @@ TEST_F(OneWarTest, ItGoesOnForALegionThatFewerWouldSignUpToday) {
     askAs<msg::msgc13000>(player);
     command("comrades 0");  // those who responded have left
     EXPECT_FALSE(has(askAs<msg::msgc13000>(player), "err_code"));
-    EXPECT_EQ(getAs<msg::msgs13519, msg::msgc13519>(player).group_list_size(), 4);
+    const auto standing = getAs<msg::msgs13519, msg::msgc13519>(player);
+    EXPECT_EQ(standing.group_list_size(), 4);
 }
