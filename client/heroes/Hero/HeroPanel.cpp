@@ -9,6 +9,7 @@
 #include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "RedDot/RedDotManager.h"
+#include "Refinement/RefineUtil.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Tactics/TacticsUtil.h"
@@ -46,6 +47,13 @@ const RedDots tabDots([] {
     return dots;
 });
 
+// Whether he can do something there now.
+bool hasStepOn(const std::string& tab, const Hero& hero) {
+    if (tab == "refine") return RefineUtil::isRedDot(hero);
+    if (tab == "tactics") return TacticsUtil::isRedDot(hero);
+    return HeroSteps::nextOf(hero, tab).has_value();
+}
+
 // A free slot, or one that can be opened now.
 bool hasRoomForRune(const Hero& hero) {
     for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos) {
@@ -71,8 +79,8 @@ void HeroPanel::initNode() {
         const auto all = heroes.getAllHeroGotWithSort();
         for (const Hero* hero : all) m_args.heroList.push_back(hero->getId());
         auto candidates = heroes.getSaintInfo().getStrongestGroup();
-        auto served = std::ranges::find_if(
-            candidates, [this](const Hero* hero) { return HeroSteps::nextOf(*hero, m_args.tab).has_value(); });
+        auto served =
+            std::ranges::find_if(candidates, [this](const Hero* hero) { return hasStepOn(m_args.tab, *hero); });
         if (served == candidates.end()) {
             candidates.insert(candidates.end(), all.begin(), all.end());
             served = std::ranges::find_if(candidates, [this](const Hero* hero) { return serves(*hero); });

@@ -212,6 +212,14 @@ TEST_F(RefineTest, AMergeAsksBeforeItSpendsFragmentsAndLeadsToTheNextStep) {
     }
 }
 
+TEST_F(RefineTest, ThePageOpensAtAHeroWhoCanGoOn) {
+    own(card(kGuanYu, "level: 60") + card(kZhangFei) + card(kLiuBei, "level: 50"));
+    refine(kGuanYu, RefineWorth::getMaxRefineLv());
+    ASSERT_EQ(HeroManager::instance().getSaintInfo().getStrongestGroup().front(), &hero(kGuanYu));
+    holds({{92101, 1}});
+    EXPECT_EQ(scene().openDialog<HeroPanel>({.tab = "refine"}).getHeroId(), kLiuBei);
+}
+
 TEST_F(RefineTest, GoldThatComesLaterOpensTheMerge) {
     push<msg::msgs10201>("type: 9 value: 0");
     holds({{90101, 5}, {288, 2}});
