@@ -9,6 +9,7 @@
 #include "Recycling/StillUseful.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -27,7 +28,6 @@ void RecycleMultiNode::initNode() {
                   .changed = [this] { refreshAction(); }});
     showTexts("recycle_sell", [this] { jump(); });
     need("hint").setVisible(m_tab == RecycleTab::kEquip || m_tab == RecycleTab::kFabao);
-    need("auto").onTap([this] { quicklyPutIn(); });
     onAction([this] { resolve(); });
 }
 
@@ -43,7 +43,8 @@ void RecycleMultiNode::refreshAction() {
     RecycleBaseNode::refreshAction();
     auto& fill = need<Button>("auto");
     fill.setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
-    fill.setEnabledLook(m_slots.isFull() || m_slots.canPutIn(isSpare));
+    onTapIf(
+        fill, [this] { return whyNoneToPutIn(); }, [this] { m_slots.putInQuickly(isSpare); });
 }
 
 void RecycleMultiNode::jump() {
@@ -124,11 +125,10 @@ bool RecycleMultiNode::putInChosen(const std::vector<int64_t>& uids, PropChooseP
     return false;
 }
 
-void RecycleMultiNode::quicklyPutIn() {
-    if (m_slots.isFull())
-        g_scene->say("recycle_slots_full");
-    else if (!m_slots.putInQuickly(isSpare))
-        g_scene->say(m_slots.canPutIn() ? "recycle_items_useful" : "recycle_items_lack");
+std::string RecycleMultiNode::whyNoneToPutIn() const {
+    if (m_slots.isFull()) return Serialize::text("recycle_slots_full");
+    if (m_slots.canPutIn(isSpare)) return "";
+    return Serialize::text(m_slots.canPutIn() ? "recycle_items_useful" : "recycle_items_lack");
 }
 
 void RecycleMultiNode::resolve() {

@@ -95,6 +95,7 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
     Node& equips = page(panel, "Equip2");
     tap(equips, "auto");
     EXPECT_EQ(slots(equips), "锁子甲 锁子甲 青龙刀 青龙刀 ");
+    EXPECT_FALSE(equips.need<Button>("auto").looksEnabled());
     tap(equips, "auto");
     EXPECT_EQ(tips(), Strings{"槽位已满，无需重复操作"});
     tap(equips, "slot1.remove");
