@@ -194,7 +194,9 @@ void WarfarePanel::initNode() {
 
 void WarfarePanel::onOpen() {
     Dialog::onOpen();
-    if (m_args.arg.id > 0 && m_chosen == m_args.arg.id && whyNot().empty()) enter(m_args.arg.childArg);
+    if (m_args.arg.id <= 0 || m_chosen != m_args.arg.id || !getWar()) return;
+    if (const std::string why = whyNot(); !why.empty()) return void(g_scene->showTips(why));
+    enter(m_args.arg.childArg);
 }
 
 void WarfarePanel::refresh() {

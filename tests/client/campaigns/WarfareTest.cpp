@@ -184,6 +184,13 @@ TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
 
 // ---------------------------------------------------------------- the campaigns
 
+TEST_F(WarfareTest, WhoIsLedToALockedCampaignHearsWhenItOpens) {
+    reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
+    scene().openDialog("WarfarePanel", {{"tabIndex", 2}, {"arg", {{"id", 2}}}});
+    wait(1);
+    EXPECT_EQ(tips(), std::vector<std::string>{"24级开启"});
+}
+
 TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
