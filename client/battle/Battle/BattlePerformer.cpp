@@ -225,15 +225,18 @@ void BattlePerformer::generateBuff(const BattleTarget& effect) {
 
 void BattlePerformer::updateBuff(const ActionPtr& action) {
     const auto found = m_buffs.find(action->buffId);
-    if (found == m_buffs.end())
-        return logLine("battle: troop " + std::to_string(getId()) + " has no buff " + std::to_string(action->buffId));
-    const std::shared_ptr<AttrBuff> buff = found->second;
-    if (action->actionResult == ActionResult::kBuffDisappear) {
-        buff->disappear();
-        m_buffs.erase(found);
-    } else if (action->actionResult == ActionResult::kTakeEffect) {
+    if (action->actionResult == ActionResult::kTakeEffect) {
+        // A treasure heals as a buff does, without bringing one.
+        const auto buff = found == m_buffs.end() ? AttrBuff::create(*this, action->buffId) : found->second;
+        if (!buff) return;
         buff->work(action);
         m_player.tell(&BattlePlayerObserver::onBuffActived, *this, *buff, *action);
+    } else if (found == m_buffs.end()) {
+        logLine("battle: troop " + std::to_string(getId()) + " has no buff " + std::to_string(action->buffId));
+    } else if (action->actionResult == ActionResult::kBuffDisappear) {
+        const std::shared_ptr<AttrBuff> buff = found->second;
+        buff->disappear();
+        m_buffs.erase(found);
     }
 }
 

@@ -30,6 +30,7 @@ TEST_F(FightTest, RecordedFightsEndAsTheServerSaid) {
         for (const Way& way : kWays) {
             SCOPED_TRACE(file + ", " + way.name);
             outcome.clear();
+            testing::internal::CaptureStdout();
             start(fight, way.isShown);
             if (way.skip > 0) {
                 play(way.skip, way.step);
@@ -38,6 +39,8 @@ TEST_F(FightTest, RecordedFightsEndAsTheServerSaid) {
                 manager().resumeBattle();
             }
             play(4 * length, way.step);
+            const std::string log = testing::internal::GetCapturedStdout();
+            EXPECT_EQ(log.find("has no buff"), std::string::npos) << log.substr(0, 2000);
             EXPECT_EQ(outcome, fight.state() == 1 ? "victory" : "defeat");
             EXPECT_EQ(left[0], fight.attack().force_num_result());
             EXPECT_EQ(left[1], fight.defence().force_num_result());
