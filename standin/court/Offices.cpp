@@ -274,6 +274,13 @@ void seat(Court& all, int office, const Lord& lord) {
     asEachPlayer(tellCourt);
 }
 
+void nameCountry(Court& all, const std::string& name) {
+    --all.names;
+    all.country = name;
+    all.renamed = now();
+    asEachPlayer(tellCourt);
+}
+
 const Rule whole([](Peer& peer, const msg::msgc13300&, msg::msgs13300& reply) { describeAll(peer, reply); });
 
 void needEmperor(Peer& peer) {
@@ -294,9 +301,7 @@ const Rule proclaim([](Peer& peer, const msg::msgc13301& request, msg::msgs13301
     if (all.names < 1) refuse(kNothingLeft);
     const auto& prices = CountryNameConfig::rows();
     pay(peer, prices[prices.size() - static_cast<size_t>(all.names)].cost);
-    --all.names;
-    all.country = name;
-    all.renamed = now();
+    nameCountry(all, name);
     describe(all, *reply.mutable_country_code_info());
 });
 
@@ -482,10 +487,7 @@ void reign(Court& all) {
             return seat(all, office, next->lord);
         }
         if (all.names == std::ssize(CountryNameConfig::rows())) {
-            --all.names;
-            all.country = kNames[static_cast<size_t>(now() / kDaySeconds) % std::size(kNames)];
-            all.renamed = now();
-            return;
+            return nameCountry(all, kNames[static_cast<size_t>(now() / kDaySeconds) % std::size(kNames)]);
         }
     }
     for (const auto& [office, left] : all.gifts) {

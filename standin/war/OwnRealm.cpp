@@ -163,6 +163,8 @@ const Command attack("world_attack", [](Peer& peer, int town) {
     Realm& realm = needRealm(peer);
     realm.attack(town > 0 ? town : realm.mainTownOf(peer.role().id));
 });
+// His main town falls to that lord.
+const Command fall("world_fall", [](Peer& peer, int64_t victor) { needRealm(peer).letFall(peer.role().id, victor); });
 const Command approach("world_ask",
                        [](Peer& peer) { needRealm(peer).approach(selfOf(peer), MatchRelationType::kAlly); });
 

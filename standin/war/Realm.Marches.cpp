@@ -265,6 +265,10 @@ void Realm::capture(Town& at, March march) {
     at.mutable_attack_list()->erase(at.attack_list().begin());
     const int64_t loser = at.owner_id(), winner = march.owner_id();
     announceHome(at, winner, "攻占了主城%s");
+    LordOnMap* beaten = lord(loser);
+    const RealmPlayer* robbed = player(loser);
+    if (robbed && beaten->main_city() != at.city_id())
+        robbed->announce(CityConfig::find(at.city_id())->name + "失守，被" + lord(winner)->name() + "攻占");
     *at.mutable_army_list() = march.army_list();
     changeOwner(at, winner);
     if (const RealmPlayer* one = player(winner)) {
@@ -272,7 +276,6 @@ void Realm::capture(Town& at, March march) {
         one->count(Deed::kCityHeld, at.city_id(), 1);
         if (isCapital(at.city_id())) one->count(Deed::kCapitalTaken, at.city_id(), 1);
     }
-    LordOnMap* beaten = lord(loser);
     if (beaten && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
     // Others who came for it may be friends of its new owner.
     std::vector<March> waiting(at.attack_list().begin(), at.attack_list().end());

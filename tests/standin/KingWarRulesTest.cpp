@@ -111,6 +111,17 @@ TEST_F(KingWarRulesTest, WhoIsBeatenIsOutAndHisTeamFightsOn) {
     EXPECT_TRUE(has(textOf("msgs13521"), "left_member: 1"));
 }
 
+TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
+    command("lead 1");
+    command("war 2 4");
+    ask<msg::msgc13528>();
+    command("world_fall 12");
+    EXPECT_TRUE(has(textOf("msgs11132"), "id: 100001 ")) << textOf("msgs11132");
+    EXPECT_TRUE(has(textOf("msgs11132"), "kill_id: 12 "));
+    pass(1);
+    EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 11166") << "he stands at home";
+}
+
 TEST_F(KingWarRulesTest, AThroneIsWonThoughNoPlayerFights) {
     const int64_t emperor = get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id();
     command("war 2 5");

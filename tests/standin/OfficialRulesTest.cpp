@@ -54,6 +54,7 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     const int64_t diamonds = countOf(player, Item::diamond);
     ask<msg::msgc13301>("country_code: \"蜀\"");  // the first name is free
     ask<msg::msgc13301>("country_code: \"蜀汉\"");
+    EXPECT_TRUE(subject.hears("contry_code_info")) << "it is his country, too";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 
     EXPECT_TRUE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "num: 11"));

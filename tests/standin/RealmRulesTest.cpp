@@ -109,6 +109,22 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
 }
 
+TEST_F(RealmRulesTest, WhoLosesATownHearsToWhom) {
+    command("world_fight");
+    for (const bool isGuarded : {false, true}) {
+        command("world_town 34");
+        if (isGuarded) {
+            march({town(33).army_list(0)}, 33, 34);
+            pass(WorldRules::marchTime(true));
+            ask<msg::msgc11106>("city_id: 34 card_id: " + std::to_string(town(34).army_list(0).id()) + " force_num: 1");
+        }
+        command("world_attack 34");
+        forget();
+        for (int step = 0; step < 400 && !wasAnnounced("失守，被"); ++step) pass(1);
+        EXPECT_NE(town(34).owner_id(), player.role().id);
+    }
+}
+
 // Whether the server was off or only he was away.
 TEST_F(RealmRulesTest, TheOthersGoOnWhileHeIsAway) {
     const auto towns = [this] {

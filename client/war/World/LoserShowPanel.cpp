@@ -15,7 +15,8 @@ public:
         int city_num = 0;
         std::string name, kill_name, city_name;
         bool chicken_dinner = false;  // the first of all
-        FIELDS(coin, food, city_num, name, kill_name, city_name, chicken_dinner);
+        bool isPlayer = false;
+        FIELDS(coin, food, city_num, name, kill_name, city_name, chicken_dinner, isPlayer);
     };
     explicit LoserShowPanel(Args args) : m_args(std::move(args)) {
         fileName = "GameScene/NodeUI/WorldLoser";
@@ -31,7 +32,9 @@ protected:
         need<Label>("title").setString(m_args.chicken_dinner ? Serialize::text("World_first")
                                                              : Serialize::format("World_beaten", m_args.name));
         need<Label>("name").setString(Serialize::format("World_beatenBy", m_args.kill_name, m_args.city_name));
-        need<Label>("spoils").setString(Serialize::format("World_spoils", m_args.food, m_args.coin, m_args.city_num));
+        need<Label>("spoils").setString(
+            m_args.isPlayer ? Serialize::text("World_ownEnd")
+                            : Serialize::format("World_spoils", m_args.food, m_args.coin, m_args.city_num));
         ViewUtil::pulse(need("continue"));
     }
     void onTouchMask(const Touch&) override { close(); }

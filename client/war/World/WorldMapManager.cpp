@@ -219,11 +219,12 @@ void WorldMapManager::setCity(const msg::msgcity& info) {
     const auto known = m_cities.find(city.getCityId());
     if (known == m_cities.end()) return;
     const bool isOwnerNew = known->second.getOwnerId() != city.getOwnerId();
-    const bool wasFighting = known->second.isFighting();
+    const bool wasFighting = known->second.isFighting(), wasMy = known->second.isMy();
     known->second = city;
     if (isOwnerNew) m_searched.erase(city.getCityId());
     notifyObservers(&WorldMapObserver::onCityChanged, city.getCityId(), isOwnerNew);
     if (isOwnerNew) tell(city_owner_changed);
+    if (wasMy && !city.isMy()) notifyObservers(&WorldMapObserver::onCityLost, city.getCityId());
     if (wasFighting != city.isFighting()) {
         notifyObservers(&WorldMapObserver::onCityFight, city.getCityId());
         tell(city.isFighting() ? fight_start : fight_end);
@@ -304,12 +305,14 @@ void WorldMapManager::onRequestsChanged(const msg::msgs11114& push) {
     tell(world_map_relation_changed);
 }
 
-// A lord is beaten, perhaps the player.
-// Only his own victims stop the player, and only where he can think of them.
+// A lord is beaten. His own victims stop the player, where he can think of them; his own end in the war for the throne
+// does so at home, too. A match has its result, and who surrenders knows.
 void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
-    if (push.kill_id() != GamePlayer::instance().getPlayerID())
-        return notifyObservers(&WorldMapObserver::onRoleBeaten, push.name());
-    if (g_scene->getType() == SceneType::kHomeScene) return;
+    const int64_t player = GamePlayer::instance().getPlayerID();
+    const bool isOwnEnd = push.id() == player;
+    if (isOwnEnd && (push.kill_id() == 0 || !GamePlayer::instance().isInKingMap())) return;
+    if (!isOwnEnd && push.kill_id() != player) return notifyObservers(&WorldMapObserver::onRoleBeaten, push.name());
+    if (!isOwnEnd && g_scene->getType() == SceneType::kHomeScene) return;
     PopDialogManager::instance().addPopDialog(
         {.name = "World.LoserShowPanel",
          .arg = std::make_shared<nlohmann::json>(nlohmann::json{{"coin", push.coin()},
@@ -317,8 +320,10 @@ void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
                                                                 {"city_num", push.city_num()},
                                                                 {"name", push.name()},
                                                                 {"kill_name", push.kill_name()},
-                                                                {"city_name", push.city_name()}}),
-         .scenes = {"WorldScene"},
+                                                                {"city_name", push.city_name()},
+                                                                {"isPlayer", isOwnEnd}}),
+         .scenes =
+             isOwnEnd ? std::vector<std::string>{"WorldScene", "MenuScene"} : std::vector<std::string>{"WorldScene"},
          .bCheck = true});
 }
 
@@ -391,15 +396,27 @@ int WorldMapManager::getOrigin(int toCity) const {
 const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findIn(m_roles, playerId, &WorldRole::id); }
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
 
+// Also when it is over, and the player's map is another one.
+bool WorldMapManager::isForThrone() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }
+
+int64_t WorldMapManager::getTeam(const WorldRole& role) const {
+    return isForThrone() && role.master > 0 ? role.master : role.id;
+}
+size_t WorldMapManager::getTowns(const WorldRole& role) const {
+    size_t towns = 0;
+    for (const WorldRole& other : m_roles) towns += getTeam(other) == getTeam(role) ? other.citys.size() : 0;
+    return towns;
+}
+
 std::pair<int, bool> WorldMapManager::getPlace() const {
     const WorldRole* own = getMainRole();
-    const size_t towns = own ? own->citys.size() : 0;
+    const size_t towns = own ? getTowns(*own) : 0;
     int place = 1;
     bool isShared = false;
     for (const WorldRole& role : m_roles) {
-        if (isOur(role.id)) continue;
-        place += role.citys.size() > towns;
-        isShared = isShared || role.citys.size() == towns;
+        if (isOur(role.id) || getTeam(role) != role.id) continue;
+        place += getTowns(role) > towns;
+        isShared = isShared || getTowns(role) == towns;
     }
     return {place, isShared};
 }

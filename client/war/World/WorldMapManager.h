@@ -45,6 +45,7 @@ struct WorldRole {
 struct WorldMapObserver {
     virtual void onGetMapInfo() {}  // the whole map is new
     virtual void onCityChanged(int /*cityId*/, bool /*isOwnerNew*/) {}
+    virtual void onCityLost(int /*cityId*/) {}   // one of the player's, to somebody else
     virtual void onCityFight(int /*cityId*/) {}  // one for it has begun, or the last has ended
     virtual void onAddMarchArmy(const MarchArmy&) {}
     virtual void onUpdateMarchArmy(const MarchArmy&) {}
@@ -90,7 +91,10 @@ public:
     const WorldRole* getMainRole() const;                               // the player
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // those of one force side by side
     bool isOur(int64_t playerId) const;                                 // the player and who is bound to him
-    // The player's by his towns among those who aren't bound to him, and whether somebody else has as many.
+    // The throne goes to a team: there all count together who serve one lord, for him.
+    bool isForThrone() const;
+    size_t getTowns(const WorldRole& role) const;
+    // The player's by these among those who aren't bound to him, and whether somebody else has as many.
     std::pair<int, bool> getPlace() const;
     bool hasRecvRelationRequest() const;
 
@@ -149,6 +153,7 @@ private:
     void setMarch(const msg::msgmapobject& info);
     void removeMarch(int64_t id);
     void setRole(const msg::msgmaprole& info);
+    int64_t getTeam(const WorldRole& role) const;
     void refreshTies();
     void onRequestsChanged(const msg::msgs11114& push);
     void onRoleLost(const msg::msgs11132& push);

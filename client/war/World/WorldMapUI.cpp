@@ -121,7 +121,8 @@ void WorldMapUI::initButtons() {
     need("smallmap.search").onTap([] {
         g_scene->openDialog("Map.LegionSearchCityPanel", {{"map", static_cast<int>(GameMapType::kEmperorMap)}});
     });
-    HelpTips::explainOnTap(need("res_info.help"), Serialize::text("World_help"));
+    HelpTips::explainOnTap(need("res_info.help"),
+                           Serialize::text(GamePlayer::instance().isInKingMap() ? "World_helpKing" : "World_help"));
     need("box").onTap([] { worldMap().onOpenBoxRequest(); });
     need("selectcity.close").onTap([] {
         if (scene()) scene()->exitSelectMode();
@@ -161,16 +162,15 @@ void WorldMapUI::refreshStores() {
 
 void WorldMapUI::refreshTime() {
     const bool isProtected = worldMap().isInProtected();
-    // Also when it is over, and the player's map is another one.
-    const bool isForThrone = worldMap().getMapType() == static_cast<int>(PlayerMapType::kKing);
-    const auto place = [] {
+    const bool isForThrone = worldMap().isForThrone();
+    const auto place = [isForThrone] {
         const auto [number, isShared] = worldMap().getPlace();
-        return Serialize::format(isShared ? "World_placeShared" : "World_place", number);
+        return Serialize::format(isShared      ? "World_placeShared"
+                                 : isForThrone ? "World_kingPlace"
+                                               : "World_place",
+                                 number);
     };
-    need<Label>("smallmap.title")
-        .setString(isForThrone   ? Serialize::text("World_kingWar")
-                   : isProtected ? Serialize::text("World_protected")
-                                 : place());
+    need<Label>("smallmap.title").setString(isProtected && !isForThrone ? Serialize::text("World_protected") : place());
     need<Label>("smallmap.time")
         .setString(
             formatTime("H:M:S", secondsUntil(isProtected ? worldMap().getFightTime() : worldMap().getEndTime())));
@@ -185,10 +185,10 @@ void WorldMapUI::refreshMarches() {
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }
 
-// Most towns first, the beaten last.
+// Most towns first, the beaten last; teams stay together.
 void WorldMapUI::refreshLords() {
     std::vector<WorldRole> roles = worldMap().getRoles();
-    std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return role.citys.size(); });
+    std::ranges::stable_sort(roles, std::greater(), [](const WorldRole& role) { return worldMap().getTowns(role); });
     showRows<WorldLordView>(need("lords.ScrollView"), roles);
 }
 
@@ -303,4 +303,11 @@ void WorldMapUI::onFightEnded(const Report& report) {
 void WorldMapUI::onRoleBeaten(const std::string& name) {
     showNews("World_lost", Serialize::format("World_beaten", name),
              [] { g_scene->openDialog("Foreign.ForeignRelationPanel"); });
+}
+
+// The chat says to whom.
+void WorldMapUI::onCityLost(int cityId) {
+    showNews("World_lost", Serialize::format("World_cityLost", WorldCity::getNameOf(cityId)), [cityId] {
+        if (scene()) scene()->focuseCity(cityId);
+    });
 }

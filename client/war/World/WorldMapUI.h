@@ -29,6 +29,7 @@ public:
     void onRemoveMarchArmy(int64_t) override { refreshMarches(); }
     void onFightTimeStart() override;
     void onFightEnded(const Report& report) override;
+    void onCityLost(int cityId) override;
     void onRoleBeaten(const std::string& name) override;
     void onReportReaded(int64_t) override { refreshReportEffect(); }
 

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "World/WorldMapManager.h"
 #include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
@@ -24,9 +25,9 @@ protected:
     }
     static WorldMapManager& map() { return WorldMapManager::instance(); }
     static int64_t now() { return GamePlayer::instance().getServerTime(); }
-    void load(int64_t fightIn = -60) {
-        push<msg::msgs11100>("start_time: " + std::to_string(now()) +
-                             " fight_time: " + std::to_string(now() + fightIn) + R"(
+    void load(int64_t fightIn = -60, PlayerMapType type = {}) {
+        push<msg::msgs11100>("map_type: " + std::to_string(static_cast<int>(type)) + " start_time: " +
+                             std::to_string(now()) + " fight_time: " + std::to_string(now() + fightIn) + R"(
             food: 5000 coin: 3000
             role_list { id: 3 name: 'c' master: 2 main_city: 34 city_list: 34 }
             role_list { id: 1 name: 'a' main_city: 33 city_list: [5, 33] }
@@ -43,6 +44,7 @@ protected:
     void onCityChanged(int city, bool isOwnerNew) override {
         tell("city " + std::to_string(city) + (isOwnerNew ? "!" : ""));
     }
+    void onCityLost(int city) override { tell("lost " + std::to_string(city)); }
     void onAddMarchArmy(const MarchArmy& march) override { tell("march " + std::to_string(march.id)); }
     void onUpdateMarchArmy(const MarchArmy& march) override { tell("faster " + std::to_string(march.id)); }
     void onRemoveMarchArmy(int64_t id) override { tell("gone " + std::to_string(id)); }
@@ -68,7 +70,7 @@ TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
     push<msg::msgs11127>("id: 9");
     push<msg::msgs11127>("id: 9");
     push<msg::msgs11118>("city { city_id: 999 owner_id: 2 }");  // on no map
-    EXPECT_EQ(take(), "march 9, faster 9, city 33!, gone 9");
+    EXPECT_EQ(take(), "march 9, faster 9, city 33!, lost 33, gone 9");
 }
 
 TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
@@ -86,6 +88,14 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
     EXPECT_TRUE(map().hasRecvRelationRequest());
     push<msg::msgs11114>("del_request_list { target_id: 3 }");
     EXPECT_FALSE(map().hasRecvRelationRequest());
+}
+
+TEST_F(WorldMapTest, TheThroneGoesToATeam) {
+    EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "in a match each counts for himself";
+    load(-60, PlayerMapType::kKing);
+    EXPECT_EQ(map().getPlace(), std::pair(1, true)) << "the other two have as many together";
+    push<msg::msgs11124>("role { id: 3 name: 'c' master: 2 main_city: 34 city_list: [34, 86] }");
+    EXPECT_EQ(map().getPlace(), std::pair(2, false));
 }
 
 TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
