@@ -2,8 +2,10 @@
 
 #include "Commands.h"
 #include "Keeping.h"
+#include "Util/FindIn.h"
 #include "items/Items.h"
 #include "social/Mail.h"
+#include "social/Talk.h"
 
 // The legion wars of the week, and how players come in.
 
@@ -39,6 +41,15 @@ void payBack(Peer& peer) {
 }
 const RoleRule refund(payBack, nullptr, RoleRule::kMissed);
 const WorldRule settled(endOf(kLegionWar), [] {
+    // Who didn't fight hears it, too.
+    for (const auto& war : legionWars().all()) {
+        msgs13519 standings;
+        war->addStandings(standings, 0);
+        for (const auto& legion : standings.group_list()) {
+            const LegionState* known = findIn(allLegions(), legion.group_id());
+            if (known) letComradeSay(*known, "placed", std::to_string(legion.rank()));
+        }
+    }
     asEachPlayer([](Peer& peer) {
         payBack(peer);
         peer.role().state<PaidInWar>() = {};

@@ -54,8 +54,15 @@ void War::settle(WarFighter& self) {
 
     const auto* own = findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id);
     const auto* ofLegion = own ? rowFor<LegionMapRuleRewardConfig>(own->rank()) : nullptr;
-    if (ofLegion && self.own.score() >= ofLegion->personal_score)
-        self.mail("军团排名奖励", placeText("军团战军团", own->rank()), ofLegion->reward_list);
+    if (ofLegion) {
+        const bool isPaid = self.own.score() >= ofLegion->personal_score;
+        self.mail(
+            "军团排名奖励",
+            placeText("军团战军团", own->rank()) + (isPaid ? ""
+                                                           : "。个人积分" + std::to_string(self.own.score()) +
+                                                                 "，未满" + std::to_string(ofLegion->personal_score)),
+            isPaid ? ItemCounts(ofLegion->reward_list) : ItemCounts());
+    }
     const int place = placeOf(self, &msg::legionrole::score);
     if (const auto* row = rowFor<LegionMapPersonRuleRewardConfig>(place))
         self.mail("个人排名奖励", placeText("军团战个人", place), row->reward_list);

@@ -274,6 +274,8 @@ void War::tickBox() {
     if (m_box == (isOn ? row->id : 0) && m_boxCities.empty() == !isThere) return;
     if (!isThere) {
         for (const int64_t id : m_boxCities) {
+            for (const auto& [legion, group] : m_legions)
+                announce(legion, "战场宝匣消失，" + cityName(id) + "由" + armyName(ownerOf(id)) + "据守");
             for (const WarFighter* player : playersOf(ownerOf(id)))
                 player->mail("战场宝匣", "宝匣消失之时，我军据有" + cityName(id) + "，匣中之物随信送达。",
                              row->reward_item);

@@ -563,6 +563,7 @@ void WarField::capture(City& land, int64_t legionId) {
     // Who refills there loses his soldiers, and who helps to build goes home.
     std::vector<int64_t> busy(land.fill_force_troop_list().begin(), land.fill_force_troop_list().end());
     for (const msg::techspeedtroop& helper : land.troop_list()) busy.push_back(helper.troop_id());
+    for (const int64_t id : land.fill_force_troop_list()) announceFall(m_troops.at(id), land.city_id());
     for (const int64_t id : busy) disband(m_troops.at(id));
     change(land).set_group_id(legionId);
     land.clear_attack_troop_list();

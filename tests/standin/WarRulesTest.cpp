@@ -246,6 +246,16 @@ TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
     EXPECT_EQ(team().state(), 1);
 }
 
+TEST_F(WarRulesTest, WhoseSoldiersFallWhileTheyGatherHearsIt) {
+    command("war_muster 153");
+    ask<msg::msgc13012>("index: 1");
+    ask<msg::msgc13005>("index: 1 city_id: 153 hp_list: 500 card_list: " + std::to_string(team().card_list(0).id()));
+    forget();
+    war().giveCity(153, map().group_list(1).group_id());
+    EXPECT_TRUE(wasAnnounced("先锋在" + LegionCityConfig::find(153)->city_name + "全军覆没"));
+    EXPECT_EQ(team().state(), 1);
+}
+
 TEST_F(WarRulesTest, WhoBuildsInACityThatIsTakenIsFreeAgain) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");

@@ -7,6 +7,7 @@
 #include "UI/HelpTips.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 
 namespace {
@@ -48,6 +49,7 @@ protected:
 
     // Who has no points yet isn't listed, but keeps his place.
     void refreshNode() override {
+        constexpr float kNameRoom = 66;
         const std::vector<IntegralRank>& ranking = m_map.getJifenRankList();
         std::vector<RankedPlayer> players;
         for (size_t i = 0; i < ranking.size(); ++i) {
@@ -60,6 +62,7 @@ protected:
         need("own.score").setVisible(isRanked);
         need("own.notRanked").setVisible(!isRanked);
         need<Label>("own.name").setString(isRanked ? own->rank.name : GamePlayer::instance().getRoleName());
+        ViewUtil::shrinkToWidth(need("own.name"), kNameRoom);
         if (isRanked) {
             need<Label>("own.place").setString(std::to_string(place));
             need<Label>("own.score").setString(Serialize::format("LegionPoints_points", own->rank.value));

@@ -40,7 +40,13 @@ protected:
                 showRow(place, legion.getId(), legion.getName(),
                         Serialize::format("LegionPoints_points", legion.getJiFen()));
             } else if (out != m_map.getQuitLegionList().end()) {
-                showRow(place, out->second.id, out->second.name, "<R0>" + Serialize::text("legion_battle_eliminated"));
+                // Who has lost his main city before the end holds nothing any more.
+                const bool isBeaten = std::ranges::none_of(m_map.getAllCitys(), [&](const auto& city) {
+                    return city.second->getLegionId() == out->second.id;
+                });
+                showRow(place, out->second.id, out->second.name,
+                        isBeaten ? "<R0>" + Serialize::text("legion_battle_eliminated")
+                                 : Serialize::format("LegionRanking_place", place));
             } else {
                 rowOf(place).setVisible(false);
             }

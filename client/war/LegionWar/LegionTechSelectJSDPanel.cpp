@@ -86,6 +86,12 @@ void LegionTechSelectJSDPanel::refresh() {
         row->setVisible(team && !team->isEmpty());
         if (row->isVisible()) refreshRow(*row, *team);
     }
+    const bool hasFree = std::ranges::any_of(m_rows, [](const auto& row) {
+        const LegionBianDui* team = legionWar().getBianDui(row.first);
+        return team && canHelp(*team);
+    });
+    need<Label>("how").setString(
+        Serialize::text(m_rows.empty() || hasFree ? "LegionWorks_how" : "LegionWorks_allBusy"));
     for (const char* button : {"pay", "free"}) need<Button>(button).setEnabledLook(m_team > 0);
 }
 
