@@ -1,6 +1,5 @@
 #include "LordCard/RoleChangePlayerItemChoicePanel.h"
 
-#include "Bag/DepotManager.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -16,12 +15,15 @@ RoleChangePlayerItemChoiceItemView::RoleChangePlayerItemChoiceItemView(int itemI
 }
 
 void RoleChangePlayerItemChoiceItemView::initData() {
-    auto& item = need<ItemNode>("item1");
-    item.initItem(m_itemId, DepotManager::instance().getItemCount(m_itemId));
-    item.setTouchEnable(false);
+    refreshCount();
+    need<ItemNode>("item1").setTouchEnable(false);
     need<Label>("day1").setString(m_note);
     need("bg").onTap([this] { m_choose(m_itemId); });
     setSelect(false);
+}
+
+void RoleChangePlayerItemChoiceItemView::refreshCount() {
+    need<ItemNode>("item1").initItem(m_itemId, DepotManager::instance().getItemCount(m_itemId));
 }
 
 void RoleChangePlayerItemChoiceItemView::setSelect(bool isSelected) { need("xuanzhong1").setVisible(isSelected); }
@@ -40,6 +42,12 @@ void RoleChangePlayerItemChoicePanel::initNode() {
             })));
         m_cells.back()->setName("item" + std::to_string(m_cells.size()));
     }
+    observe(DepotManager::instance());
+}
+
+void RoleChangePlayerItemChoicePanel::itemUpdate(const RewardList&) {
+    for (auto* cell : m_cells) cell->refreshCount();
+    if (m_chosen > 0) choose(m_chosen);
 }
 
 void RoleChangePlayerItemChoicePanel::choose(int itemId) {

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "Bag/DepotManager.h"
 #include "Dialog.h"
 #include "NodeView.h"
 
@@ -12,6 +13,7 @@ class RoleChangePlayerItemChoiceItemView : public NodeView {
 public:
     RoleChangePlayerItemChoiceItemView(int itemId, const std::string& note, std::function<void(int itemId)> choose);
     void setSelect(bool isSelected);
+    void refreshCount();
     int getId() const { return m_itemId; }
 
 private:
@@ -23,13 +25,14 @@ private:
 };
 
 // Which of the items that unlock a look the lord will use, each for so many days.
-class RoleChangePlayerItemChoicePanel : public Dialog {
+class RoleChangePlayerItemChoicePanel : public Dialog, public DepotObserver {
 public:
     struct Args {
         std::vector<std::pair<int, int>> listData;  // items and days; -1: for ever
         FIELDS(listData);
     };
     explicit RoleChangePlayerItemChoicePanel(Args args);
+    void itemUpdate(const RewardList&) override;
 
 protected:
     void initNode() override;
