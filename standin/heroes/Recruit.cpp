@@ -55,7 +55,8 @@ msg::msgs11800& countersOf(Peer& peer) {
     return recruiting.counters;
 }
 
-// One of the country, by his weight in common or special draws; the sure draw gives one of its best.
+// One of the country, by his weight in common or special draws. The sure draw gives one of its best: those of that
+// quality come alike, and still better ones as rarely as ever.
 int draw(int country, bool isSpecial, bool isSure) {
     constexpr int kBest = 5;                  // a quality
     std::vector<std::pair<int, int>> heroes;  // weight and type
@@ -68,7 +69,11 @@ int draw(int country, bool isSpecial, bool isSure) {
         sum += weight;
     }
     int rest = randomBetween(1, sum);
-    return std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) <= 0; })->second;
+    const int drawn = std::ranges::find_if(heroes, [&](const auto& hero) { return (rest -= hero.first) <= 0; })->second;
+    const auto isBetter = [](int hero) { return HeroConfig::find(hero)->quality > kBest; };
+    if (!isSure || isBetter(drawn)) return drawn;
+    std::erase_if(heroes, [&](const auto& hero) { return isBetter(hero.second); });
+    return randomOf(heroes).second;
 }
 
 // The cards of the draw. Those who are new go out in one message, before the reply.

@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <map>
 
 #include "Hero/HeroTables.h"
 #include "Recruit/RecruitTables.h"
+#include "ServerTables.h"
 #include "StandinTest.h"
 #include "Tables.h"
 #include "account/Vip.h"
@@ -21,6 +23,30 @@ TEST_F(StandinTest, RecruitingFollowsTheHeroesWeights) {
     EXPECT_GE(
         std::ranges::count_if(drawn, [](auto hero) { return HeroConfig::find(static_cast<int>(hero))->quality >= 5; }),
         2);
+}
+
+// In any country as often, and not always the same three.
+TEST_F(StandinTest, OrangeHeroesComeAlikeFromEachCountry) {
+    for (int country = 1; country <= 4; ++country) {
+        double orange = 0, all = 0;
+        for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
+            const HeroConfig* hero = HeroConfig::find(row.id);
+            if (!hero || row.country_id != country) continue;
+            all += row.weight2;
+            if (hero->quality >= 5) orange += row.weight2;
+        }
+        EXPECT_NEAR(orange / all, 0.15, 0.01) << country;
+    }
+    giveItems(player, {{Item::diamond, 1'000'000}});
+    std::map<int64_t, int> drawn;
+    int best = 0;
+    for (int i = 0; i < 60; ++i) {
+        const auto reply = get<msg::msgs11802, msg::msgc11802>("country_id: 1 type: 4");
+        for (const int64_t hero : reply.card_list(0).card_id()) {
+            if (HeroConfig::find(static_cast<int>(hero))->quality == 5) ++drawn[hero], ++best;
+        }
+    }
+    EXPECT_LT(drawn[10010] + drawn[10011] + drawn[10012], best * 3 / 4);
 }
 
 TEST_F(StandinTest, MembersWaitHalfAsLongForAFreeRecruit) {
