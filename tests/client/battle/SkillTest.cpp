@@ -179,12 +179,13 @@ TEST_F(SkillTest, ABuffStrikesAllAtOnceAndTellsItsEnd) {
                          effect(90015, target(kFoes, kCaoCao, 10, 990) + target(kFoes, kXiahouDun, 20, 980)) +
                          "effect_list { effect_id: 90015 effect_result: 4 " + target(kFoes, kCaoCao, 1, 1) + "}") +
               action(kFoes, kCaoCao, 0, "buff_id: 1006 action_result: 5") +
-              action(kFoes, kCaoCao, 0, "buff_id: 1006 " + effect(90015, target(kFoes, kCaoCao, 1, 1))))));
+              // A treasure works so, too, without bringing the buff.
+              action(kFoes, kCaoCao, 0, "buff_id: 1006 " + effect(90015, target(kFoes, kCaoCao, 1, 989))))));
     troops(kCaoCao, true).generateBuff({.effectValue = 1006});
     player().update(0.01);
-    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n");
+    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 -1\n");
     play(1);
-    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 buff over\n");
+    EXPECT_EQ(log, "101 immune\n101 -10\n102 -20\n101 -1\n101 buff over\n101 buff over\n");
 }
 
 TEST_F(SkillTest, WhoIsRevivedIsNotKilledAgainByTheSameBlow) {
