@@ -50,7 +50,7 @@ TEST_F(WarPointsTest, LegionsAreRankedByPointsAndThoseThatAreOutByTheirPlace) {
     load(R"(quit_group_list { group_id: 9 group_name: "西凉" rank: 4 })");
     EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 2 江东 0, 4 西凉 已淘汰");
     push<msg::msgs13024>(R"(group_id: 8 rank: 3 name: "江东")");
-    EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 3 江东 已淘汰, 4 西凉 已淘汰");
+    EXPECT_EQ(rowsOf(ranking), "1 桃园 500, 3 江东 第3名, 4 西凉 已淘汰") << "they hold cities to the end";
 }
 
 TEST_F(WarPointsTest, PlayersWithoutPointsKeepTheirPlaceButAreNotListed) {
