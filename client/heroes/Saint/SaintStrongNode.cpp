@@ -8,6 +8,7 @@
 #include "Dialog.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroCardNode.h"
+#include "Hero/HeroDisplay.h"
 #include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
@@ -63,6 +64,12 @@ Reached reachedBy(const Hero& hero, SaintPowerAction action) {
     return {};
 }
 
+// What opens the page where it is done; empty once that is open.
+std::string lockOf(SaintPowerAction action) {
+    if (action != SaintPowerAction::kSoilder || HeroManager::instance().isSoilderFuncOpen()) return "";
+    return getOpenStr(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
+}
+
 std::string nameOf(SaintPowerAction action) { return "cond" + std::to_string(static_cast<int>(action)); }
 
 }  // namespace
@@ -79,8 +86,8 @@ SaintStrongNode::Progress SaintStrongNode::progressOf(SaintPowerAction action, c
     // Level, stars and strengthening are measured against a full group.
     const bool isOfGroup = action != SaintPowerAction::kSkill && action != SaintPowerAction::kSoilder;
     if (isOfGroup && !heroes.empty()) most *= double(kSaintStrongGroupNum) / double(heroes.size());
-    progress.isOpen = most > 0;
-    progress.percent = progress.isOpen ? sum / most * 100 : 0;
+    progress.isOpen = most > 0 && lockOf(action).empty();
+    progress.percent = most > 0 ? sum / most * 100 : 0;
     return progress;
 }
 
@@ -136,6 +143,10 @@ void SaintStrongNode::improve(SaintPowerAction action) {
     const Progress progress = progressOf(action, group);
     if (progress.percent >= 100) {
         g_scene->showTips(Serialize::text("Hero_saintLimit" + std::to_string(static_cast<int>(action))));
+        return;
+    }
+    if (const std::string lock = lockOf(action); !lock.empty()) {
+        g_scene->showTips(lock);
         return;
     }
     const Hero* last = *std::ranges::min_element(group, {}, [&progress](const Hero* hero) {

@@ -160,6 +160,10 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     EXPECT_EQ(textOf(panel, "cond1.percent"), "100.00%");
     tap(panel, "cond1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"已达等级上限"});
+    // On the first day the troops' page is still locked.
+    GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime());
+    tap(panel, "cond5.button");
+    EXPECT_EQ(scene().getDialog("HeroPanel"), nullptr);
 }
 
 TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
