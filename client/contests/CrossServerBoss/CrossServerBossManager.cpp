@@ -14,9 +14,10 @@
 
 CrossServerBossManager::CrossServerBossManager()
     : m_fight([this](const StageFight::Result& result) {
+          // One fights him once an evening: what the ranking counts is what this fight has dealt.
           g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,
                                                   .callback = [] { Scene::addDelayDialog<CrossServerBossPanel>(); },
-                                                  .damage = m_damage});
+                                                  .damage = getSelfDamage()});
       }) {
     listen(&CrossServerBossManager::onGetBossInfoReply);
     listenReply(&CrossServerBossManager::onFightBossReply);
@@ -88,9 +89,6 @@ void CrossServerBossManager::onGetBossInfoReply(const msg::msgs12415& reply) {
 
 // However it ends, the damage counts.
 void CrossServerBossManager::onFightBossReply(const msg::msgs12416& reply) {
-    m_damage = 0;
-    for (const msg::MSGReport& report : reply.report_list())
-        m_damage += report.defence().force_num_init() - report.defence().force_num_result();
     m_fight.start(reply, {.isWin = true, .items = sumRewards(rewardsOf(reply.item_list()))}, PlayMode::kCrossServBoss,
                   getBossConfig().bgId);
     onGetBossInfoRequest();

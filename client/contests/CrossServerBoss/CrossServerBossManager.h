@@ -65,7 +65,6 @@ private:
 
     msg::msgs12415 m_info;
     TroopList m_teams;
-    int64_t m_damage = 0;  // of the last fight, by all teams
     StageFight m_fight;
 };
 

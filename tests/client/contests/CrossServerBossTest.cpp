@@ -97,12 +97,13 @@ TEST_F(CrossServerBossTest, TheEndShowsWhatAllTeamsHaveDealt) {
                "2 } } } ";
     };
     reply<msg::msgs12416>(report(60, 4200) + report(61, 4900));
+    push<msg::msgs12415>("self_damege: 1300");  // he was healed by 400
     wait(2);
     BattleDataManager::instance().exitBattle(true);
     wait(1);
     auto* end = scene().getDialog<StageVictoryPanel>();
     ASSERT_NE(end, nullptr);
-    EXPECT_EQ(textOf(*end, "damage.number"), "900");
+    EXPECT_EQ(textOf(*end, "damage.number"), "1300");
 }
 
 TEST_F(CrossServerBossTest, AnEditorWithoutHeroesSaysWhoMayCome) {
