@@ -6,11 +6,14 @@
 #include <filesystem>
 #include <vector>
 
+#include "Commands.h"
 #include "Keeping.h"
 #include "Server.h"
 #include "Util/ServerDate.h"
 #include "items/Items.h"
+#include "legion/Legions.h"
 #include "platform/Files.h"
+#include "war/LegionWar.h"
 
 // What the server needs to save what 100 lords did since the last time, with 2,000 lords in its world as against those
 // 100 alone, and to live through a week in which it was off. Everybody waits meanwhile.
@@ -18,10 +21,12 @@
 namespace {
 
 struct Nobody : Peer {
-    void send(const google::protobuf::Message&) override {}
+    void send(const google::protobuf::Message& message) override { message.SerializePartialAsString(); }
 };
+using Players = std::vector<std::unique_ptr<Nobody>>;
 
 constexpr size_t kActive = 100;
+constexpr int kRounds = 21;
 
 double millisecondsOf(const std::function<void()>& work) {
     const auto begin = std::chrono::steady_clock::now();
@@ -29,28 +34,44 @@ double millisecondsOf(const std::function<void()>& work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-struct Times {
-    double save = 0, weekOff = 0;  // milliseconds
-};
-Times timesWith(size_t lords) {
-    constexpr int kRounds = 21, kGoods = 1001;
-    const std::string folder = std::filesystem::temp_directory_path() / ("keeping-bench-" + std::to_string(getpid()));
-    Files::setWritablePath(folder);
+double medianOf(std::vector<double> times) {
+    const auto middle = times.begin() + std::ssize(times) / 2;
+    std::ranges::nth_element(times, middle);
+    return *middle;
+}
+
+// A new world with so many lords, the first of whom are played.
+Players begin(size_t lords, size_t active) {
+    Files::setWritablePath(std::filesystem::temp_directory_path() / ("keeping-bench-" + std::to_string(getpid())));
     World& world = World::instance();
     world.accounts.clear();
     world.states = {};
     Keeping::open();
-    std::vector<std::unique_ptr<Nobody>> players;
+    Players players;
     for (size_t i = 0; i < lords; ++i) {
         auto role = std::make_shared<Role>();
         role->id = 200000 + static_cast<int64_t>(i);
         for (const auto& message : readBeginning(*role, "role")) role->info.MergeFrom(*message);
         world.accounts["lord" + std::to_string(i)] = {"lord" + std::to_string(i), "", {role}};
         Nobody guest;
-        Nobody& player = i < kActive ? *players.emplace_back(std::make_unique<Nobody>()) : guest;
+        Nobody& player = i < active ? *players.emplace_back(std::make_unique<Nobody>()) : guest;
         player.enter(role);
         RoleRule::runLogin(player);
     }
+    return players;
+}
+
+void end() {
+    Keeping::close();
+    std::filesystem::remove_all(Files::writablePath());
+}
+
+struct Times {
+    double save = 0, weekOff = 0;  // milliseconds
+};
+Times timesWith(size_t lords) {
+    constexpr int kGoods = 1001;
+    Players players = begin(lords, kActive);
     Keeping::save();
     std::vector<double> times;
     for (int round = 0; round < kRounds; ++round) {
@@ -59,25 +80,56 @@ Times timesWith(size_t lords) {
         times.push_back(millisecondsOf(Keeping::save));
     }
     players.clear();
-    world.pass(7 * kDaySeconds);
-    const double weekOff = millisecondsOf([&world] { world.live(); });
-    Keeping::close();
-    std::filesystem::remove_all(folder);
-    std::ranges::nth_element(times, times.begin() + kRounds / 2);
-    return {times[kRounds / 2], weekOff};
+    World::instance().pass(7 * kDaySeconds);
+    const double weekOff = millisecondsOf([] { World::instance().live(); });
+    end();
+    return {medianOf(times), weekOff};
+}
+
+// All have responded for their legions, entered and formed a team.
+double secondOfWar(size_t lords, size_t fighters) {
+    Players players = begin(lords, fighters);
+    auto legion = allLegions().begin();
+    for (const auto& player : players) {
+        join(legion->second, lordOf(*player));
+        if (++legion == allLegions().end()) legion = allLegions().begin();
+    }
+    const auto phase = [&](KingWarBtnState state) {
+        Command::run(*players.front(),
+                     "war " + std::to_string(kLegionWar) + " " + std::to_string(static_cast<int>(state)));
+    };
+    phase(KingWarBtnState::kSignUp);
+    for (const auto& player : players) Rules::handle(*player, 13518, {});
+    phase(KingWarBtnState::kFight);
+    for (const auto& player : players) {
+        Rules::handle(*player, 13000, {});
+        Command::run(*player, "war_muster");
+    }
+    for (const auto& war : legionWars().all()) war->beginFight();
+    std::vector<double> times;
+    for (int round = 0; round < kRounds; ++round) {
+        World::instance().pass(1);
+        times.push_back(millisecondsOf(WorldRule::runSecond));
+    }
+    players.clear();
+    end();
+    return medianOf(times);
 }
 
 }  // namespace
 
 int main() {
-    constexpr double kLimit = 1.5;
+    constexpr double kLimit = 1.5, kMostOfSecond = 50;
     std::FILE* const results = fdopen(dup(STDOUT_FILENO), "w");
     if (!results || !std::freopen("build/server-bench.log", "w", stdout)) return 2;
     const double few = timesWith(kActive).save;
     const auto [many, weekOff] = timesWith(2000);
+    const double second = secondOfWar(2000, 600);
     std::fprintf(results, "%-46s %6.2f  limit %.2f%s\n", "saving 100 lords, among 2,000 / by themselves", many / few,
                  kLimit, many / few > kLimit ? "  over the limit" : "");
     std::fprintf(results, "%-46s %6.1f ms\n", "  which takes", many);
     std::fprintf(results, "%-46s %6.1f s\n", "the first second after a week off, 2,000 lords", weekOff / 1000);
-    return many / few > kLimit;
+    std::fprintf(results, "%-46s %6.1f ms  limit %.0f%s\n", "a second with 600 of them in the legion war", second,
+                 kMostOfSecond, second > kMostOfSecond ? "  over the limit" : "");
+    return many / few > kLimit || second > kMostOfSecond;
 }
