@@ -32,7 +32,7 @@ void War::addGarrison(City& land) {
     change(land).set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     if (hasFullGarrison(land)) return;
     msg::chengfang& unit = *land.add_cf_list();
-    unit.set_troop_id(makeTroop(LegionTroopType::kChengFang, 0, land.city_id(), 0));
+    unit.set_troop_id(makeTroop(LegionTroopType::kChengFang, 0, land.city_id()));
     trainTo(unit, kQuality);
 }
 

@@ -23,7 +23,7 @@ void War::tickComrades() {
 
 // They dig it themselves, so the mint's own stays for players.
 void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
-    constexpr int64_t kLoad = 1000, kSoldiers = 20000;
+    constexpr int64_t kLoad = 1000;
     const auto held = [&](LegionBuildType type) {
         const auto found = std::ranges::find_if(m_cities, [&](const auto& entry) {
             return entry.second.group_id() == legion.group_id() && entry.second.build_type() == static_cast<int>(type);
@@ -34,7 +34,7 @@ void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
     if (mint == 0 || store == 0) return;
     const auto way = distance(mint, store, legion.group_id(), {numberOf("legion_war_owner_city_distance"), 1});
     if (!way) return;
-    Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, comrade, mint, kSoldiers));
+    Troop& troop = m_troops.at(makeTroop(LegionTroopType::kRoleTroop, comrade, mint));
     sendMarch(troop, mint, store, LegionTransType::kMineral, kLoad,
               std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Careers.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
+#include "contests/Ladder.h"
 #include "legion/Legions.h"
 
 // The beginning of a war, its clock, and what is told of it.
@@ -13,6 +15,22 @@ namespace {
 
 constexpr int kMapType = 1, kMapLevel = 1;
 constexpr int kLength = 5400;  // seconds of fighting
+
+// Of a lord who has come as far as most by then, with so much of his power.
+FightSide usualArmy(int64_t time, int number = 0, double share = 1) {
+    const Career usual = careerAfter(static_cast<double>(serverDay(time) - serverDay(World::instance().openTime)));
+    return armiesOf({.id = number,
+                     .days = usual.days,
+                     .level = usual.level,
+                     .power = static_cast<int64_t>(static_cast<double>(usual.power) * share)})
+        .front();
+}
+constexpr double kUsualMen = 200'000;  // whom he leads in the war
+double menLedBy(const FightSide& army) {
+    double men = 0;
+    for (const FightHero& hero : army.heroes) men += static_cast<double>(hero.menAtFullStrength());
+    return men;
+}
 
 }  // namespace
 
@@ -23,6 +41,7 @@ War::War(int64_t fightTime, const std::vector<WarLegion>& legions)
     m_nextMove = m_nextRanking = m_nextWork = m_nextYield = m_nextHunger = m_nextRest = m_lastArrows = startTime();
     m_nextPlan = m_fightTime;
     m_nextBags = startTime() + argOf("legion_war_silkbag_add");
+    m_menEach = kUsualMen / menLedBy(usualArmy(startTime()));
     makeLegions(legions);
     for (auto& [id, player] : m_players) {
         player.own.set_ore_max(mostOf(player.legion(), LegionMapResType::kOre));
@@ -46,7 +65,7 @@ void War::equip(WarFighter& self) {
 }
 
 bool War::isSound() const {
-    return !m_cities.empty() &&
+    return m_menEach > 0 && !m_cities.empty() &&
            std::ranges::all_of(m_cities, [](const auto& city) { return LegionCityConfig::find(city.first); });
 }
 
@@ -72,13 +91,21 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
         }
     }
     for (auto& [id, city] : m_cities) {
-        const bool isNobodys = city.group_id() == 0;
-        makeGarrison(id, isNobodys ? 15000 + id * 37 % 5 * 5000 : isMainCity(id) ? 90000 : 40000);
+        makeGarrison(id);
         // A player's ore lies in his own stores.
         if (city.build_type() == static_cast<int>(LegionBuildType::kWarehouse) && !hasPlayer(city.group_id()))
             city.set_ore_num(m_room.initial_minerals);
-        if (!isNobodys) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));
+        if (city.group_id() != 0) city.set_cf_next_time(startTime() + argOf("legion_war_city_npc_time"));
     }
+}
+
+// A lord's own; in a city that is nobody's that of somebody who is weaker than most.
+std::optional<FightSide> War::armyOf(const Troop& troop) const {
+    constexpr double kLeast = 0.5, kStep = 0.1;
+    if (const Lord* lord = findComputerLord(troop.role_id())) return armiesOf(*lord).front();
+    if (troop.type() != static_cast<int>(LegionTroopType::kNpc)) return {};
+    const int city = static_cast<int>(troop.city_id());
+    return usualArmy(startTime(), city, kLeast + kStep * static_cast<double>(city * 37 % 5));
 }
 
 void War::makeCity(const LegionCityConfig& row) {

@@ -156,7 +156,8 @@ private:
     void tire(WarFighter& self, const Troop& troop, int stacks);  // his heroes; below 0 they recover
     void rest();
     void delayMarches(int64_t cityId);  // of its enemies
-    int menEach() const override { return 10; }
+    double menEach() const override { return m_menEach; }
+    std::optional<FightSide> armyOf(const Troop& troop) const override;
     double slownessTo(const City& city) const override;
     // Points for what somebody has done, as far as one kind of deeds brings any.
     void credit(int64_t roleId, LegionIntegralType source, int64_t amount);
@@ -183,6 +184,7 @@ private:
     ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
 
     const LegionMapRoomConfig& m_room;
+    double m_menEach = 0;  // fixed when it begins, for both sides
     std::vector<msg::legionjunce> m_effects;
     std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType
     int64_t m_capitalOwner = 0;
@@ -214,7 +216,8 @@ private:
     std::set<int64_t> m_waiting;             // players who haven't seen yet how it has ended
 
 public:
-    MORE_FIELDS(WarField, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought, m_shareBought,
-                m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches, m_nextRanking, m_nextWork,
-                m_nextPlan, m_nextBags, m_nextYield, m_nextHunger, m_nextRest, m_nextBuild, m_lastArrows, m_waiting);
+    MORE_FIELDS(WarField, m_menEach, m_effects, m_earned, m_capitalOwner, m_counted, m_refills, m_personalBought,
+                m_shareBought, m_shopPeriod, m_shopPoints, m_scoreRewards, m_boxCities, m_box, m_breaches,
+                m_nextRanking, m_nextWork, m_nextPlan, m_nextBags, m_nextYield, m_nextHunger, m_nextRest, m_nextBuild,
+                m_lastArrows, m_waiting);
 };

@@ -140,7 +140,7 @@ WarFighter& WarField::join(int64_t legionId, const WarMember& member) {
     return self;
 }
 
-// Six heroes with so many soldiers together.
+// Six heroes: those of its army with their men, or any with so many soldiers together.
 int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers) {
     const int64_t id = nextId();
     Troop& troop = m_troops[id];
@@ -149,6 +149,20 @@ int64_t WarField::makeTroop(LegionTroopType type, int64_t role, int64_t cityId, 
     troop.set_city_id(cityId);
     troop.set_type(static_cast<int>(type));
     setState(troop, LegionTroopState::kDefensive);
+    if (const std::optional<FightSide> army = armyOf(troop)) {
+        for (const FightHero& hero : army->heroes) {
+            msg::legioncard& card = *troop.add_card_list();
+            card.set_id(nextId());
+            card.set_card_type(hero.heroId);
+            card.set_star(hero.star);
+            card.set_level(hero.level);
+            card.set_pos(hero.pos);
+            card.set_hp(menOf(hero));
+            card.set_max_hp(card.hp());
+            card.set_fight_power(hero.power());
+        }
+        return id;
+    }
     const Lord* lord = findComputerLord(role);
     const std::vector<int> heroes = lord ? lord->heroes() : std::vector<int>{10073, 10063, 10117, 10163, 10164, 10107};
     for (const int hero : heroes) {
@@ -337,7 +351,7 @@ const msg::biandui& WarField::saveTeam(WarFighter& self, int64_t index,
         if (std::ranges::count(cards, uid, &msg::legioncard::id) > 0) continue;
         msg::legioncard& card = cards.emplace_back(hero->card);
         card.set_pos(static_cast<int64_t>(cards.size()));
-        card.set_max_hp(std::min(card.max_hp() * menEach(), mostMenOfHero()));
+        card.set_max_hp(std::min(menOf(hero->fighter), mostMenOfHero()));
     }
     if (index < 1 || index > self.own.max_count() || (!cards.empty() && cards.size() != kHeroes)) refuse(kNoSoldiers);
 
@@ -531,18 +545,21 @@ void WarField::duel(Troop& attacker, Troop& guard, const City& city) {
         FightSide made = sideOf(troop, role, role ? m_legions.at(role->group_id()).group_name() : "",
                                 4 * part * vigourOf(troop) * menEach());
         const WarFighter* player = playerOf(troop);
-        if (!player) return made;
+        const std::optional<FightSide> army = player ? std::nullopt : armyOf(troop);
         for (FightHero& hero : made.heroes) {
-            const auto card = std::ranges::find(troop.card_list(), hero.heroId, &msg::legioncard::card_type);
-            const std::optional<WarHero> known = player->hero(card->id());
+            const FightHero* known = army ? findIn(army->heroes, hero.heroId, &FightHero::heroId) : nullptr;
+            std::optional<WarHero> own;
+            if (player) own = player->hero(findIn(troop.card_list(), hero.heroId, &msg::legioncard::card_type)->id());
+            if (own) known = &own->fighter;
             if (!known) continue;
-            FightHero own = known->fighter;
-            own.pos = hero.pos;
-            own.hp = hero.hp;
-            own.strength = hero.strength;
-            hero = own;
+            FightHero fighter = *known;
+            fighter.pos = hero.pos;
+            fighter.hp = hero.hp;
+            fighter.strength *= hero.strength;
+            hero = fighter;
         }
-        player->addCompany(made);
+        if (player) player->addCompany(made);
+        if (army) made.drumLevel = army->drumLevel;
         return made;
     };
     msg::MSGReport report = fight(side(attacker, share), side(guard, 1 - share),
@@ -586,10 +603,10 @@ void WarField::capture(City& land, int64_t legionId) {
 void WarField::marchOfComputer(int from, int to) {
     const std::vector<int64_t> roles = comradesOf(ownerOf(from));
     if (roles.empty()) return;
-    const int64_t soldiers = (2000 + static_cast<int64_t>(m_random() % 3000)) * menEach();
+    const int64_t soldiers = 2000 + static_cast<int64_t>(m_random() % 3000);
     const int64_t id = makeTroop(LegionTroopType::kRoleTroop, roles[m_random() % roles.size()], from, soldiers);
     constexpr double kOnTheWay = 60;
-    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiers,
+    sendMarch(m_troops.at(id), from, to, LegionTransType::kHp, soldiersOf(m_troops.at(id)),
               std::lround(kOnTheWay * slownessTo(m_cities.at(to))));
 }
 

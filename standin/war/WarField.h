@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <optional>
@@ -140,9 +141,12 @@ protected:
     WarFighter& join(int64_t legionId, const WarMember& member);
     virtual void equip(WarFighter& self) = 0;                // what each begins with
     virtual void tellRole(const msg::legionrole& role) = 0;  // who is new, or has changed
-    int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers);
-    void makeGarrison(int64_t cityId, int64_t soldiers);  // of a comrade; of nobody in nobody's city
+    int64_t makeTroop(LegionTroopType type, int64_t role, int64_t cityId, int64_t soldiers = 0);
+    void makeGarrison(int64_t cityId, int64_t soldiers = 0);  // of a comrade; of nobody in nobody's city
     int64_t nextId() { return ++m_lastId; }
+    int64_t menOf(const FightHero& hero) const {
+        return std::llround(static_cast<double>(hero.menAtFullStrength()) * menEach());
+    }
 
     // --- looking things up
     static int64_t now() { return ::now(); }
@@ -212,7 +216,9 @@ protected:
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual ReportType reportType() const = 0;
     virtual double vigourOf(const Troop&) { return 1; }
-    virtual int menEach() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
+    virtual double menEach() const { return 1; }  // soldiers, for one whom a hero leads elsewhere
+    // The army whose heroes the computer's troop has; nothing where all troops are alike.
+    virtual std::optional<FightSide> armyOf(const Troop&) const { return {}; }
     virtual int64_t mostMenOfHero() const { return std::numeric_limits<int64_t>::max(); }
     virtual void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) = 0;
     void capture(City& city, int64_t legionId);

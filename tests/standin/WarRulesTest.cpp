@@ -196,18 +196,18 @@ TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {
 TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     command("war_city 5");
     command("war_muster 153");
-    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2"), "err_code: 13081");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2"), "err_code: 13081");
     ask<msg::msgc13012>("index: 1");
-    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 1"), "err_code: 13082");
+    EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 1"), "err_code: 13082");
     const int64_t ore = map().geren().ore();
-    ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2");
-    pass(60);
-    EXPECT_EQ(map().geren().ore(), ore + 400);
-    EXPECT_EQ(map().geren().score(), 40);
+    ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2");
+    pass(160);
+    EXPECT_EQ(map().geren().ore(), ore + 200);
+    EXPECT_EQ(map().geren().score(), 20);
 
     // Raising the barracks takes it, and men who build. His comrades do a part.
     EXPECT_EQ(ask<msg::msgc13020>("city_id: 153 state: 1"), "city_id: 153");
-    EXPECT_EQ(map().geren().ore(), ore + 400 - 10000);
+    EXPECT_EQ(map().geren().ore(), ore + 200 - 3300);
     for (int i = 0; i < 2; ++i) {
         ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
         EXPECT_EQ(team().state(), 5);
@@ -216,7 +216,7 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(city(153).level(), 2);
     EXPECT_EQ(city(153).tech_state(), 1);
     const std::string missions = ask<msg::msgc11900>("type: 10");
-    EXPECT_TRUE(has(missions, "id: 10120 num: 400 "));  // ore
+    EXPECT_TRUE(has(missions, "id: 10120 num: 200 "));  // ore
     EXPECT_TRUE(has(missions, "id: 10130 num: 2 "));    // help with buildings
 }
 
@@ -226,13 +226,18 @@ TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
     command("war_muster 153");
     ask<msg::msgc13012>("index: 1");
     ask<msg::msgc13014>("city_id: 2");
-    ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 400 from_city: 5 to_city: 2");
+    ask<msg::msgc13009>("index: 1 res_type: 2 res_list: 200 from_city: 5 to_city: 2");
+    pass(140);
     war().giveCity(2, enemy);
     EXPECT_FALSE(has(ask<msg::msgc13022>("city_id: 2"), "err_code")) << "its garrison is gone";
-    pass(60);
-    EXPECT_TRUE(wasAnnounced("已失守，运去的400矿石落入敌手"));
+    pass(20);
+    EXPECT_TRUE(wasAnnounced("已失守，运去的200矿石落入敌手"));
+}
 
-    // A single man goes to an arrow tower.
+TEST_F(WarRulesTest, ASingleManFallsBeforeAnArrowTower) {
+    const int64_t enemy = map().group_list(1).group_id();
+    command("war_muster 153");
+    ask<msg::msgc13012>("index: 1");
     command("war_city 4");
     ask<msg::msgc13017>("city_id: 4 build_type: 4");
     war().giveCity(4, enemy);
@@ -325,7 +330,7 @@ TEST_F(WarRulesTest, StratagemsHarmTheEnemyAlone) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 153 type: 3001"), "city_id: 153 type: 3001");
     pass(31);
     EXPECT_EQ(city(153).attack_troop_list_size(), 0);
-    EXPECT_GT(team().card_list(0).hp(), 0);
+    EXPECT_EQ(team().state(), 4);  // he still fights for it
 }
 
 // Who burns before the siege is over was its attacker all the same.

@@ -1,0 +1,176 @@
+#include <algorithm>
+
+#include "StandinTest.h"
+#include "Util/FindIn.h"
+#include "WarMap/LegionMapTables.h"
+#include "contests/Ladder.h"
+#include "proto/KingWarSignUp.pb.h"
+#include "proto/LegionMap.pb.h"
+#include "war/LegionWar.h"
+
+// Lords who have lived by themselves for so many days, for a whole evening in the legion war.
+
+namespace {
+
+constexpr int kTeams = 3, kHeroes = 6;
+
+class WarEveningTest : public StandinTest, public testing::WithParamInterface<int> {
+protected:
+    struct Evening {
+        int64_t points = 0;
+        int place = 0, lords = 0;
+        int marches = 0, beaten = 0;  // of the best six
+    };
+
+    // An order a minute. Until the fighting begins he brings ore; then he fights, unless he only came for that.
+    Evening play(bool isFighter) {
+        command("war 1 4");
+        ask<msg::msgc13000>();
+        // His best six, and two formations of the others.
+        std::vector<int64_t> heroes = strongestLineUps(player, 1).front();
+        for (const std::vector<int64_t>& lineUp : strongestLineUps(player, kTeams)) {
+            for (const int64_t uid : lineUp) {
+                if (std::ranges::count(heroes, uid) == 0) heroes.push_back(uid);
+            }
+        }
+        for (int team = 1; team <= kTeams; ++team) {
+            std::string request = numbered(team) + "name: '部队' ";
+            for (int i = 0; i < kHeroes; ++i)
+                request +=
+                    "card_list: " + std::to_string(heroes.at(static_cast<size_t>((team - 1) * kHeroes + i))) + " ";
+            EXPECT_FALSE(has(ask<msg::msgc13004>(request), "err_code"));
+        }
+        Evening evening;
+        bool isOnTheWay = false;  // the first formation
+        for (int minute = 0; minute < 125; ++minute, pass(60)) {
+            const auto reply = get<msg::msgs13000, msg::msgc13000>();
+            if (!reply.has_map()) continue;
+            m_map = reply.map();
+            const LegionTroopState first = stateOf(1);
+            if (isOnTheWay && first != LegionTroopState::kMarch && first != LegionTroopState::kBattle) {
+                isOnTheWay = false;
+                evening.beaten += first == LegionTroopState::kIdle;
+            }
+            const bool isFighting = isFighter && now() >= m_map.fight_time();
+            for (int i = 0; i < kTeams; ++i) {
+                const int team = (minute + i) % kTeams + 1;
+                if (!(isFighting ? fight(team) : bringOre(team))) continue;
+                if (team == 1 && isFighting && first == LegionTroopState::kDefensive && isMarching()) {
+                    isOnTheWay = true;
+                    ++evening.marches;
+                }
+                break;
+            }
+        }
+        const auto ranking = get<msg::msgs13519, msg::msgc13519>().role_rank_info().role_list();
+        const auto* self = findIn(ranking, player.role().id, &std::decay_t<decltype(ranking[0])>::id);
+        EXPECT_NE(self, nullptr);
+        if (!self) return evening;
+        evening.points = self->value();
+        evening.lords = ranking.size();
+        evening.place = 1 + static_cast<int>(std::ranges::count_if(
+                                ranking, [&](const auto& one) { return one.value() > self->value(); }));
+        return evening;
+    }
+
+private:
+    static std::string numbered(int team) { return "index: " + std::to_string(team) + " "; }
+    static std::string way(int64_t from, int64_t to) {
+        return "from_city: " + std::to_string(from) + " to_city: " + std::to_string(to) + " ";
+    }
+    const msg::legiontroop* troopOf(int team) const {
+        const auto* entry = findIn(m_map.geren().biandui_list(), team, &msg::biandui::pos);
+        return entry ? findIn(m_map.troop_list(), entry->troop_id(), &msg::legiontroop::id) : nullptr;
+    }
+    LegionTroopState stateOf(int team) const {
+        const msg::legiontroop* troop = troopOf(team);
+        return troop ? static_cast<LegionTroopState>(troop->state()) : LegionTroopState::kIdle;
+    }
+    bool isMarching() {
+        m_map = get<msg::msgs13000, msg::msgc13000>().map();
+        return stateOf(1) == LegionTroopState::kMarch || stateOf(1) == LegionTroopState::kBattle;
+    }
+    // The one of his legion's that has most of something.
+    const msg::legioncity* own(LegionBuildType type, int64_t (msg::legioncity::*amount)() const) const {
+        const msg::legioncity* best = nullptr;
+        for (const msg::legioncity& city : m_map.city_list()) {
+            const bool isIt =
+                city.group_id() == m_map.geren().group_id() && city.build_type() == static_cast<int>(type);
+            if (isIt && (!best || (city.*amount)() > (best->*amount)())) best = &city;
+        }
+        return best;
+    }
+    bool bringOre(int team) {
+        const auto* mint = own(LegionBuildType::kMintage, &msg::legioncity::ore_num);
+        const auto* store = own(LegionBuildType::kWarehouse, &msg::legioncity::ore_num);
+        if (!mint || !store || stateOf(team) != LegionTroopState::kIdle) return false;
+        std::string request = numbered(team) + "res_type: 2 " + way(mint->city_id(), store->city_id());
+        for (int i = 0; i < kHeroes; ++i) request += "res_list: " + std::to_string(mint->ore_num() / kHeroes) + " ";
+        return !has(ask<msg::msgc13009>(request), "err_code");
+    }
+    bool refill(int team, const msg::legiontroop& troop) {
+        const auto* barracks = own(LegionBuildType::kBarracks, &msg::legioncity::force_num);
+        if (!barracks) return false;
+        std::string request = numbered(team) + "city_id: " + std::to_string(barracks->city_id()) + " ";
+        for (const auto& card : troop.card_list())
+            request += "card_list: " + std::to_string(card.id()) +
+                       " hp_list: " + std::to_string(std::min(card.max_hp(), barracks->force_num() / kHeroes)) + " ";
+        return !has(ask<msg::msgc13005>(request), "err_code");
+    }
+    int64_t guardsOf(const msg::legioncity& city) const {
+        int64_t men = 0;
+        for (const int64_t id : city.guard_troop_list())
+            men += menOf(*findIn(m_map.troop_list(), id, &msg::legiontroop::id));
+        for (const auto& unit : city.cf_list())
+            men += menOf(*findIn(m_map.troop_list(), unit.troop_id(), &msg::legiontroop::id));
+        return men;
+    }
+    static int64_t menOf(const msg::legiontroop& troop) {
+        int64_t men = 0;
+        for (const auto& card : troop.card_list()) men += card.hp();
+        return men;
+    }
+    // Against the neighbour with the fewest men, while half of his own are there.
+    bool fight(int team) {
+        const msg::legiontroop* troop = troopOf(team);
+        if (!troop) return false;
+        if (stateOf(team) == LegionTroopState::kIdle) return refill(team, *troop);
+        if (stateOf(team) != LegionTroopState::kDefensive) return false;
+        int64_t most = 0;
+        for (const auto& card : troop->card_list()) most += card.max_hp();
+        if (2 * menOf(*troop) < most) return !has(ask<msg::msgc13012>(numbered(team)), "err_code");
+        const int64_t legion = m_map.geren().group_id();
+        const auto isOurs = [&](int id) {
+            return findIn(m_map.city_list(), id, &msg::legioncity::city_id)->group_id() == legion;
+        };
+        std::vector<std::pair<int64_t, int64_t>> goals;  // by their guards
+        for (const msg::legioncity& city : m_map.city_list()) {
+            const auto& roads = LegionCityConfig::find(static_cast<int>(city.city_id()))->neighborhood;
+            if (city.group_id() != legion && std::ranges::any_of(roads, isOurs))
+                goals.emplace_back(guardsOf(city), city.city_id());
+        }
+        std::ranges::sort(goals);
+        return std::ranges::any_of(goals, [&](const auto& goal) {
+            const std::string request = numbered(team) + "res_type: 1 " + way(troop->city_id(), goal.second);
+            return !has(ask<msg::msgc13009>(request), "err_code");
+        });
+    }
+    msg::legionmap m_map;
+};
+
+}  // namespace
+
+// Who carts all evening earns no more than who fights.
+TEST_P(WarEveningTest, AFightPaysMoreThanACartOnAnyDay) {
+    const int days = GetParam();
+    command("newcomer " + std::to_string(days));
+    World::instance().openTime = player.role().info.role_create_time();  // he has been there from the first day
+    const Evening fighter = play(true), carter = play(false);
+    EXPECT_GE(fighter.points, 5000);
+    EXPECT_LE(fighter.points, 10000);
+    EXPECT_LE(carter.points, fighter.points);
+    EXPECT_LE(2 * fighter.place, fighter.lords);
+    EXPECT_GE(fighter.marches, 5);
+    EXPECT_LE(2 * fighter.beaten, fighter.marches);
+}
+INSTANTIATE_TEST_SUITE_P(Days, WarEveningTest, testing::Values(8, 23, 60));
