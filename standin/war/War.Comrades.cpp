@@ -9,7 +9,7 @@
 // In each legion a comrade brings ore, and one works where it builds. Who still fights earns something for it, all
 // alike: six of the nine stages are reached in a war.
 void War::tickComrades() {
-    constexpr int kEvery = 60, kPointsForStanding = 600;
+    constexpr int kEvery = 60, kPointsForStanding = 720;
     if (now() < m_nextWork) return;
     m_nextWork = now() + kEvery;
     for (auto& [id, legion] : m_legions) {

@@ -88,7 +88,10 @@ class WarField {
 public:
     WarField() = default;  // its FIELDS are read then
     // It begins so many seconds before the fighting.
-    WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {}
+    WarField(int64_t fightTime, int64_t peace) : m_id(fightTime - peace), m_run(fightTime), m_fightTime(fightTime) {
+        m_random.last += static_cast<WarLuck::result_type>(fightTime);  // no war goes like the one before
+        m_random();
+    }
     virtual ~WarField() = default;
     int64_t run() const { return m_run; }  // when its fighting was to begin
     int64_t fightTime() const { return m_fightTime; }
