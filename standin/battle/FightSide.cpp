@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <climits>
+#include <cmath>
 
 #include "Equip/EquipWorth.h"
 #include "Hero/HeroTables.h"
@@ -206,6 +207,13 @@ void addCompany(Peer& peer, FightSide& side) {
     for (const auto& give : sideGifts()) give(peer, side);
 }
 
+// What a line-up does in a fight, measured by its power. A beginner leads whoever came to him; later bonds and drill do
+// more than power counts. So it is with players, and the others are no better.
+static double craftAt(int level) {
+    constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.88, kInTheEnd = 1.07;
+    return std::lerp(kAtFirst, kInTheEnd, (std::clamp<double>(level, kFirst, kLast) - kFirst) / (kLast - kFirst));
+}
+
 FightSide sideOf(const Lord& lord, int lineUp) {
     FightSide side = withoutHeroes(lord);
     side.drumLevel = drumLevelOf(lord);
@@ -213,6 +221,7 @@ FightSide sideOf(const Lord& lord, int lineUp) {
         side.heroes.push_back({.heroId = hero, .pos = ++pos, .level = lord.level});
     int64_t worth = 0;
     for (const FightHero& hero : side.heroes) worth += hero.power();
-    for (FightHero& hero : side.heroes) hero.strength = static_cast<double>(lord.power) / static_cast<double>(worth);
+    const double strength = craftAt(lord.level) * static_cast<double>(lord.power) / static_cast<double>(worth);
+    for (FightHero& hero : side.heroes) hero.strength = strength;
     return side;
 }

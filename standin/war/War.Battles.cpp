@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kCapital = 149;
 constexpr int64_t kPointsForCity = 600;
-constexpr int64_t kTownsmen = 130000;  // who takes a city has beaten them, too
+constexpr int64_t kTownsmen = 110000;  // who takes a city has beaten them, too
 
 }  // namespace
 

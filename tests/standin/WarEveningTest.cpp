@@ -158,6 +158,33 @@ private:
     msg::legionmap m_map;
 };
 
+// His best six meet others of his power.
+class Equals : public War {
+public:
+    explicit Equals(const WarMember& self) : War(::now(), {{.id = kLegion, .name = "本军", .members = {self}}}) {}
+    int victories(Lord equal, const std::vector<int64_t>& heroes, int fights) {
+        WarFighter& self = player(equal.id);
+        saveTeam(self, 1, {heroes.begin(), heroes.end()}, "部队");
+        const auto city = static_cast<int>(m_legions.at(kLegion).main_city());
+        int victories = 0;
+        for (equal.id = 1; equal.id <= fights; ++equal.id) {
+            m_army = armiesOf(equal).front();
+            muster(self, 1, city);
+            self.own.clear_debuff_card_type_list();  // he is rested
+            self.own.clear_debuff_count_list();
+            Troop& other = m_troops.at(makeTroop(LegionTroopType::kNpc, 0, city));
+            duel(*team(self, 1), other, m_cities.at(city));
+            victories += soldiersOf(other) == 0;
+        }
+        return victories;
+    }
+
+private:
+    static constexpr int64_t kLegion = 1;
+    std::optional<FightSide> armyOf(const Troop&) const override { return m_army; }
+    FightSide m_army;
+};
+
 }  // namespace
 
 // Who carts all evening earns no more than who fights.
@@ -172,5 +199,15 @@ TEST_P(WarEveningTest, AFightPaysMoreThanACartOnAnyDay) {
     EXPECT_LE(2 * fighter.place, fighter.lords);
     EXPECT_GE(fighter.marches, 5);
     EXPECT_LE(2 * fighter.beaten, fighter.marches);
+}
+TEST_P(WarEveningTest, EqualPowerIsAnOpenFightOnAnyDay) {
+    command("newcomer " + std::to_string(GetParam()));
+    World::instance().openTime = player.role().info.role_create_time();
+    Lord self = lordOf(player);
+    self.power = powerOf(player);
+    constexpr int kFights = 60;
+    const int victories = Equals({self}).victories(self, strongestLineUps(player, 1).front(), kFights);
+    EXPECT_GE(20 * victories, 8 * kFights);
+    EXPECT_LE(20 * victories, 19 * kFights) << victories;
 }
 INSTANTIATE_TEST_SUITE_P(Days, WarEveningTest, testing::Values(8, 23, 60));

@@ -85,11 +85,11 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
     EXPECT_EQ(store - city(153).force_num(), wanted);
     EXPECT_LT(map().geren().coin(), coins);
     EXPECT_EQ(ask<msg::msgc13009>("index: 1 res_type: 1 from_city: 153 to_city: 1"), "err_code: 13081");
-    pass(160);
+    pass(190);
     EXPECT_TRUE(wasTold("msgs13008"));
     EXPECT_EQ(soldiersOf(team()), wanted);
 
-    // Nobody's city beside his legion's; his comrades have taken the nearest.
+    // Nobody's city beside his legion's, for which no comrade is on his way.
     int goal = 0;
     const msg::legionmap around = map();
     for (const msg::legioncity& one : around.city_list()) {
@@ -97,7 +97,8 @@ TEST_F(WarRulesTest, FormRefillMarchCapture) {
         const bool isBeside = std::ranges::any_of(roads, [&](int id) {
             return findIn(around.city_list(), id, &msg::legioncity::city_id)->group_id() == around.geren().group_id();
         });
-        if (goal == 0 && one.group_id() == 0 && one.guard_troop_list_size() > 0 && isBeside)
+        const bool isAimedAt = findIn(around.march_list(), one.city_id(), &msg::legionmarch::to_city) != nullptr;
+        if (goal == 0 && one.group_id() == 0 && one.guard_troop_list_size() > 0 && isBeside && !isAimedAt)
             goal = static_cast<int>(one.city_id());
     }
     ASSERT_GT(goal, 0);
