@@ -191,6 +191,7 @@ void WarTowerManager::onFightResult(const WarfareResult& result) {
 void WarTowerManager::showResult(bool isWin, bool returns, bool isForRecord) {
     constexpr const char* kPage = "SingleDaily.WarTowerMainPanel";
     TowerFight fight{.isWin = isWin, .rewards = std::exchange(m_rewards, {}), .tower = returns ? kPage : ""};
+    if (isForRecord) fight.note = Serialize::text("WarTower_onlyRecord");
     const bool canRetry = getChallengeNum() < getMaxChallengeNum();
     if (returns && !isForRecord && canRetry && hasBetterOnBench(getLevelHeroList())) {
         fight.embattle = [floor = getCurentLv() + 1] {
