@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Calendar.h"
 #include "Commands.h"
 #include "Gifts/QueueTables.h"
 #include "Grades/RatingTables.h"
@@ -23,9 +24,10 @@ using namespace LegionError;
 constexpr int kSeason = 1, kWeek = 2, kOwn = 3;  // kinds of rewards
 constexpr int kLowestRank = 9;
 
-// Seasons of ninety days, counted from the first one's beginning.
-constexpr int64_t kSeasonLength = 90 * 86400, kFirstSeason = 1759248000;
-int64_t seasonNow() { return (now() - kFirstSeason) / kSeasonLength + 1; }
+Recurrence seasons() {
+    constexpr int kDays = 90;
+    return fromServerDay(1, kDays, kDays);
+}
 
 // What a lord has earned and taken in a season.
 struct Season {
@@ -57,8 +59,9 @@ const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& rep
     if (!legionOf(peer)) refuse(kNoLegion);
     reply.set_junwei(seasonOf(peer).prestige);
     for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *reply.add_reward_info());
-    reply.set_season_num(static_cast<int>(seasonNow()));
-    reply.set_end_time(kFirstSeason + seasonNow() * kSeasonLength);
+    const Recurrence::Turn season = seasons().at(now()).value_or(Recurrence::Turn());
+    reply.set_season_num(season.number);
+    reply.set_end_time(season.end + 1);
 });
 
 // The first grade gives everybody the lowest rank.
@@ -126,7 +129,10 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
 });
 
 // A new season begins from nothing, for lords and legions. What somebody has earned and not taken comes by letter.
-int64_t newSeason(int64_t after) { return after + kSeasonLength - (after - kFirstSeason) % kSeasonLength; }
+int64_t newSeason(int64_t after) {
+    const auto season = seasons().at(after);
+    return season ? season->end + 1 : seasons().first;
+}
 const WorldRule season(newSeason, [] {
     asEachPlayer([](Peer& player) {
         ItemCounts left;

@@ -581,6 +581,7 @@ class LivedSeason : public KeepingTest {
 public:
     std::map<std::string, nlohmann::json> live(bool isOff) {
         startAnew();
+        command("opened 80");
         command("level 60");
         command("heroes 60 10");
         command("post 5");
