@@ -227,6 +227,11 @@ void Scene::addNoticeBoard(const std::string& text, int priority, int style) {
 }
 
 void Scene::showNextNotice() {
+    constexpr float kSoon = 0.5f;
+    // Its place is known once the overlay is there.
+    if (isLoading())
+        return setTimer(
+            kSoon, [this] { showNextNotice(); }, "notice");
     // It would run over a dialog's title and tabs.
     if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard || !getAllDialogs().empty()) return;
     if (waits([](Scene& scene) { scene.showNextNotice(); })) return;

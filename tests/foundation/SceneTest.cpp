@@ -371,6 +371,20 @@ TEST_F(GameTest, APopUpWaitsUntilItsSceneHasLoaded) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
+// News run where the overlay leaves room for them, and that comes last.
+TEST_F(GameTest, NewsWaitUntilTheSceneHasLoaded) {
+    switchScene<StepScene>();
+    frame();
+    scene().addNoticeBoard("news");
+    const auto isShown = [this] {
+        return std::ranges::any_of(scene().getChildren(), [](const auto& child) { return child->find("strip"); });
+    };
+    EXPECT_FALSE(isShown());
+    for (int i = 0; i < 2; ++i) EventDispatcher::instance().dispatcher(arrived);
+    wait(1);
+    EXPECT_TRUE(isShown());
+}
+
 TEST_F(GameTest, WhatHasComeAlreadyIsNotAskedFor) {
     int asked = 0;
     AsynchEvent task([&asked] { ++asked; });
