@@ -270,6 +270,7 @@ void WarfarePanel::onGetTeamList(const std::vector<WarfareTeam>& teams) {
 
 std::string WarfarePanel::whyNot() const {
     const TeamWar& war = *getWar();
+    if (war.type != WarfareType::kSingle && WarfareManager::instance().hasTeam()) return "";  // back to his room
     if (!isReached(war)) return Serialize::format("Warfare_level", openLevelOf(war));
     return war.isFought ? Serialize::text("Warfare_hunted") : "";
 }

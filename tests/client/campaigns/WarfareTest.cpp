@@ -191,6 +191,21 @@ TEST_F(WarfareTest, WhoIsLedToALockedCampaignHearsWhenItOpens) {
     EXPECT_EQ(tips(), std::vector<std::string>{"24级开启"});
 }
 
+// The button of whichever campaign is chosen leads back.
+TEST_F(WarfareTest, TheWayBackIntoTheRoomIsNeverLocked) {
+    reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 1 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
+    wait(1);
+    scene().closeAllDialog();
+    wait(1);
+    scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
+    wait(1);
+    Dialog& hall = *scene().getDialog("WarfarePanel");
+    tap(hall, "list.updateItem2.bg");
+    EXPECT_EQ(hall.need<Button>("war.rooms.create").getString(), "回到队伍");
+    tap(hall, "war.rooms.create");
+    EXPECT_NE(scene().getDialog("TeamWarfarePanel"), nullptr);
+}
+
 TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
     reply<msg::msgs12500>("copy_progress { copy_id: 1 copy_level: 2 reward_times: 1 scoring: 12 }");
     scene().openDialog("WarfarePanel", {{"tabIndex", 2}});
