@@ -28,10 +28,13 @@ protected:
     void refresh() override;
 
 private:
-    static bool canHelp(const LegionBianDui& team) {
-        return !team.isEmpty() && team.getState() == LegionTroopState::kIdle &&
-               team.getFightPower() >= legionWar().getMinJianSheDuFightPower();
+    static bool isFree(const LegionBianDui& team) {
+        return !team.isEmpty() && team.getState() == LegionTroopState::kIdle;
     }
+    static bool canHelp(const LegionBianDui& team) {
+        return isFree(team) && team.getFightPower() >= legionWar().getMinJianSheDuFightPower();
+    }
+    std::string getHint() const;
     void refreshRow(Node& row, const LegionBianDui& team) const;
     void help(bool isPaid);
 
@@ -86,13 +89,20 @@ void LegionTechSelectJSDPanel::refresh() {
         row->setVisible(team && !team->isEmpty());
         if (row->isVisible()) refreshRow(*row, *team);
     }
-    const bool hasFree = std::ranges::any_of(m_rows, [](const auto& row) {
-        const LegionBianDui* team = legionWar().getBianDui(row.first);
-        return team && canHelp(*team);
-    });
-    need<Label>("how").setString(
-        Serialize::text(m_rows.empty() || hasFree ? "LegionWorks_how" : "LegionWorks_allBusy"));
+    need<Label>("how").setString(getHint());
     for (const char* button : {"pay", "free"}) need<Button>(button).setEnabledLook(m_team > 0);
+}
+
+std::string LegionTechSelectJSDPanel::getHint() const {
+    const auto isAny = [this](bool (*check)(const LegionBianDui&)) {
+        return std::ranges::any_of(m_rows, [check](const auto& row) {
+            const LegionBianDui* team = legionWar().getBianDui(row.first);
+            return team && check(*team);
+        });
+    };
+    if (m_rows.empty() || isAny(canHelp)) return Serialize::text("LegionWorks_how");
+    return isAny(isFree) ? Serialize::format("LegionWorks_tooWeak", legionWar().getMinJianSheDuFightPower())
+                         : Serialize::text("LegionWorks_allBusy");
 }
 
 void LegionTechSelectJSDPanel::refreshRow(Node& row, const LegionBianDui& team) const {

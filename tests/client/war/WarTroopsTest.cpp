@@ -168,6 +168,13 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
     tap(*helpers, "option3");
     push<msg::msgs13001>(troop(2, 0));  // he is busy now
     EXPECT_FALSE(isShown(*helpers, "list.scrollNode0.tick"));
+    wait(1);
+    EXPECT_EQ(textOf(*helpers, "how"), "只有空闲部队可以协助，驻防部队须先解散兵力");
+    push<msg::msgs10400>("hero_list { id: " + uid(10152) + " type_id: 10152 level: 1 }");
+    push<msg::msgs13001>("update_troop_list { id: 31 role_id: 100 city_id: 3 type: 1 state: 1 card_list { id: " +
+                         uid(10152) + " card_type: 10152 pos: 1 max_hp: 900 } }");
+    wait(1);
+    EXPECT_EQ(textOf(*helpers, "how"), "编队战力达到1000才能协助");
 }
 
 TEST_F(WarTroopsTest, ACityIsRaisedForTheOreOfTheWar) {
