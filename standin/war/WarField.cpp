@@ -18,7 +18,8 @@ constexpr int kBattleTime = 60, kDuelTime = 20;
 // The role is null for a garrison's men.
 FightSide sideOf(const msg::legiontroop& troop, const msg::legionrole* role, const std::string& legion,
                  double strength) {
-    FightSide side{.id = troop.role_id(), .name = "城防军", .level = 30, .icon = 1};
+    const std::optional<Lord> lord = anyLord(troop.role_id());
+    FightSide side{.id = troop.role_id(), .name = "城防军", .level = lord ? lord->level : 30, .icon = 1};
     if (role) {
         side.name = role->base().name();
         side.icon = static_cast<int>(role->base().icon());
@@ -41,8 +42,13 @@ void keep(msg::legiontroop& troop, const msg::msgfightplayer& side, bool hasWon)
     const double share = hasWon && side.force_num_init() > 0
                              ? static_cast<double>(side.force_num_result()) / static_cast<double>(side.force_num_init())
                              : 0;
-    for (msg::legioncard& card : *troop.mutable_card_list())
-        card.set_hp(static_cast<int64_t>(std::ceil(static_cast<double>(card.hp()) * share)));
+    double men = 0;
+    int64_t given = 0;  // together they are as many as the report says
+    for (msg::legioncard& card : *troop.mutable_card_list()) {
+        men += static_cast<double>(card.hp()) * share;
+        card.set_hp(std::llround(men) - given);
+        given += card.hp();
+    }
 }
 
 void describe(int64_t legionId, const WarMember& member, msg::legionrole& out) {
@@ -419,8 +425,8 @@ int64_t WarField::sendMarch(Troop& troop, int from, int to, LegionTransType type
     march.set_endtime(now() + seconds);
     march.set_group_id(legionOf(troop));
     m_newMarches.insert(id);
-    if (!playerOf(troop)) letComradeSay(march.group_id(), "march", to, troop.role_id());
     if (const int64_t owner = ownerOf(to); owner != march.group_id()) {
+        if (!playerOf(troop)) letComradeSay(march.group_id(), "march", to, troop.role_id());
         announce(owner, armyName(march.group_id()) + "已向" + cityName(to) + "进发");
         letComradeSay(owner, "help", to);
     }
