@@ -300,6 +300,10 @@ void WarField::addLegions(Reply& out, int64_t legionId) const {
         entry.set_group_name(legion.group_name());
         entry.set_rank(static_cast<int>(rank));
     };
-    for (const auto& [id, legion] : m_legions) add(legion, 0);
-    for (const msg::legionquitgroup& legion : m_quit) add(legion, legion.rank());
+    // As they stand: the client numbers those that still fight by their order.
+    std::vector<const msg::legiongroup*> fighting;
+    for (const auto& [id, legion] : m_legions) fighting.push_back(&legion);
+    std::ranges::stable_sort(fighting, std::greater(), [this](const auto* legion) { return worthOf(*legion); });
+    for (const msg::legiongroup* legion : fighting) add(*legion, 0);
+    for (auto legion = m_quit.rbegin(); legion != m_quit.rend(); ++legion) add(*legion, legion->rank());
 }
