@@ -140,6 +140,7 @@ void LegionWarGroupNode::updateLeftTime(int64_t) {
 void LegionWarPrepareNode::refresh() {
     const std::vector<WarGroup>& groups = data().getGroupList();
     showRows<LegionWarPrepareItemView>(need("list"), groups);
+    need<Button>("enter").setEnabledLook(!data().isOut());
     const int64_t own = FamilyManager::instance().getMyFamilyId();
     const auto foe = std::ranges::find_if(groups, [own](const WarGroup& group) { return group.id != own; });
     for (const char* name : {"own1", "own2"}) need<Company>(name).show(ownWord(), kOwnTones);
