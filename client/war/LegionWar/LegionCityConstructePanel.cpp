@@ -68,6 +68,7 @@ void LegionCityConstructePanel::refresh() {
     need("next.scaffold").setVisible(city.isInBuilding());
     for (const char* part : {"next", "arrow"}) need(part).setVisible(!isHighest());
     need("most").setVisible(isHighest());
+    if (isHighest()) need("now").setPlacement({.top = 160});  // alone in the middle
     need("upgrade").setVisible(!isHighest() && !city.isInBuilding());
     need("building").setVisible(!isHighest() && city.isInBuilding());
     const auto rows = static_cast<float>(refreshAttrs());
