@@ -115,23 +115,16 @@ struct WarsOfWeek {
             }
             return isIn;
         };
-        const auto fightsAlready = [&](int64_t legion) {
-            return std::ranges::any_of(all(), [=](const auto& war) { return war->hasLegion(legion); });
-        };
-        for (const auto& legions : groupLegions(isSignedUp, fightsAlready))
+        for (const auto& legions : groupLegions(isSignedUp, [this](int64_t legion) { return of(legion) != nullptr; }))
             wars<War>().begin(std::make_shared<War>(fightTime(), legions));
     }
     War* of(int64_t legion) const {
-        for (const auto& war : all()) {
-            if (war->hasLegion(legion)) return war.get();
-        }
-        return nullptr;
+        return findIf([=](const War& war) { return war.hasLegion(legion); });
     }
     // Null for whose legion fights in none. Where he has fought he stays, whatever legion he joins.
     War* find(Peer& peer) const {
-        for (const auto& war : all()) {
-            if (war->hasEntered(peer.role().id)) return war.get();
-        }
+        const auto hasEntered = [&](const War& war) { return war.hasEntered(peer.role().id); };
+        if (War* war = findIf(hasEntered)) return war;
         const LegionState* legion = legionOf(peer);
         return legion ? of(legion->id) : nullptr;
     }
@@ -154,6 +147,12 @@ struct WarsOfWeek {
         if (!war) begin(legion);
         if (!war) war = of(legion->id);
         return {*war, war->admit(legion->id, warMemberOf(*legion, peer.role().id))};
+    }
+
+private:
+    template <class Test>
+    War* findIf(Test test) const {
+        return wars<War>().find([&, run = fightTime()](const War& war) { return war.run() == run && test(war); });
     }
 };
 
@@ -185,9 +184,9 @@ private:
     auto newsOf(Peer& peer) const {
         const WarSignUpRun run = m_war.runOf(peer);
         const WarField* war = m_war.find(peer);
-        const auto result = run.result(war);
-        return std::tuple(run.state(), run.responses(), result ? static_cast<int>(*result) : 0,
-                          result && war ? war->exits() : 0);
+        const auto result = war ? run.result(war) : std::nullopt;
+        return std::tuple(run.state(), run.state() == KingWarBtnState::kSignUp ? run.responses() : 0,
+                          result ? static_cast<int>(*result) : 0, result ? war->exits() : 0);
     }
 
     const War m_war;

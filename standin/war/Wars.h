@@ -31,11 +31,14 @@ public:
         const int64_t number = m_all.empty() ? 1 : m_all.rbegin()->first + 1;
         return *(m_all[number] = std::move(war));
     }
-    // Null for who fights in none; of several the last.
-    War* of(int64_t role) const {
-        const auto war =
-            std::find_if(m_all.rbegin(), m_all.rend(), [=](const auto& one) { return one.second->has(role); });
+    // Null for none; of several the last.
+    template <class Test>
+    War* find(Test test) const {
+        const auto war = std::find_if(m_all.rbegin(), m_all.rend(), [&](const auto& one) { return test(*one.second); });
         return war == m_all.rend() ? nullptr : war->second.get();
+    }
+    War* of(int64_t role) const {
+        return find([=](const War& war) { return war.has(role); });
     }
     // Those that still run are gone without a result.
     template <class Test>
