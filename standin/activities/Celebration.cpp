@@ -41,11 +41,12 @@ const Rule spending([](Peer& peer, const msg::msgc12052&, msg::msgs12052& reply)
 });
 
 void paySpender(Peer& peer, int day) {
+    if (day != kDays) return;
     const auto all = spendersOf(peer);
     const auto own = std::ranges::find(all, peer.role().id, [](const auto& spender) { return spender.second.id; });
     const auto place = own - all.begin() + 1;
     for (const CelebrationCostRankConfig& row : CelebrationCostRankConfig::rows()) {
-        if (day == kDays && own != all.end() && row.first <= place && place <= row.last)
+        if (own != all.end() && row.first <= place && place <= row.last)
             sendMail(peer.role().id, "消费排行",
                      "七日庆典落幕，您在消费排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
     }

@@ -128,11 +128,12 @@ int64_t eveningEnd(int64_t after) {
     }
 }
 const WorldRule rewards(eveningEnd, [] {
-    asEachPlayer([](Peer& player) {
+    std::vector<msg::msgcsbossdamageinfo> all;  // alike for everybody, but for the names of servers
+    asEachPlayer([&all](Peer& player) {
         const CrossBossEvening& evening = player.role().state<CrossBossEvening>();
         if (evening.damage == 0 || evening.end != now() - 1) return;
         const int64_t id = player.role().id;
-        const auto all = ranking(player, evening.end);
+        if (all.empty()) all = ranking(player, evening.end);
         const auto place = std::ranges::find(all, id, &msg::msgcsbossdamageinfo::role_id) - all.begin() + 1;
         for (const auto& row : CrossServerBossRewardConfig::rows()) {
             if (row.max <= place && place <= row.min)
