@@ -8,6 +8,7 @@
 #include "Hero/HeroSteps.h"
 #include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordEquipManager.h"
+#include "Skills/PsvSkillSolt.h"
 #include "Tactics/TacticsUtil.h"
 #include "Treasures/FabaoManager.h"
 
@@ -37,9 +38,21 @@ bool isTreasureUseful(const BaseItemModel& item) {
     });
 }
 
+// For his stars, of which he has none before he comes, for his awakening and for his slots.
+bool takesPieces(const Hero& hero) {
+    if (hero.getStarPieces() > 0 || (hero.isAwaken() && !hero.isAwakeFull())) return true;
+    for (const auto slotAt : {&Hero::getSoltByPos, &Hero::getRuneByPos}) {
+        for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
+            if (!slot->isUnlock()) return true;
+        }
+    }
+    return false;
+}
+
 bool isSpallUseful(const SpallItemModel& spall) {
     if (spall.isEquipSpall()) return isEquipUseful(spall.getTargetId(), 0);
-    return spall.isTargetOwned() ? DepotManager::getSpallNeed(spall.getId()) > 0 : spall.canUsed();
+    const Hero* hero = HeroManager::instance().getHero(spall.getTargetId());
+    return hero && takesPieces(*hero);
 }
 
 bool isInscriptionUseful(const BaseItemModel& stone) {

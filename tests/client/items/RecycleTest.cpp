@@ -106,7 +106,7 @@ TEST_F(RecycleTest, TheWorstAreQuicklyPutIn) {
     EXPECT_EQ(tips(), Strings{"材料数量不足"});
 }
 
-// Guan Yu has no horse and a blue sword, and wants his next star.
+// Guan Yu has no horse and a blue sword.
 TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
     const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
     const std::string worn = "{ id: 1 type_id: 30001" + wearer + "{ id: 2 type_id: 30002" + wearer +
@@ -114,15 +114,14 @@ TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
     const std::string horse = "{ id: 10 type_id: 38001 num: 1 } ", sword = "{ id: 11 type_id: 30001 num: 1 } ";
     holds(worn + horse + sword +
           "{ id: 12 type_id: 30001 num: 1 strength_level: 1 } { id: 13 type_id: 71003 num: 1 } "
-          "{ id: 14 type_id: 71005 num: 1 } { id: 15 type_id: 110114 num: 1 } { id: 16 type_id: 110116 num: 1 } "
-          "{ id: 17 type_id: 20001 num: 3 } { id: 18 type_id: 20002 num: 3 }");
+          "{ id: 14 type_id: 71005 num: 1 } { id: 15 type_id: 110114 num: 1 } { id: 16 type_id: 110116 num: 1 }");
     push<msg::msgs10400>(card(kGuanYu,
                               "level: 20 equips_pos: 1 equips_id: 1 equips_pos: 2 equips_id: 2 "
                               "magic_weapon_id: 3"));
     push<msg::msgs10420>();
     RecyclePanel& panel = open(RecyclePanel::kSell, 1);
     const std::pair<int, std::string> cases[] = {
-        {1, "张飞碎片 - - - "}, {2, "青龙刀 - - - "}, {3, "巨阙剑 - - - "}, {5, "君主头盔·玄铁 - - - "}};
+        {2, "青龙刀 - - - "}, {3, "巨阙剑 - - - "}, {5, "君主头盔·玄铁 - - - "}};
     const char* kPages[] = {"", "Hero2", "Equip2", "Fabao2", "EquipSpall2", "PrincipalEquip2"};
     for (const auto& [tab, filled] : cases) {
         tap(panel, "tab" + std::to_string(tab));
@@ -137,6 +136,16 @@ TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
     wait(3);
     tap(page(panel, "Equip2"), "auto");
     EXPECT_EQ(tips(), Strings{"剩下的都还用得上，如仍要回收，请点空位自行挑选"});
+}
+
+TEST_F(RecycleTest, PiecesThatTheirHeroCouldTakeArePutInByHandAlone) {
+    const std::string stars = "quality: 5 starLv: 25 ";
+    own(card(kHuangZhong, stars) + card(kZhaoYun, stars + "pos: [1, 2, 3, 4, 5, 6] skill_id_list: [0, 0, 0, 0, 0, 0] "
+                                                          "runestone_pos_list: [1, 2] runestone_id_list: [0, 0]"));
+    holds("{ id: 1 type_id: 20002 num: 3 } { id: 2 type_id: 20005 num: 3 } { id: 3 type_id: 20006 num: 3 }");
+    Node& pieces = page(open(RecyclePanel::kSell, 1), "Hero2");
+    tap(pieces, "auto");
+    EXPECT_EQ(slots(pieces), "赵云碎片 - - - ");
 }
 
 TEST_F(RecycleTest, EmptySlotsAskToBeFilled) {
@@ -185,7 +194,10 @@ TEST_F(RecycleTest, ANewWeekMakesTheNextResetFree) {
 TEST_F(RecycleTest, StacksGoInOneRequestAndCopiesOneByOne) {
     holds("{ id: 1 type_id: 20001 num: 7 } { id: 2 type_id: 71005 num: 1 } { id: 3 type_id: 71005 num: 1 }");
     RecyclePanel& panel = open(RecyclePanel::kSell, 1);
-    tap(page(panel, "Hero2"), "auto");
+    tap(page(panel, "Hero2"), "slot1.add");
+    tapCell(*scene().getDialog<PropChoosePanel>(), 1);
+    tap(*scene().getDialog<PropChoosePanel>(), "confirm");
+    wait(1);
     tap(page(panel, "Hero2"), "action");
     EXPECT_EQ(listed(*preview()), "将魂x35 ");
     tap(*preview(), "confirm");
