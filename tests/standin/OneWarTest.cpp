@@ -28,23 +28,26 @@ protected:
         join(allLegions().at(2), lordOf(rival));
         for (Player* one : all) Command::run(*one, "heroes 60 5");
     }
-    template <class Reply, class Request>
-    Reply getAs(Player& who, const std::string& fields = {}) {
-        Reply reply;
-        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(askAs<Request>(who, fields), &reply)) << fields;
-        return reply;
+    // From his home against the rival's city.
+    template <class March, class War>
+    void attack(War& war, Player& one, int home, int goal, const std::string& muster) {
+        const std::string from = std::to_string(home), to = std::to_string(goal);
+        war.giveCity(home, legionOf(one)->id);
+        war.giveCity(goal, legionOf(rival)->id);
+        Command::run(rival, muster + to);
+        Command::run(one, muster + from);
+        EXPECT_FALSE(has(askAs<March>(one, "index: 1 res_type: 1 from_city: " + from + " to_city: " + to), "err_code"));
     }
-    // Until the war is over, and he has come back.
-    void beAway(Player& who, double seconds) {
-        const auto role = findRole(who.role().id);
-        who.leave();
+    // The war ends while the other two are away.
+    void endAlone(double seconds) {
+        const auto friendly = findRole(other.role().id), hostile = findRole(rival.role().id);
+        other.leave();
+        rival.leave();
         pass(seconds);
-        forgetAll();
-        who.enter(role);
-        RoleRule::runLogin(who);
-    }
-    void forgetAll() {
         for (Player* one : all) one->hears("");
+        other.enter(friendly);
+        rival.enter(hostile);
+        for (Player* one : {&other, &rival}) RoleRule::runLogin(*one);
     }
     // All read the same, and find it in their letters: a title, and the text before a place.
     template <class Roles>
@@ -54,14 +57,9 @@ protected:
             RoleRule::runLogin(*one);
             const auto own = std::ranges::find(ranking, one->role().id, [](const auto& role) { return role.id(); });
             ASSERT_NE(own, ranking.end());
-            msg::msgs11001 box;
-            const auto push = std::ranges::find(one->names, "msgs11001");
-            ASSERT_NE(push, one->names.end());
-            ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
-                one->texts[static_cast<size_t>(push - one->names.begin())], &box));
-            const auto* letter = findIn(box.mail_list(), title, &msg::msgmail::title);
-            ASSERT_TRUE(letter) << one->role().info.name();
-            EXPECT_EQ(letter->text(), text + std::to_string(own->rank()) + "名");
+            const auto letters = lettersOf(*one, title);
+            ASSERT_FALSE(letters.empty()) << one->role().info.name();
+            EXPECT_EQ(letters.front().text(), text + std::to_string(own->rank()) + "名");
         }
     }
 
@@ -97,12 +95,7 @@ TEST_F(OneWarTest, TheRescueWarIsOneForAllWhoFightInIt) {
     RescueWar& war = *wars<RescueWar>().of(player.role().id);
     for (Player* one : {&player, &other}) {
         const auto [home, goal] = quietNeighbours(getAs<msg::msgs14000, msg::msgc14000>(*one).map());
-        war.giveCity(home, legionOf(*one)->id);
-        war.giveCity(goal, legionOf(rival)->id);
-        Command::run(rival, "rescue_muster " + std::to_string(goal));
-        Command::run(*one, "rescue_muster " + std::to_string(home));
-        const std::string way = "from_city: " + std::to_string(home) + " to_city: " + std::to_string(goal);
-        ASSERT_FALSE(has(askAs<msg::msgc14009>(*one, "index: 1 res_type: 1 " + way), "err_code"));
+        attack<msg::msgc14009>(war, *one, home, goal, "rescue_muster ");
         pass(70);
         pass(60);
         for (Player* reader : all) {
@@ -115,11 +108,7 @@ TEST_F(OneWarTest, TheRescueWarIsOneForAllWhoFightInIt) {
         }
     }
     for (Player* one : all) war.addKills(war.player(one->role().id), 10000 * one->role().id % 70000);
-    const auto absent = findRole(rival.role().id);
-    rival.leave();
-    beAway(other, 4000);
-    rival.enter(absent);
-    RoleRule::runLogin(rival);
+    endAlone(4000);
     WorldRule::runSecond();
 
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
@@ -147,12 +136,7 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
 
     War& war = *legionWars().find(player);
     for (Player* one : {&player, &other}) {
-        war.giveCity(kHome, legionOf(*one)->id);
-        war.giveCity(goal, legionOf(rival)->id);
-        Command::run(rival, "war_muster " + std::to_string(goal));
-        Command::run(*one, "war_muster " + std::to_string(kHome));
-        const std::string way = "from_city: " + std::to_string(kHome) + " to_city: " + std::to_string(goal);
-        ASSERT_FALSE(has(askAs<msg::msgc13009>(*one, "index: 1 res_type: 1 " + way), "err_code"));
+        attack<msg::msgc13009>(war, *one, kHome, goal, "war_muster ");
         pass(400);
         const auto reports = getAs<msg::msgs13026, msg::msgc13026>(rival).report_list();
         const auto met = std::ranges::any_of(reports, [&](const msg::legionbattle& battle) {
@@ -163,11 +147,7 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
         EXPECT_TRUE(met);
     }
     for (Player* one : all) war.addPoints(war.player(one->role().id), 6000 + one->role().id % 10 * 300);
-    const auto absent = findRole(rival.role().id);
-    rival.leave();
-    beAway(other, 5400);
-    rival.enter(absent);
-    RoleRule::runLogin(rival);
+    endAlone(5400);
     EXPECT_TRUE(std::ranges::count(other.names, "msgs13071") == 1 && std::ranges::count(rival.names, "msgs13071") == 1)
         << "they see how it has ended";
 
