@@ -112,5 +112,5 @@ void LoadingScene::loadFinish() {
     if (const auto layout = std::exchange(m_layout, nullptr)) layout->removeFromParent();
     m_tasks.clear();
     m_index = 0;
-    Application::instance().post([] { PopDialogManager::instance().showNext(); });
+    PopDialogManager::showSoon();
 }

@@ -48,6 +48,11 @@ void Scene::clearShared() {
 
 // ---------------------------------------------------------------- tips
 
+void Scene::setIsEnableShowTips(bool enable) {
+    m_tipsEnabled = enable;
+    PopDialogManager::showSoon();
+}
+
 bool Scene::waits(std::function<void(Scene&)> tell) { return PopDialogManager::instance().postpone(std::move(tell)); }
 
 std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string& colorId) {

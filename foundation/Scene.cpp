@@ -160,7 +160,7 @@ void switchScene(std::function<std::shared_ptr<Node>()> factory) {
         auto node = factory();
         if (auto* scene = dynamic_cast<Scene*>(node.get())) g_scene = scene;
         // Once it is there: pop-ups may wait for this scene.
-        Application::instance().post([] { PopDialogManager::instance().showNext(); });
+        PopDialogManager::showSoon();
         return node;
     });
 }

@@ -152,7 +152,7 @@ public:
     bool isShowHeroCardFinish() const { return m_cards.empty(); }
     // Draws switch it off while they play: it holds back hero cards, changes of currencies and items, and the
     // expedition's rewards.
-    void setIsEnableShowTips(bool enable) { m_tipsEnabled = enable; }
+    void setIsEnableShowTips(bool enable);
     bool isEnableShowTips() const { return m_tipsEnabled; }
     // The one place where a failure becomes something that the player sees.
     virtual void handleErrorCode(const ErrorCode& errorCode, const ErrorOptions& options = {});

@@ -60,14 +60,7 @@ void PopDialogManager::showNext() {
     }
     while (g_scene && !g_scene->isLoading() && m_open.expired() && !m_isHeld && !isMoment()) {
         const auto next = std::ranges::find_if(m_entries, fits);
-        if (next == m_entries.end()) {
-            // Nobody says when a draw has played.
-            constexpr float kSoon = 0.2f;
-            if (!g_scene->isEnableShowTips() && !m_entries.empty())
-                Application::instance().getTimer().setTimer(
-                    kSoon, [] { instance().showNext(); }, "PopDialogManager");
-            return;
-        }
+        if (next == m_entries.end()) return;
         const Entry entry = std::move(*next);
         m_entries.erase(next);
         if (Node* shown = open(entry)) m_open = shown->weak_from_this();

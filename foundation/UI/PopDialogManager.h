@@ -34,8 +34,8 @@ public:
     };
     PopDialogManager();
     void addPopDialog(Entry entry);
-    // Opens the next one, if it may: when a scene has loaded, and when a dialog has closed.
-    void showNext();
+    // Opens the next one, if it may: when a scene has loaded, a dialog has closed, or tips are on again.
+    static void showSoon();
 
     void beginMoment(Node& moment);
     void endMoment(Node& moment);
@@ -47,7 +47,7 @@ public:
     void setHeld(bool isHeld);
 
 private:
-    static void showSoon();
+    void showNext();
     std::list<Entry> m_entries;
     bool m_isHeld = false;
     std::weak_ptr<Node> m_open;

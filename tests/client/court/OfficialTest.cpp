@@ -1,7 +1,6 @@
 #include "Offices/OfficialManager.h"
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
-#include "UI/PopDialogManager.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -62,7 +61,6 @@ TEST_F(OfficialTest, TheGazetteComesBeforeTheNewEmperorAndEachOnce) {
     EXPECT_TRUE(court().showEditPanel());
     EXPECT_TRUE(court().showEditPanel());
     EXPECT_FALSE(court().showEditPanel());
-    PopDialogManager::instance().showNext();
     wait(1);
     EXPECT_EQ(scene().getTopDialog()->getName(), "OfficialEdictPanel");
     tap(*scene().getTopDialog(), "button3");
