@@ -3,7 +3,7 @@
 #include "BossHall/BossTables.h"
 #include "Commands.h"
 #include "StandinTest.h"
-#include "heroes/Heroes.h"
+#include "Util/FindIn.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 
@@ -17,14 +17,6 @@ protected:
         command("building 1 35");
         giveItems(player, {{Item::diamond, 100000}});
     }
-    std::string cards(int first = 0, int count = 6) {
-        std::string text;
-        for (const msg::msghero& hero : heroesOf(player)) {
-            if (hero.primary() != 0 || first-- > 0) continue;
-            if (count-- > 0) text += "card_list: " + std::to_string(hero.id()) + " ";
-        }
-        return text;
-    }
     msg::msgs12407 self() { return get<msg::msgs12407, msg::msgc12407>(); }
     msg::msgs12408 bosses() { return get<msg::msgs12408, msg::msgc12408>(); }
 };
@@ -36,7 +28,12 @@ TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
     const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
     EXPECT_LE(first.report().fight_size(), 7);
     EXPECT_GT(first.raward_list_size(), 0);
-    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards(0, 5)), "err_code: 12405");
+    const auto ranking = get<msg::msgs12411, msg::msgc12411>("id: 1").rankinfo();
+    const auto* own = findIn(ranking, player.role().id, &msg::msgroledamagerankinfo::role_id);
+    ASSERT_TRUE(own);
+    EXPECT_EQ(own->value(), first.report().defence().force_num_init() - first.report().defence().force_num_result())
+        << "as the end of the fight says";
+    EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 12405");
     ask<msg::msgc12410>("id: 1 " + cards());
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");
     EXPECT_EQ(ask<msg::msgc12410>("id: 5 " + cards()), "err_code: 10216");
@@ -99,11 +96,11 @@ TEST_F(BossRulesTest, AnExclusiveBossIsOwnedForFiveMinutes) {
 }
 
 TEST_F(BossRulesTest, TheBossAcrossServersTakesAllTeamsAtOnce) {
-    const std::string attack = "id: 1 " + cards(0, 12) + "user_gold: false user_gold: true";
+    const std::string attack = "id: 1 " + cards("card_list", 0, 12) + "user_gold: false user_gold: true";
     command("until 1 19:00");
     EXPECT_EQ(ask<msg::msgc12416>(attack), "err_code: 12411");
     command("until 2 19:00");
-    EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards(0, 11)), "err_code: 12253");
+    EXPECT_EQ(ask<msg::msgc12416>("id: 1 " + cards("card_list", 0, 11)), "err_code: 12253");
     const int64_t diamonds = countOf(player, Item::diamond);
     const auto fought = get<msg::msgs12416, msg::msgc12416>(attack);
     EXPECT_EQ(fought.report_list_size(), 2);

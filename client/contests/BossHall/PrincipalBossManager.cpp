@@ -25,7 +25,8 @@ auto byBoss(const List& list) {
 }
 }  // namespace
 
-PrincipalBossManager::PrincipalBossManager() : m_fight(&PrincipalBossManager::showResult) {
+PrincipalBossManager::PrincipalBossManager()
+    : m_fight([this](const StageFight::Result& result) { showResult(result); }) {
     listenReply(&PrincipalBossManager::onGetSelfBossInfoReply);
     listenReply(&PrincipalBossManager::onGetBossListReply);
     listenReply(&PrincipalBossManager::onBuyFightTimeReply);
@@ -129,6 +130,11 @@ int PrincipalBossManager::getSelfRank(int bossId) const {
     return own == ranks->end() ? 0 : static_cast<int>(own - ranks->begin()) + 1;
 }
 
+int64_t PrincipalBossManager::getSelfDamage(int bossId) const {
+    const int rank = getSelfRank(bossId);
+    return rank > 0 ? getRankList(bossId)->at(static_cast<size_t>(rank - 1)).value() : 0;
+}
+
 // ---------------------------------------------------------------- boxes
 
 std::vector<RewardBox> PrincipalBossManager::getBoxList() const {
@@ -229,6 +235,7 @@ void PrincipalBossManager::onFightBossReply(const msg::msgs12410& reply) {
     m_self.set_refresh_time(reply.refresh_time());
     if (const auto boss = m_wholeBosses.find(reply.id()); boss != m_wholeBosses.end())
         boss->second.set_role_challenge_times(boss->second.role_challenge_times() + 1);
+    m_damageBefore = getSelfDamage(reply.id());
     onGetBossRankRequest(reply.id());
     // Whoever stands at the end, his damage counts and is paid.
     m_fight.start(reply, {.isWin = true, .items = rewardsOf(reply.raward_list())}, PlayMode::kReport, 2);
@@ -249,15 +256,18 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
     m_fight.start(reply, {.isWin = owner == 0 || owner == GamePlayer::instance().getPlayerID()}, PlayMode::kReport, 2);
 }
 
-void PrincipalBossManager::showResult(const StageFight::Result& result) {
+void PrincipalBossManager::showResult(const StageFight::Result& result) const {
+    // The ranking also counts what the boss was healed of.
+    const int64_t damage =
+        m_lastBoss.kind == BossKind::kAllBoss ? getSelfDamage(m_lastBoss.id) - m_damageBefore : damageDealt();
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };
     if (result.isWin)
         g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,
                                                 .callback = goBack,
                                                 .note = result.items.empty() ? Serialize::text("Boss_rewardLater") : "",
-                                                .damage = damageDealt()});
+                                                .damage = damage});
     else
-        g_scene->openDialog<StageFailedPanel>({.callback = goBack, .damage = damageDealt()});
+        g_scene->openDialog<StageFailedPanel>({.callback = goBack, .damage = damage});
 }
 
 void PrincipalBossManager::onBuyChallegeOrderReply(const msg::msgs12413& reply) {

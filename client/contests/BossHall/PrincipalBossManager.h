@@ -90,7 +90,8 @@ private:
     void onFightExclusiveBossReply(const msg::msgs12412& reply);
     void onBuyChallegeOrderReply(const msg::msgs12413& reply);
     void onReceiveBoxReply(const msg::msgs12414& reply);
-    static void showResult(const StageFight::Result& result);
+    int64_t getSelfDamage(int bossId) const;  // in all, as the ranking counts it
+    void showResult(const StageFight::Result& result) const;
     int64_t getNextChange() const;  // the first end that is still to come
 
     msg::msgs12407 m_self;
@@ -98,7 +99,8 @@ private:
     std::map<int, msg::msgexbossinfo> m_exclusiveBosses;
     std::map<int, RankList> m_ranks;
     BossKey m_lastBoss;
-    int64_t m_askedTry = 0;    // the due time of the try that was asked for last
-    int64_t m_nextChange = 0;  // 0: nothing to wait for
+    int64_t m_damageBefore = 0;  // the fight for the nation
+    int64_t m_askedTry = 0;      // the due time of the try that was asked for last
+    int64_t m_nextChange = 0;    // 0: nothing to wait for
     StageFight m_fight;
 };
