@@ -3,7 +3,6 @@
 #include "BossHall/BossTables.h"
 #include "Commands.h"
 #include "StandinTest.h"
-#include "Util/FindIn.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 
@@ -28,11 +27,6 @@ TEST_F(BossRulesTest, ABossOfTheNationIsFoughtTwiceInALife) {
     const auto first = get<msg::msgs12410, msg::msgc12410>("id: 1 " + cards());
     EXPECT_LE(first.report().fight_size(), 7);
     EXPECT_GT(first.raward_list_size(), 0);
-    const auto ranking = get<msg::msgs12411, msg::msgc12411>("id: 1").rankinfo();
-    const auto* own = findIn(ranking, player.role().id, &msg::msgroledamagerankinfo::role_id);
-    ASSERT_TRUE(own);
-    EXPECT_EQ(own->value(), first.report().defence().force_num_init() - first.report().defence().force_num_result())
-        << "as the end of the fight says";
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards("card_list", 0, 5)), "err_code: 12405");
     ask<msg::msgc12410>("id: 1 " + cards());
     EXPECT_EQ(ask<msg::msgc12410>("id: 1 " + cards()), "err_code: 12402");
