@@ -156,10 +156,14 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
     return 0;
 }
 
+// Who has left the legion fights on as any member does.
 int War::checkPost(const WarFighter& self, const std::vector<int>& allowed) const {
     const LegionState* legion = ::legionOf(self.id);
-    const msg::legionrole* role = legion && legion->id != self.legion() ? nullptr : roleOf(self.id);  // he has left it
-    return role && std::ranges::count(allowed, role->group_office()) > 0 ? 0 : kNoPower;
+    const msg::legionrole* role = roleOf(self.id);
+    if (!role) return kNoPower;
+    const bool isMember = legion && legion->id == self.legion();
+    const int64_t post = isMember ? role->group_office() : LegionPost::kMember;
+    return std::ranges::count(allowed, post) > 0 ? 0 : kNoPower;
 }
 
 // --- what is told

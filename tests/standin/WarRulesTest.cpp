@@ -767,3 +767,15 @@ TEST_F(WarRulesTest, EnemiesUsePlansThatOnesOwnBreak) {
         war().giveCity(static_cast<int>(plan.city_id()), ours());
     EXPECT_TRUE(plansOfOthers().empty());
 }
+
+TEST_F(WarRulesTest, WhoLeavesHisLegionFightsOnAsAMember) {
+    command("war_city 3");
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 3"), "city_id: 3");
+    ask<msg::msgc12106>("target_id: 100001");
+    ASSERT_EQ(legionOf(player), nullptr);
+    EXPECT_EQ(ask<msg::msgc13018>("city_id: 3"), "err_code: 13088");
+    command("give 102 10000");
+    pass(1800);
+    EXPECT_EQ(ask<msg::msgc13062>("city_id: 3 solt: 1 item_id: 249"), "err_code: 13088");
+    EXPECT_TRUE(has(ask<msg::msgc13062>("city_id: 3 solt: 4 item_id: 249"), "reward")) << "which everybody may buy";
+}
