@@ -257,6 +257,7 @@ void Realm::decide(Town& at) {
     announceHome(at, attacker.owner_id(), "在主城%s被击退");
     sendHome(attacker.owner_id(), menIn(attacker.army_list()));
     at.mutable_attack_list()->erase(at.attack_list().begin());
+    eraseIf(*at.mutable_attack_list(), [this](const March& next) { return m_fallen.contains(next.owner_id()); });
     if (at.attack_list_size() > 0) return beginFight(at);
     if (m_fallen.contains(at.owner_id())) leave(at, 0);  // its lord fell meanwhile
 }

@@ -167,6 +167,23 @@ TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
     EXPECT_EQ(std::ranges::count(left.army_list(), player.role().id, &msg::msgarmy::owner_id), 0);
 }
 
+TEST_F(RealmRulesTest, WhoFallsTakesNoTownWithAnArmyThatWaitsThere) {
+    std::string men;
+    const msg::msgs11100 before = map();
+    const msg::msgcity home = town(33);
+    for (const msg::msgarmy& army : home.army_list())
+        men += " card_id: " + std::to_string(army.id()) + " force_num: " + (men.empty() ? "1" : "0");
+    ask<msg::msgc11106>("city_id: 33" + men);
+    for (int army = 0; army < 2; ++army) command("world_attack");
+    pass(WorldRules::marchTime(false));
+    ASSERT_EQ(town(33).attack_list_size(), 2);
+    const int64_t enemy = town(33).attack_list(0).owner_id();
+    ASSERT_EQ(town(33).attack_list(1).owner_id(), enemy);
+    realmOf(player)->letFall(enemy, before.role_list(before.role_list(1).id() == enemy ? 2 : 1).id());
+    pass(300);
+    EXPECT_TRUE(realmOf(player)) << "he still has his main town";
+}
+
 TEST_F(RealmRulesTest, WhatIsStoredBetweenTwoMatchesComesToTheNext) {
     const auto copper = [this] {
         endRealm(player);
