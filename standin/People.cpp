@@ -248,12 +248,13 @@ static std::vector<std::shared_ptr<Role>> allRoles() {
         all.insert(all.end(), account.roles.begin(), account.roles.end());
     return all;
 }
+// What fails for one doesn't keep the others from theirs.
 void asEachPlayer(const std::function<void(Peer&)>& work) {
-    for (const auto& role : allRoles()) playAs(role, work);
+    for (const auto& role : allRoles()) runByItself([&] { playAs(role, work); });
 }
 void asEachWhoPlays(const std::function<void(Peer&)>& work) {
     for (const auto& role : allRoles()) {
-        if (role->player) work(*role->player);
+        if (role->player) runByItself([&] { work(*role->player); });
     }
 }
 

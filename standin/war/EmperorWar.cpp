@@ -162,12 +162,10 @@ void decide() {
     crownEmperor(winner.leader_id());
     broadcast("争皇夺帝落幕，" + winner.name() + "登基为帝，百官朝贺！");
     asEachPlayer([&](Peer& peer) {
-        runByItself([&] {  // one who can't be paid doesn't cost the others theirs
-            const msg::kingwarteaminfo* own = teamOf(peer.role().id);
-            if (realmOf(peer) == &map) endRealm(peer);
-            if (own) pay(peer, *findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id));
-            sendResult(peer);
-        });
+        const msg::kingwarteaminfo* own = teamOf(peer.role().id);
+        if (realmOf(peer) == &map) endRealm(peer);
+        if (own) pay(peer, *findIn(places, own->team_id(), &msg::kingwarresultinfo::team_id));
+        sendResult(peer);
     });
     endMap();
 }

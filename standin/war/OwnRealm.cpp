@@ -172,8 +172,11 @@ const Command approach("world_ask",
 
 // In the second in which it is over for him, whether he is there or not.
 void Realm::letGo() {
-    for (auto& [id, one] : m_players) {
-        const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
-        if (how) asPlayer(id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });
+    for (const auto& entry : m_players) {
+        runByItself([this, &one = entry.second] {
+            const std::optional<End> how = one.isHere ? end(one) : std::nullopt;
+            if (how)
+                asPlayer(one.id, [&](Peer& peer) { isForThrone() ? leaveThrone(peer, *how) : endMatch(peer, *how); });
+        });
     }
 }

@@ -132,3 +132,13 @@ TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     command("opened 7");
     EXPECT_EQ(findComputerLord(kDiligent)->level, findIn(before, kDiligent, &Lord::id)->level);
 }
+
+TEST_F(StandinTest, ALordWhoCantBePaidCostsNobodyElseHis) {
+    meet("赵云");
+    std::vector<int64_t> paid;
+    asEachPlayer([&](Peer& one) {
+        if (&one == &player) throw std::runtime_error("broken");
+        paid.push_back(one.role().id);
+    });
+    EXPECT_EQ(paid, std::vector<int64_t>{player.role().id + 1});
+}
