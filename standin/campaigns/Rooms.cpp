@@ -365,6 +365,8 @@ void setReady(Peer& peer, Room& room, bool isReady) {
 
 // ---------------------------------------------------------------- comrades
 
+constexpr int kInvitationSeconds = 30;  // that a player has to answer
+
 // Who is invited comes, and is ready a moment later.
 void expect(Peer& peer, const Room& room, const Lord& lord) {
     constexpr double kComes = 2, kIsReady = 4;
@@ -383,8 +385,9 @@ void expect(Peer& peer, const Room& room, const Lord& lord) {
 }
 
 // In a line that he alone reads; his client knows what the room is for.
-void call(Peer& peer, const Room& room, int64_t roleId) {
+void call(Peer& peer, Room& room, int64_t roleId) {
     const Lord own = lordOf(peer);
+    room.keptUntil = now() + kInvitationSeconds;
     whisper(peer, roleId, room.type == kGround ? ChatType::kApplyTeamWarfare : ChatType::kApplyTower,
             {{"team_type", static_cast<int>(room.type)},
              {"team_id", std::to_string(room.id)},
@@ -394,6 +397,18 @@ void call(Peer& peer, const Room& room, int64_t roleId) {
              {"level", own.level},
              {"icon", own.icon},
              {"rank", own.tier}});
+}
+
+// One of the computer's lords, once no player has an invitation any more.
+void letSomebodyCome(Peer& peer, Room& room) {
+    if (const int64_t left = room.keptUntil - now(); left > 0) {
+        return later(peer, static_cast<double>(left), room, [id = peer.role().id](Room& then) {
+            asPlayer(id, [&then](Peer& player) { letSomebodyCome(player, then); });
+        });
+    }
+    if (isFull(room)) return;
+    const auto isFree = [&room](const Lord& lord) { return !seatOf(room, lord.id); };
+    if (const Lord* lord = whoAnswers(peer, room.type != kGround, isFree)) expect(peer, room, *lord);
 }
 
 constexpr int kFirstLevel = 18;  // that has campaigns
@@ -600,17 +615,10 @@ void moveRoom(Peer& peer, TeamType type, int copyId) {
 }
 
 void answerCall(Peer& peer, bool isTower, bool wasHeard) {
-    constexpr double kOthersThink = 15;  // players come first
-    const auto answer = [isTower, id = peer.role().id](Room& room) {
-        asPlayer(id, [&](Peer& player) {
-            const auto isFree = [&](const Lord& lord) { return !seatOf(room, lord.id); };
-            const Lord* lord = isFull(room) ? nullptr : whoAnswers(player, isTower, isFree);
-            if (lord) expect(player, room, *lord);
-        });
-    };
     for (Room& room : rooms().all) {
         if (room.ownerId != peer.role().id || (room.type != kGround) != isTower) continue;
-        wasHeard ? later(peer, kOthersThink, room, answer) : answer(room);
+        if (wasHeard) room.keptUntil = now() + kInvitationSeconds;
+        letSomebodyCome(peer, room);
     }
 }
 

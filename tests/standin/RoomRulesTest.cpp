@@ -88,7 +88,11 @@ TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
     EXPECT_EQ(askAs<msg::msgc12513>(other, "copy_id: 1"), "") << "it is the first in the list";
     EXPECT_TRUE(player.hears("role_id: 100002"));
     askAs<msg::msgc12514>(other);
-    pass(10);
+    ask<msg::msgc12509>("friend_id: 100002");
+    pass(22);
+    pass(5);
+    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 1) << "his seat is kept";
+    pass(5);
     pass(5);
     EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2) << "one of the others comes";
 }
