@@ -18,7 +18,9 @@
 namespace {
 
 constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
-              kForThrone = 11206, kFull = 11209, kFights = 11210;
+              kForThrone = 11206, kFull = 11209, kFights = 11210, kGone = 12502;
+
+constexpr int kInvitationSeconds = 30;  // that a player has to answer
 
 // Whom nobody plays looks for an ally.
 constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
@@ -27,7 +29,8 @@ using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
     Room room = std::make_shared<msg::msgroominfo>();  // without members: none
     Room invited = std::make_shared<msg::msgroominfo>();
-    int64_t called = 0;  // the room into which he has asked everybody
+    int64_t called = 0;     // the room into which he has asked everybody
+    int64_t keptUntil = 0;  // his own, for players who were invited: nobody else takes a seat before
 };
 msg::msgroominfo& roomOf(Peer& peer) { return *peer.role().state<Team>().room; }
 bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
@@ -193,6 +196,19 @@ void expect(Peer& peer, const Lord& lord) {
           }));
 }
 
+// One of the computer's lords, once no player has an invitation any more.
+void letSomebodyCome(Peer& peer, int64_t roomId) {
+    const Team& team = peer.role().state<Team>();
+    msg::msgroominfo& room = *team.room;
+    if (!isIn(room) || room.room_id() != roomId || room.role_list_size() >= seatsOf(room)) return;
+    if (const int64_t left = team.keptUntil - now(); left > 0)
+        return after(peer, static_cast<double>(left), [roomId](Peer& player) { letSomebodyCome(player, roomId); });
+    const Lord* lord = whoAnswers(peer, false, [&](const Lord& one) {
+        return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id);
+    });
+    if (lord) expect(peer, *lord);
+}
+
 // A player is asked.
 void call(Peer& peer, const Room& room) {
     peer.role().state<Team>().invited = room;
@@ -207,12 +223,19 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     msg::msgroominfo& room = roomOf(peer);
     if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
+    bool canCome = !hasBlocked(lord->id, peer.role().id);
+    asPlayer(lord->id, [&canCome](Peer& other) {
+        canCome = canCome && other.isThere() && !isIn(roomOf(other)) && whyNoMatch(other) == 0;
+    });
+    if (!canCome) refuse(kNobody);
     msg::msgs11209 reply;
     reply.add_friend_id_list(lord->id);
     reply.set_relation_type(request.relation_type());
     peer.send(reply);
     if (findComputerLord(lord->id)) return expect(peer, *lord);
-    asPlayer(lord->id, [&](Peer& other) { call(other, peer.role().state<Team>().room); });
+    Team& team = peer.role().state<Team>();
+    team.keptUntil = now() + kInvitationSeconds;
+    asPlayer(lord->id, [&team](Peer& other) { call(other, team.room); });
 });
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
@@ -253,7 +276,7 @@ const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&)
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
     });
     const bool isKnown = isIn(*room) && room->owner_id() == request.friend_id();
-    if (!isKnown && !lord) refuse(kNobody);
+    if (!isKnown && !lord) refuse(kGone);
     refuseIf(whyNoMatch(peer));
     if (isIn(*team.room)) refuse(kInTeam);
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);
@@ -281,17 +304,10 @@ void describeTeam(Peer& peer, msg::msgs11200& out) {
 }
 
 void answerMatchCall(Peer& peer, bool wasHeard) {
-    constexpr double kOthersThink = 15;  // players come first
-    peer.role().state<Team>().called = roomOf(peer).room_id();
-    const auto letSomebodyCome = [id = roomOf(peer).room_id()](Peer& player) {
-        msg::msgroominfo& room = roomOf(player);
-        if (!isIn(room) || room.room_id() != id || room.role_list_size() >= seatsOf(room)) return;
-        const Lord* lord = whoAnswers(player, false, [&](const Lord& one) {
-            return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id);
-        });
-        if (lord) expect(player, *lord);
-    };
-    wasHeard ? after(peer, kOthersThink, letSomebodyCome) : letSomebodyCome(peer);
+    Team& team = peer.role().state<Team>();
+    team.called = team.room->room_id();
+    if (wasHeard) team.keptUntil = now() + kInvitationSeconds;
+    letSomebodyCome(peer, team.called);
 }
 
 nlohmann::json callForMatch(const Lord& lord) {

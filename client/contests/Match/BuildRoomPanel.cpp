@@ -20,6 +20,7 @@ REGISTER_DIALOG(BuildRoomPanel, "Match.BuildRoomPanel");
 namespace {
 constexpr int kSendApplyCD = 60;  // seconds between two invitations to everybody
 constexpr int kMostSeats = 3;
+constexpr float kPause = 10;  // seconds, after which others may have come or gone
 
 // When the last one went out, also from another team.
 struct LastApply : Singleton<LastApply> {
@@ -56,6 +57,8 @@ void BuildRoomPanel::initNode() {
     VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) { onTalkChanged(memberId > 0); });
     setTimer(
         1, [this] { refreshApply(); }, "apply", Timer::kForever);
+    setTimer(
+        kPause, [] { MatchManager::instance().onGetMatchInfoRequest(); }, "invites", Timer::kForever);
 }
 
 void BuildRoomPanel::onExit() {

@@ -130,8 +130,9 @@ void MatchManager::onInviteFriendReply(const msg::msgs11209& reply) {
 }
 
 void MatchManager::onInvitateMatchNotify(const msg::msgs11205& push) {
+    constexpr int kStands = 30;  // seconds, in which the player may be done with what he is at
     m_invitation = std::make_shared<const msg::msgs11205>(push);
-    m_invitationEnd = serverTime() + kInvitationTime;
+    m_invitationEnd = serverTime() + kStands;
     PopDialogManager::instance().addPopDialog({.name = "Match.InviteMatchPopPanel",
                                                .func = [] { return MatchManager::instance().openInvitation(); },
                                                .level = DialogLevel::kSecLevel,
@@ -175,7 +176,7 @@ void MatchManager::onRefusal(int64_t id) {
 }
 
 void MatchManager::onReponseTeamMatchReply(const msg::msgs11202& reply) {
-    if (isInRoom() && !reply.agree() && getInviteLeftTime(reply.friend_id()) > 0) return onRefusal(reply.friend_id());
+    if (isInRoom() && !reply.agree() && m_invited.contains(reply.friend_id())) return onRefusal(reply.friend_id());
     constexpr int kInTeamAlready = 11204;
     const bool isIn = !isRefused(reply) || reply.err_code() == kInTeamAlready;
     // A refusal says no more than its code.

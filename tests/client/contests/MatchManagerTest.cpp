@@ -225,10 +225,14 @@ TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
         "room { room_id: 9 relation_type: 1 owner_id: 2 " +
         role(2) + role(1) + "}");
     EXPECT_NE(scene().getDialog("BuildRoomPanel"), nullptr);
-    reply<msg::msgs11209>("friend_id_list: 4");
-    push<msg::msgs11202>("friend_id: 4 agree: false");
-    EXPECT_EQ(tips(), std::vector<std::string>{"张翼德谢绝了邀请"});
-    EXPECT_EQ(match().getInviteLeftTime(4), 0);
+    for (const float thinks : {1.f, 20.f}) {
+        reply<msg::msgs11209>("friend_id_list: 4");
+        wait(thinks);
+        push<msg::msgs11202>("friend_id: 4 agree: false");
+        EXPECT_EQ(tips(), std::vector<std::string>{"张翼德谢绝了邀请"});
+        EXPECT_EQ(match().getInviteLeftTime(4), 0);
+        wait(5);
+    }
 }
 
 TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
@@ -248,7 +252,7 @@ TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {
 
     auto& other = scene().openDialog<Dialog>();
     push<msg::msgs11205>(invitation);
-    wait(8);
+    wait(28);
     push<msg::msgs11205>("relation_type: 1 friend_room_info { owner_id: 3 " + role(3) + "}");
     wait(4);
     other.close();
