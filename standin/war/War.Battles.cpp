@@ -134,7 +134,7 @@ void War::plunder(City& land, int64_t loser) {
     for (WarFighter* player : losers) {
         const int64_t lost = prey(static_cast<double>(player->own.ore()) * room / all);
         addStore(*player, LegionMapResType::kOre, -lost);
-        if (lost > 0) player->announce(cityName(land.city_id()) + "失守，" + std::to_string(lost) + "矿石落入敌手");
+        if (lost > 0) player->announce("被夺走" + std::to_string(lost) + "矿石");
         ore += lost;
     }
     land.set_ore_num(winners.empty() ? ore : 0);

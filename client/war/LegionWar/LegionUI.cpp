@@ -204,6 +204,8 @@ std::vector<const char*> LegionUI::getNormalGroups() const {
 }
 
 float LegionUI::getWidthBesideDangers() const {
-    constexpr float kLord = 264, kMap = 220;
-    return isNarrow() ? kMap : kLord + kMap;
+    constexpr float kLord = 264, kMap = 220, kBox = 248;
+    if (!isNarrow()) return kLord + kMap;
+    const bool hasBox = legionWar().getWarBoxLeftTime().state != LegionBoxState::kEnd;  // its notice lies there, too
+    return kMap + (hasBox ? kBox : 0);
 }
