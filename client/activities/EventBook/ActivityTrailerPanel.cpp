@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Player/DayEvents.h"
 #include "RedDot/RedDotManager.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
@@ -14,7 +15,9 @@ REGISTER_DIALOG(ActivityTrailerPanel, "NewActivity.ActivityTrailerPanel");
 REGISTER_VIEW(ActivityTrailerBtn, "NewActivity.ActivityTrailerBtn");
 
 namespace {
-const RedDot bookDot({.node = "sceneUI.huodong.event", .events = {activity_trailer_state_changed}, .check = [] {
+const RedDot bookDot({.node = "sceneUI.huodong.event",
+                      .events = {activity_trailer_state_changed, day_passed},
+                      .check = [] {
                           return std::ranges::any_of(ActivityTrailer::getList(), &ActivityTrailer::isNew);
                       }});
 }  // namespace

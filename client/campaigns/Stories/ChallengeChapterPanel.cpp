@@ -5,7 +5,6 @@
 #include "Campaign/DailyChallenges.h"
 #include "Campaign/GameStage.h"
 #include "Item/ItemRow.h"
-#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Stories/ChallengeBoxPanels.h"
 #include "Stories/ChallengeEmbattleHeroPanel.h"
@@ -33,6 +32,7 @@ void ChallengeChapterPanel::initNode() {
     need("addbg").onTap([] { ChallengeStageManager::instance().askMoreChallenges(); });
     refresh();
     observe(ChallengeStageManager::instance());
+    observe(GamePlayer::instance());
 }
 
 void ChallengeChapterPanel::select(int index) {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "Dialog.h"
+#include "Player/GamePlayer.h"
+#include "Player/PlayerAttr.h"
 #include "Stories/ChallengeStageManager.h"
 
 // A hero's story in six scenes: the chosen one's goods, the chapter's boxes, and the next step.
-class ChallengeChapterPanel : public Dialog, public ChallengeStageObserver {
+class ChallengeChapterPanel : public Dialog, public ChallengeStageObserver, public PlayerObserver {
 public:
     struct Args {
         int chapterId = 1;
@@ -12,6 +14,9 @@ public:
     };
     explicit ChallengeChapterPanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/TeamWarMapChapter"; }
     void onChallengeState() override { refresh(); }
+    void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override {
+        if (attrId == PlayerAttr::level) refresh();  // the lord may be let in now
+    }
 
 protected:
     void initNode() override;

@@ -45,6 +45,16 @@ TEST_F(ChallengeTest, ChaptersFollowOneAnother) {
     EXPECT_TRUE(stories().getChapter(2)->isOpen());
 }
 
+TEST_F(ChallengeTest, AStoryOpensAsSoonAsTheLordHasRisen) {
+    setLord(39);
+    setStories(0, "challenge_times: 6");
+    auto& chapter = scene().openDialog<ChallengeChapterPanel>({.chapterId = 1});
+    const auto& fight = chapter.need<Button>("buttonbg2");
+    EXPECT_FALSE(fight.looksEnabled());
+    GamePlayer::instance().mofifyPlayerAttr(PlayerAttr::level, 40);
+    EXPECT_TRUE(fight.looksEnabled());
+}
+
 TEST_F(ChallengeTest, BoxesShowTheNextGoal) {
     struct Case {
         int passed, nextStars;
