@@ -263,7 +263,7 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     for (int title = 1; title <= 4; ++title) {
         auto& won = *out.add_title_num_list();
         won.set_title_id(title);
-        won.set_title_num((wins + title) % 12);
+        won.set_title_num(wins / (4 + title));
     }
 }
 

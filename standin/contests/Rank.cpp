@@ -2,15 +2,23 @@
 
 #include <algorithm>
 
+#include "Util/FindIn.h"
 #include "contests/MatchTeam.h"
 #include "legion/Legions.h"
 
 namespace {
 
+// How often he was the overlord of a match.
+int64_t overlordships(const msg::msgbattleinfo& matches) {
+    constexpr int kOverlord = 1;
+    const auto* title = findIn(matches.title_num_list(), kOverlord, &msg::msgtitlenum::title_id);
+    return title ? title->title_num() : 0;
+}
+
 int64_t keyOf(RankType type, int level, const msg::msgbattleinfo& matches) {
     switch (type) {
         case RankType::Office: return int64_t{matches.cur_rank_level()} * kRankTier + matches.cur_star();
-        case RankType::Overlord: return matches.master_win_num();
+        case RankType::Overlord: return overlordships(matches);
         default: return level;
     }
 }
