@@ -62,7 +62,6 @@ void TerrRobberView::init() {
     plate.setPosition(kSize.width / 2, kSize.height + kPlateHeight / 2);
     plate.add(name).setPlacement({});
 
-    // The map can still be dragged from here.
     setTouch({.onEnded =
                   [args = m_args](const Touch&) {
                       if (args.isBoss)
@@ -70,6 +69,5 @@ void TerrRobberView::init() {
                       else
                           g_scene->openDialog<TerrRobberPanel>({.posId = args.posId});
                   },
-              .isSwallow = false,
               .name = m_args.isBoss ? "BossRobber" : "robber"});
 }
