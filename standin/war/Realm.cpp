@@ -339,10 +339,19 @@ bool Realm::isOver() const {
     return !isForThrone() && std::ranges::none_of(m_players, [](const auto& entry) { return entry.second.isHere; });
 }
 
+// Of him who holds most among those who are bound to him: they win or lose together.
+int Realm::towns(const RealmPlayer& self) const {
+    int most = 0;
+    for (const LordOnMap& role : m_lords) {
+        if (areBound(role.id(), self.id)) most = std::max(most, role.city_list_size());
+    }
+    return most;
+}
+
 int Realm::place(const RealmPlayer& self) const {
-    const int towns = lord(self.id)->city_list_size();
+    const int own = towns(self);
     return 1 + static_cast<int>(std::ranges::count_if(m_lords, [&](const LordOnMap& role) {
-               return !areBound(role.id(), self.id) && role.city_list_size() > towns;
+               return !areBound(role.id(), self.id) && role.city_list_size() > own;
            }));
 }
 
@@ -353,7 +362,8 @@ std::optional<Realm::End> Realm::end(const RealmPlayer& self) const {
     };
     if (std::ranges::none_of(m_lords, isRival)) return End{.isWon = true};
     if (isForThrone() || now() < m_startTime + WorldRules::matchTime()) return std::nullopt;
-    const int towns = lord(self.id)->city_list_size();
-    const auto isEven = [&](const LordOnMap& role) { return isRival(role) && role.city_list_size() == towns; };
+    const auto isEven = [&, own = towns(self)](const LordOnMap& role) {
+        return isRival(role) && role.city_list_size() == own;
+    };
     return End{.isWon = place(self) == 1 && std::ranges::none_of(m_lords, isEven), .isLost = place(self) > 1};
 }

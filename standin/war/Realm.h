@@ -137,7 +137,7 @@ public:
     bool isForThrone() const { return m_setup.mapType == static_cast<int>(PlayerMapType::kKing); }
     int mapType() const { return m_setup.mapType; }
     int64_t id() const { return m_setup.id; }
-    int place(const RealmPlayer& self) const;  // by his towns, among those who aren't bound to him
+    int place(const RealmPlayer& self) const;  // by towns, among those who aren't bound to him
     int64_t startTime() const { return m_startTime; }
     // How it went for each lord.
     struct Deeds {
@@ -177,6 +177,7 @@ private:
     LordOnMap* lord(int64_t id);
     const LordOnMap* lord(int64_t id) const { return const_cast<Realm*>(this)->lord(id); }
     bool areBound(int64_t a, int64_t b) const;
+    int towns(const RealmPlayer& self) const;
     bool isFighting() const { return now() >= m_fightTime; }
     static bool holds(const Town& town, JiCeState state);
     Town seenBy(const RealmPlayer& self, const Town& town) const;  // what he knows of it

@@ -250,10 +250,11 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     EXPECT_EQ(map.start_time(), (get<msg::msgs11100, msg::msgc11100>().start_time()));
     EXPECT_EQ(findIn(map.role_list(), 100003, &msg::msgmaprole::id)->city_list_size(), 0);
     command("world_town 60");
-    Command::run(mate, "world_town 61");
     const auto away = findRole(player.role().id);
     player.leave();
-    pass(3700);
+    pass(3500);
+    Command::run(mate, "world_towns 80");
+    pass(200);
     player.enter(away);
     EXPECT_EQ(realmOf(player), nullptr);
     EXPECT_EQ(realmOf(mate), nullptr);
@@ -262,6 +263,7 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
         const auto played = getAs<msg::msgs11214, msg::msgc11214>(*who);
         ASSERT_EQ(played.result_list_size(), 1);
         EXPECT_TRUE(played.result_list(0).is_ally());
+        EXPECT_EQ(played.result_list(0).state(), 1) << "one of them holds most";
         for (msg::msgmatchscore score : played.result_list(0).score_list()) {
             score.clear_star();
             score.clear_score();

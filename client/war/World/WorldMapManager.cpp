@@ -409,8 +409,8 @@ size_t WorldMapManager::getTowns(const WorldRole& role) const {
 }
 
 std::pair<int, bool> WorldMapManager::getPlace() const {
-    const WorldRole* own = getMainRole();
-    const size_t towns = own ? getTowns(*own) : 0;
+    size_t towns = 0;  // of the best among those who win with the player
+    for (const WorldRole& role : m_roles) towns = std::max(towns, isOur(role.id) ? getTowns(role) : 0);
     int place = 1;
     bool isShared = false;
     for (const WorldRole& role : m_roles) {

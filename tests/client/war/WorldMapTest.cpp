@@ -92,6 +92,10 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
 
 TEST_F(WorldMapTest, TheThroneGoesToATeam) {
     EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "in a match each counts for himself";
+    push<msg::msgs11124>("role { id: 3 name: 'c' main_city: 34 city_list: [34, 86, 87] }");
+    EXPECT_EQ(map().getPlace(), std::pair(2, false));
+    push<msg::msgs11124>("role { id: 1 name: 'a' ally: 3 main_city: 33 city_list: [5, 33] }");
+    EXPECT_EQ(map().getPlace(), std::pair(1, false)) << "but wins with his ally";
     load(-60, PlayerMapType::kKing);
     EXPECT_EQ(map().getPlace(), std::pair(1, true)) << "the other two have as many together";
     push<msg::msgs11124>("role { id: 3 name: 'c' master: 2 main_city: 34 city_list: [34, 86] }");
