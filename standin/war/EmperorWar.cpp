@@ -137,7 +137,7 @@ void pay(Peer& peer, const msg::kingwarresultinfo& result) {
     });
     if (row)
         sendMail(peer.role().id, "皇帝战奖励",
-                 "您的队伍在所战之地名列第" + std::to_string(result.rank()) + "。" + throne().places.front().name() +
+                 "您的队伍在皇帝战中名列第" + std::to_string(result.rank()) + "。" + throne().places.front().name() +
                      "登基为帝。",
                  row->reward_list);
     addPrestige(peer, kForCity * result.city_num());

@@ -5,6 +5,7 @@
 #include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
+#include "legion/Legions.h"
 #include "war/Realm.h"
 
 // What binds lords, and how they end.
@@ -266,6 +267,10 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
         one->count(Deed::kPlayerBeaten, 0, 1);
     }
     tellAll(news);
+    const RealmPlayer* beaten = player(id);
+    if (!victor || !beaten || (beaten->isHere && playerOf(id))) return;
+    const std::string war = isForThrone() ? "皇帝战" : "争霸赛";
+    beaten->mail(war, "主城" + news.city_name() + "失守，被" + victor->name() + "攻占，您已退出" + war + "。", {});
 }
 
 std::vector<Realm::Deeds> Realm::deeds(int64_t first) const {
@@ -297,6 +302,7 @@ void Realm::beginFight() {
 }
 
 void Realm::giveTown(int id, int64_t owner) {
+    if (owner != 0 && !lord(owner)) refuse(kNoTie);
     Town& at = town(id);
     at.clear_army_list();
     changeOwner(at, owner);

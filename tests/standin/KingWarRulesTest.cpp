@@ -17,6 +17,7 @@
 #include "proto/OfficialPosition.pb.h"
 #include "proto/Shop.pb.h"
 #include "war/EmperorWar.h"
+#include "war/OwnRealm.h"
 #include "war/WarClock.h"
 
 namespace {
@@ -120,6 +121,21 @@ TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
     EXPECT_TRUE(has(textOf("msgs11132"), "kill_id: 12 "));
     pass(1);
     EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 11166") << "he stands at home";
+}
+
+TEST_F(KingWarRulesTest, WhoWasAwayReadsWhoHasBeatenHim) {
+    command("lead 1");
+    command("war 2 4");
+    ask<msg::msgc13528>();
+    Realm& realm = *realmOf(player);
+    const auto away = findRole(player.role().id);
+    player.leave();
+    realm.letFall(away->id, 12);
+    pass(1);
+    player.enter(away);
+    RoleRule::runLogin(player);
+    ASSERT_EQ(letters("皇帝战").size(), 1u);
+    EXPECT_TRUE(has(letters("皇帝战").front().text(), findComputerLord(12)->name));
 }
 
 TEST_F(KingWarRulesTest, AThroneIsWonThoughNoPlayerFights) {
@@ -273,7 +289,7 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
     const msg::msgs13521 result = resultOf(player);
     const auto* own = findIn(result.king_war_rank_list(), 100, &msg::kingwarresultinfo::team_id);
     ASSERT_TRUE(own);
-    const std::string letter = "您的队伍在所战之地名列第" + std::to_string(own->rank()) + "。";
+    const std::string letter = "您的队伍在皇帝战中名列第" + std::to_string(own->rank()) + "。";
     EXPECT_TRUE(has(letters("皇帝战奖励").at(0).text(), letter));
     EXPECT_TRUE(has(lettersOf(late, "皇帝战奖励").at(0).text(), letter));
     for (Player* who : {&late, &rival}) {
