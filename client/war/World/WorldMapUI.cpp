@@ -161,6 +161,7 @@ void WorldMapUI::refreshStores() {
 }
 
 void WorldMapUI::refreshTime() {
+    if (!worldMap().isInit()) return;  // it is over for him
     const bool isProtected = worldMap().isInProtected();
     const bool isForThrone = worldMap().isForThrone();
     const auto place = [isForThrone] {
