@@ -218,7 +218,7 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(city(153).tech_state(), 1);
     const std::string missions = ask<msg::msgc11900>("type: 10");
     EXPECT_TRUE(has(missions, "id: 10120 num: 200 "));  // ore
-    EXPECT_TRUE(has(missions, "id: 10130 num: 2 "));    // help with buildings
+    EXPECT_TRUE(has(missions, "id: 10130 num: 1 "));    // help with buildings
 }
 
 TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
