@@ -23,7 +23,7 @@ void War::tickComrades() {
 
 // They dig it themselves, so the mint's own stays for players.
 void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
-    constexpr int64_t kLoad = 1000;
+    constexpr int64_t kLoad = 1200;
     const auto held = [&](LegionBuildType type) {
         const auto found = std::ranges::find_if(m_cities, [&](const auto& entry) {
             return entry.second.group_id() == legion.group_id() && entry.second.build_type() == static_cast<int>(type);
