@@ -296,6 +296,7 @@ void tell(Peer& peer, const Room& room, const Outcome& outcome, const RoomReward
 
 // All who play in it are paid at once, and told how it ended: their clients show it when it is over.
 void begin(Room& room) {
+    ++room.fights;
     const Room fought = room;  // it may go on to another floor
     for (Room::Seat& seat : room.seats) seat.isReady = findComputerLord(seat.lord.id) != nullptr;
     const Outcome outcome = fightOf(fought);
@@ -332,12 +333,12 @@ void beginFor(Peer& peer, Room& room) {
     begin(room);
 }
 
-// With the switch on, a room begins once everybody is there and ready.
+// With the switch on, a room begins once everybody is there and ready. Two may get ready in the same moment.
 void beginByItself(const Room& room) {
     constexpr double kPause = 1;
     asPlayer(room.ownerId, [&room](Peer& owner) {
-        later(owner, kPause, room, [](Room& now) {
-            bool canFight = now.isAuto && isFull(now) && areReady(now);
+        later(owner, kPause, room, [fights = room.fights](Room& now) {
+            bool canFight = now.isAuto && now.fights == fights && isFull(now) && areReady(now);
             asPlayer(now.ownerId, [&](Peer& peer) {
                 canFight = canFight && !sideIn(peer, now.type).heroes.empty() && warOf(now).refusal(peer, now) == 0;
             });
@@ -399,11 +400,11 @@ void call(Peer& peer, Room& room, int64_t roleId) {
              {"rank", own.tier}});
 }
 
-// One of the computer's lords, once no player has an invitation any more.
-void letSomebodyCome(Peer& peer, Room& room) {
-    if (const int64_t left = room.keptUntil - now(); left > 0) {
-        return later(peer, static_cast<double>(left), room, [id = peer.role().id](Room& then) {
-            asPlayer(id, [&then](Peer& player) { letSomebodyCome(player, then); });
+// One of the computer's lords, but not before that time, nor while a player has an invitation.
+void letSomebodyCome(Peer& peer, Room& room, int64_t earliest) {
+    if (const int64_t left = std::max(earliest, room.keptUntil) - now(); left > 0) {
+        return later(peer, static_cast<double>(left), room, [id = peer.role().id, earliest](Room& then) {
+            asPlayer(id, [&then, earliest](Peer& player) { letSomebodyCome(player, then, earliest); });
         });
     }
     if (isFull(room)) return;
@@ -617,8 +618,7 @@ void moveRoom(Peer& peer, TeamType type, int copyId) {
 void answerCall(Peer& peer, bool isTower, bool wasHeard) {
     for (Room& room : rooms().all) {
         if (room.ownerId != peer.role().id || (room.type != kGround) != isTower) continue;
-        if (wasHeard) room.keptUntil = now() + kInvitationSeconds;
-        letSomebodyCome(peer, room);
+        letSomebodyCome(peer, room, wasHeard ? now() + kInvitationSeconds : 0);  // another call doesn't put it off
     }
 }
 

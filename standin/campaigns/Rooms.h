@@ -37,6 +37,7 @@ struct Room {
     int copyId = 0, copyLevel = 0;  // as WarfareTeam has them
     int64_t ownerId = 0;
     bool isAuto = false;
+    int fights = 0;         // that have begun
     int64_t keptUntil = 0;  // for players who were invited: nobody else takes a seat before
     std::vector<Seat> seats;
 };

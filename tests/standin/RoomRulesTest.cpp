@@ -97,6 +97,32 @@ TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
     EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2) << "one of the others comes";
 }
 
+TEST_F(StandinTest, AnotherCallDoesntPutOffTheAnswerToTheFirst) {
+    command("level 30");
+    command("heroes 30 6");
+    Player& other = meet("赵云", 30);
+    ask<msg::msgc12501>("copy_id: 1 copy_level: 1");
+    pass(0.5);
+    for (const double pause : {29.6, 3.0}) {  // the next one as soon as his client lets him
+        ask<msg::msgc10803>("channel: 3 type: 8 content: 'room'");
+        EXPECT_TRUE(other.hears("room"));
+        pass(pause);
+    }
+    pass(2);
+    EXPECT_EQ((get<msg::msgs12516, msg::msgc12516>().team().role_list_size()), 2);
+}
+
+TEST_F(StandinTest, ARoomThatBeginsByItselfFightsOnce) {
+    command("level 64");
+    command("heroes 60 12");
+    ask<msg::msgc12501>("copy_id: 8 copy_level: 1");
+    ask<msg::msgc12508>(cards());
+    ask<msg::msgc12518>("can_auto_join: true");
+    for (const char* comrade : {"60", "58"}) ask<msg::msgc12509>(std::string("friend_id: ") + comrade);
+    for (int second = 0; second < 10; ++second) pass(1);
+    EXPECT_EQ(std::ranges::count(player.names, "msgs12504"), 1);
+}
+
 TEST_F(StandinTest, AListedRoomIsForWhatItSays) {
     command("level 64");
     for (const int campaign : {2, 8, 11}) {  // the last one stands for beasts
