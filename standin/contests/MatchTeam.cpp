@@ -94,7 +94,9 @@ const Rule found([](Peer& peer, const msg::msgc11201& request, msg::msgs11201&) 
     if (isIn(roomOf(peer))) refuse(kNotAlone);
     refuseIf(whyNoMatch(peer));
     if (request.relation_type() > 0) {
-        peer.role().state<Team>().room = newRoom(lordOf(peer), request.relation_type(), false);
+        Team& team = peer.role().state<Team>();
+        team.room = newRoom(lordOf(peer), request.relation_type(), false);
+        team.keptUntil = 0;
         tellRoom(roomOf(peer));
     }
 });

@@ -315,6 +315,19 @@ TEST_F(MatchRulesTest, BoxesOfEarlierDaysLeaveTheDaysOwnASlot) {
     EXPECT_EQ(slots(), kWarBoxSlots);
 }
 
+TEST_F(StandinTest, ANewTeamKeepsNoSeatForWhoWasInvitedIntoTheLast) {
+    command("level 57");
+    Player& other = meet("关云长", 57);
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc11209>("friend_id_list: 100002 relation_type: 1");
+    other.leave();
+    ask<msg::msgc11206>("target_id: 100001");
+    ask<msg::msgc11201>("relation_type: 1");
+    ask<msg::msgc10803>("channel: 2 type: 6 content: '{}'");
+    player.hears("");
+    pass(5);
+    EXPECT_TRUE(player.hears("role_list { role_id: ")) << "somebody comes at once";
+}
 TEST_F(StandinTest, SomebodyAnswersACallForTheMatch) {
     command("level 57");
     ask<msg::msgc11201>("relation_type: 1");
