@@ -257,9 +257,9 @@ void PrincipalBossManager::onFightExclusiveBossReply(const msg::msgs12412& reply
 }
 
 void PrincipalBossManager::showResult(const StageFight::Result& result) const {
-    // The ranking also counts what the boss was healed of.
-    const int64_t damage =
-        m_lastBoss.kind == BossKind::kAllBoss ? getSelfDamage(m_lastBoss.id) - m_damageBefore : damageDealt();
+    // The ranking also counts what the boss was healed of. It may be late, or list others alone.
+    const int64_t counted = m_lastBoss.kind == BossKind::kAllBoss ? getSelfDamage(m_lastBoss.id) - m_damageBefore : 0;
+    const int64_t damage = counted > 0 ? counted : damageDealt();
     const auto goBack = [] { Scene::addDelayDialog<PrincipalBossPanel>(); };
     if (result.isWin)
         g_scene->openDialog<StageVictoryPanel>({.dropInfo = result.items,

@@ -180,19 +180,29 @@ TEST_F(BossHallTest, ALineUpBeginsWithTheBestWhoMayFight) {
     EXPECT_NE(textOf(panel, "bg3.totalhp"), "0");
 }
 
-TEST_F(BossHallTest, TheSecondFightEndsWithWhatItAddsToTheRanking) {
-    reply<msg::msgs12411>("id: 1 rankinfo { role_id: 1 value: 900 }");
-    bosses().onFightBossRequest({BossKind::kAllBoss, 1}, {});
-    const std::string side = " { id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } } ";
-    reply<msg::msgs12410>("id: 1 report { id: 49 state: 2 start_time: " + at(kNow) + " end_time: " + at(kNow + 9) +
-                          " attack" + side + "defence" + side + "}");
-    reply<msg::msgs12411>("id: 1 rankinfo { role_id: 1 value: 2200 }");
-    wait(2);
-    BattleDataManager::instance().exitBattle(true);
-    wait(1);
-    auto* end = scene().getDialog<StageVictoryPanel>();
-    ASSERT_NE(end, nullptr);
-    EXPECT_EQ(textOf(*end, "damage.number"), "1300");
+TEST_F(BossHallTest, AFightEndsWithWhatItAddsToTheRanking) {
+    struct Case {
+        std::string ranking, damage;
+    } const cases[] = {{"rankinfo { role_id: 1 value: 2200 }", "1300"},
+                       {"rankinfo { role_id: 5 value: 9000 }", "40"}};  // the first few alone
+    for (const Case& one : cases) {
+        reply<msg::msgs12411>("id: 1 rankinfo { role_id: 1 value: 900 }");
+        bosses().onFightBossRequest({BossKind::kAllBoss, 1}, {});
+        const std::string side =
+            " { id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 100 owner_id: 1 } "
+            "force_num_init: 100 force_num_result: 60 } ";
+        reply<msg::msgs12410>("id: 1 report { id: 49 state: 2 start_time: " + at(kNow) + " end_time: " + at(kNow + 9) +
+                              " attack" + side + "defence" + side + "}");
+        reply<msg::msgs12411>("id: 1 " + one.ranking);
+        wait(2);
+        BattleDataManager::instance().exitBattle(true);
+        wait(1);
+        auto* end = scene().getDialog<StageVictoryPanel>();
+        ASSERT_NE(end, nullptr);
+        EXPECT_EQ(textOf(*end, "damage.number"), one.damage);
+        scene().closeAllDialog();
+        wait(1);
+    }
 }
 
 TEST_F(BossHallTest, AnExclusiveFightIsLostOnlyIfSomebodyElseOwnsTheBoss) {
