@@ -68,7 +68,8 @@ void LegionCityConstructePanel::refresh() {
     need("next.scaffold").setVisible(city.isInBuilding());
     for (const char* part : {"next", "arrow"}) need(part).setVisible(!isHighest());
     need("most").setVisible(isHighest());
-    if (isHighest()) need("now").setPlacement({.top = 160});  // alone in the middle
+    const Placement middle{.top = 160}, besideNext{.left = 196, .top = 160};
+    need("now").setPlacement(isHighest() ? middle : besideNext);
     need("upgrade").setVisible(!isHighest() && !city.isInBuilding());
     need("building").setVisible(!isHighest() && city.isInBuilding());
     const auto rows = static_cast<float>(refreshAttrs());

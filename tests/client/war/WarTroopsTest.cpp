@@ -177,6 +177,15 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
     EXPECT_EQ(textOf(*helpers, "how"), "编队战力达到1000才能协助");
 }
 
+TEST_F(WarTroopsTest, ACityThatIsRemadeStandsBesideItsNextLevelAgain) {
+    Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
+    const float place = works.need("now").getPosition().x;
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 9 }");
+    EXPECT_NE(works.need("now").getPosition().x, place);
+    push<msg::msgs13002>("city_list { city_id: 3 build_type: 3 group_id: 7 level: 1 }");
+    EXPECT_EQ(works.need("now").getPosition().x, place);
+}
+
 TEST_F(WarTroopsTest, ACityIsRaisedForTheOreOfTheWar) {
     push<msg::msgs12109>("group_id: 7");
     reply<msg::msgs12102>("group_info { group_id: 7 member_list { id: 100 title: 1 } }");
