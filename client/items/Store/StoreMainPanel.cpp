@@ -27,6 +27,9 @@ const RedDot soulDot({.node = "StoreMainPanel.jianghun", .events = {store_state_
 const RedDot meritDot({.node = "StoreMainPanel.zhangong", .events = {store_state_changed}, .check = [] {
                            return hasDot(StoreType::kZhangong);
                        }});
+const RedDot doorDot({.node = "sceneUI.panel_btns.shop", .events = {store_state_changed}, .check = [] {
+                          return hasDot(StoreType::kJianghun) || hasDot(StoreType::kZhangong);
+                      }});
 
 }  // namespace
 
