@@ -25,6 +25,7 @@ public:
     void onAddMarch(int64_t) override { refreshDangers(); }
     void onUpdateMarch(int64_t) override { refreshDangers(); }
     void onDeleteMarch(int64_t) override { refreshDangers(); }
+    void onLegionBoxInfo() override { refreshDangers(); }
 
 protected:
     // --- what each war has of its own
