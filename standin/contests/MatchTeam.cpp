@@ -20,7 +20,7 @@ namespace {
 constexpr int kNotAlone = 11201, kNobody = 11202, kNotReady = 11203, kInTeam = 11204, kOtherLevels = 11205,
               kForThrone = 11206, kFull = 11209, kFights = 11210, kGone = 12502;
 
-constexpr int kInvitationSeconds = 30;  // that a player has to answer
+constexpr int kInvitationSeconds = 40;  // his client holds it back for up to 30, then he has 10 to answer
 
 // Whom nobody plays looks for an ally.
 constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
