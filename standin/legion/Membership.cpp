@@ -187,13 +187,24 @@ void checkText(const std::string& text) {
     if (!text.empty() && findDescriptionFault(text) != TextFault::kNone) refuse(kNameRefused);
 }
 
+// A dissolved legion's number stands in wars and pledges, and is never given to another.
+struct Foundings {
+    int64_t last = 0;  // the number of the newest legion
+    KEPT("Foundings", last);
+};
+int64_t nextLegionId() {
+    int64_t& last = World::instance().states.get<Foundings>().last;
+    last = std::max({last, firstLegions().back().id, allLegions().rbegin()->first}) + 1;
+    return last;
+}
+
 const Rule founding([](Peer& peer, const msg::msgc12101& request) {
     if (legionOf(peer)) refuse(kHasLegion);
     checkLegionName(request.name());
     checkText(request.desc());
     if (peer.role().info.total_recharge_num() < kFamilyCreatLimit) refuse(kNotYet);
     refuseIf(spend(peer, {{Item::diamond, kFamilyCreatCost}}));
-    const int64_t id = allLegions().rbegin()->first + 1;
+    const int64_t id = nextLegionId();
     LegionState& legion = allLegions()[id];
     legion.id = id;
     legion.name = request.name();

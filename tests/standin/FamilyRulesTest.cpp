@@ -61,6 +61,17 @@ TEST_F(FamilyRulesTest, WhoFoundsALegionWaitsForNoOther) {
     EXPECT_FALSE(allLegions().at(4).members.contains(player.role().id));
 }
 
+// Else the next one would have its place in a war.
+TEST_F(FamilyRulesTest, ADissolvedLegionsNumberIsNotGivenAgain) {
+    hold(Item::diamond, 100000);
+    ask<msg::msgc12101>("name: '桃园'");
+    const int64_t first = legionOf(player)->id;
+    ask<msg::msgc12133>();
+    ASSERT_EQ(legionOf(player), nullptr);
+    ask<msg::msgc12101>("name: '桃园'");
+    EXPECT_GT(legionOf(player)->id, first);
+}
+
 TEST_F(FamilyRulesTest, TheListHasASecondPage) {
     const auto countOn = [this](const char* page) {
         const std::string list = ask<msg::msgc12100>(page);
