@@ -49,6 +49,14 @@ std::optional<bool> ActivitykDecreeTask::getAllObjectState() const {
     return isUpdating() && (hasTask(TaskState::kFinished) || hasDecreeRewardCanReceive());
 }
 
+// The days since the server opened are full at the hour at which it did, hours after the list that has the pass.
+void ActivitykDecreeTask::everySecond() {
+    ActivityBase::everySecond();
+    if (m_openTime == 0 || GamePlayer::instance().getServerTime() < m_openTime) return;
+    m_openTime = 0;
+    ask();
+}
+
 // ---------------------------------------------------------------- levels
 
 int ActivitykDecreeTask::getDecreeNum() const { return m_state->decree_jifen(); }
@@ -181,6 +189,9 @@ void ActivitykDecreeTask::takeState(const Reply& reply) {
     m_taken = {tasks.reward_list().begin(), tasks.reward_list().end()};
     m_progress.clear();
     for (const msg::msgprogress& record : tasks.progress_list()) takeProgress(record);
+    const GamePlayer& player = GamePlayer::instance();
+    const int64_t openTime = player.getOpenServerTime() + getTimeConfig().start_time * kDaySeconds;
+    m_openTime = player.getServerTime() < openTime ? openTime : 0;
     changed();
 }
 

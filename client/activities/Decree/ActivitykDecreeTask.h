@@ -35,6 +35,7 @@ public:
     std::string getClosedReason() const override;  // it opens so many days after the server
     std::optional<bool> getAllObjectState() const override;
     void onGetActivityInfoRequest(int activityId) override;
+    void everySecond() override;
 
     // --- levels
     int getDecreeNum() const;    // points
@@ -79,6 +80,7 @@ private:
     void onGetDecreeRewardReply(const msg::msgs11914& reply);
     void onReceiveTaskReply(const msg::msgs11915& reply);
 
+    int64_t m_openTime = 0;  // until it has come
     const std::unique_ptr<msg::msgdecreearg> m_state;
     std::map<int, int> m_progress;  // by task
     std::set<int> m_finished, m_taken;

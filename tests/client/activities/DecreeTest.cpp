@@ -1,5 +1,7 @@
 #include "Activity/NewActivityManager.h"
 #include "Decree/ActivitykDecreeTask.h"
+#include "RedDot/RedDotManager.h"
+#include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Player.pb.h"
@@ -44,6 +46,26 @@ TEST_F(DecreeTest, PointsMakeLevels) {
         EXPECT_EQ(pass().getDecreeStage(), expected.level);
         EXPECT_EQ(pass().getLostNum(), expected.next);
     }
+}
+
+// At midnight the list has the pass already; the server's seventh day is full some hours later.
+TEST_F(DecreeTest, ItsRedDotIsLitWhenItOpens) {
+    Node* button = &scene();
+    for (const char* name : {"sceneUI", "huodong", "luanshizhengling"}) {
+        button = &button->add(std::make_shared<Node>());
+        button->setName(name);
+    }
+    GamePlayer::instance().setOpenServerTime(kNow - 7 * kDaySeconds + 5);
+    RedDotManager::instance().initRedDots();
+    state("decree_jifen: 60");
+    wait(2);
+    EXPECT_FALSE(hasRedDot(*button));
+    link().sent.clear();
+    wait(5);
+    EXPECT_SENT("msgc11912", "");
+    state("decree_jifen: 60");
+    frame();
+    EXPECT_TRUE(hasRedDot(*button));
 }
 
 TEST_F(DecreeTest, OnlyAcceptedTasksRunOutAndPay) {
