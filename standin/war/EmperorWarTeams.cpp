@@ -339,13 +339,16 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     needSignUp();
     if (!team) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
-    if (!anyLord(id) || !isFree(id) || id == peer.role().id || hasBlocked(id, peer.role().id)) refuse(kNobody);
+    Peer* player = playerOf(id);
+    const Lord* lord = findComputerLord(id);
+    const bool isThere = player || lord;
+    if (!isThere || !isFree(id) || id == peer.role().id || hasBlocked(id, peer.role().id)) refuse(kNobody);
     msg::msgs13524 reply;
     reply.set_firend_id(id);
     peer.send(reply);
-    if (asPlayer(id, [team](Peer& player) { call(player, *team); })) return;
+    if (player) return call(*player, *team);
     constexpr double kComes = 2;
-    after(peer, kComes, [lord = findComputerLord(id), teamId = team->team_id()](Peer&) {
+    after(peer, kComes, [lord, teamId = team->team_id()](Peer&) {
         msg::msgteamroleinfo role;
         describe(*lord, 0, role);
         join(teamId, role);
