@@ -162,7 +162,7 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
 
 void Realm::announceHome(const Town& at, int64_t by, const std::string& deed) const {
     const RealmPlayer* one = player(at.owner_id());
-    if (!one || lord(one->id)->main_city() != at.city_id()) return;
+    if (!one || m_fallen.contains(one->id) || lord(one->id)->main_city() != at.city_id()) return;
     const LordOnMap* who = lord(by);
     one->announce((who ? who->name() : "守军") + fmt::sprintf(deed, CityConfig::find(at.city_id())->name));
 }
@@ -277,7 +277,8 @@ void Realm::capture(Town& at, March march) {
         one->count(Deed::kCityHeld, at.city_id(), 1);
         if (isCapital(at.city_id())) one->count(Deed::kCapitalTaken, at.city_id(), 1);
     }
-    if (beaten && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
+    const bool hasGivenUp = m_fallen.contains(loser);
+    if (beaten && !hasGivenUp && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
     // Others who came for it may be friends of its new owner.
     std::vector<March> waiting(at.attack_list().begin(), at.attack_list().end());
     at.clear_attack_list();
