@@ -78,6 +78,7 @@ void endRealm(Peer& peer) {
         own.food = std::min(own.food, static_cast<int64_t>(self.food));
         own.silver = std::min(own.silver, static_cast<int64_t>(self.copper));
         self.isHere = false;
+        self.mailUnopened(Realm::takeBoxes(self));
     }
     giveItems(peer, {{kFood, own.food}, {kSilver, own.silver}});
     setAttrs(peer, {{PlayerAttr::map_id, 0}, {PlayerAttr::map_type, 0}});

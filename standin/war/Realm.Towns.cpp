@@ -215,11 +215,16 @@ void Realm::tickBoxes(RealmPlayer& self) const {
     self.send(push);
 }
 
-void Realm::openBoxes(RealmPlayer& self, const msg::msgc11126&, msg::msgs11126& reply) {
-    if (self.boxesOpened == self.boxesGot) refuse(kNoBoxes);
+ItemCounts Realm::takeBoxes(RealmPlayer& self) {
     ItemCounts all;
     for (; self.boxesOpened < self.boxesGot; ++self.boxesOpened)
         addItems(all, poolOf(BattleBoxConfig::rows()[self.boxesOpened].drop_id));
+    return all;
+}
+
+void Realm::openBoxes(RealmPlayer& self, const msg::msgc11126&, msg::msgs11126& reply) {
+    if (self.boxesOpened == self.boxesGot) refuse(kNoBoxes);
+    const ItemCounts all = takeBoxes(self);
     self.give(all);
     for (const auto& [id, count] : all) {
         reply.add_item_id_list(id);

@@ -98,6 +98,7 @@ public:
     const RealmPlayer* player(int64_t id) const { return const_cast<Realm*>(this)->player(id); }
     const std::map<int64_t, RealmPlayer>& players() const { return m_players; }
     void come(RealmPlayer& self, int64_t food = 0, int64_t copper = 0);  // with that
+    static ItemCounts takeBoxes(RealmPlayer& self);                      // what is in those that he hasn't opened
 
     void enter(const RealmPlayer& self, const msg::msgc11100&, msg::msgs11100& reply);
     // Of his heroes, all those who are out.

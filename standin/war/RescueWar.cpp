@@ -355,7 +355,7 @@ void RescueWar::settle(const WarFighter& self) {
     for (const RescueEmperorBoxRewardConfig& box : RescueEmperorBoxRewardConfig::rows()) {
         if (isReached(self, box) && !isTaken(self, box)) addItems(unopened, box.reward);
     }
-    sendUnopened(self, unopened);
+    self.mailUnopened(unopened);
 }
 
 void RescueWar::tick() {

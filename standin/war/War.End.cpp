@@ -77,7 +77,7 @@ void War::settle(WarFighter& self) {
         if (isReady(self, stage)) addItems(unopened, stage.reward_list);
     }
     if (isLegionRewardReady(self)) addItems(unopened, ArgConfig::getPairs("legion_war_special_task_reward"));
-    sendUnopened(self, unopened);
+    self.mailUnopened(unopened);
     self.addPrestige(self.own.score());
     m_waiting.insert(self.id);
     tellEnd(self);

@@ -671,10 +671,6 @@ int64_t WarField::legionsPoints(int64_t legionId) const {
     return out ? out->score() : m_legions.at(legionId).group_jifen();
 }
 
-void WarField::sendUnopened(const WarFighter& self, const ItemCounts& boxes) {
-    if (!boxes.empty()) self.mail("奖励补发", "战斗已经结束，您尚未领取的宝箱随信送达。", boxes);
-}
-
 void WarField::finish() {
     while (!m_legions.empty()) {
         const auto last =

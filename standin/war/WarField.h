@@ -176,9 +176,6 @@ protected:
     void describeTroop(int64_t id, msg::fight_troop_info& out) const;
     const msg::MSGReport& needReport(int64_t id) const;  // refuses one that there isn't
 
-    // What he has earned, once the war is over.
-    static void sendUnopened(const WarFighter& self, const ItemCounts& boxes);
-
     // --- formations and marches
     const msg::biandui& saveTeam(WarFighter& self, int64_t index,
                                  const google::protobuf::RepeatedField<int64_t>& heroes, const std::string& name);

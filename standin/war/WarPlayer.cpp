@@ -69,6 +69,9 @@ void WarPlayer::give(const ItemCounts& items) const {
 void WarPlayer::mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const {
     sendMail(id, title, text, rewards);
 }
+void WarPlayer::mailUnopened(const ItemCounts& boxes) const {
+    if (!boxes.empty()) mail("奖励补发", "战斗已经结束，您尚未领取的宝箱随信送达。", boxes);
+}
 void WarPlayer::addPrestige(int64_t prestige) const {
     asPlayer(id, [prestige](Peer& peer) { ::addPrestige(peer, prestige); });
 }

@@ -38,6 +38,7 @@ struct WarPlayer {
     int pay(int itemId, int64_t count) const;  // 0, or the code of what is lacking
     void give(const ItemCounts& items) const;
     void mail(const std::string& title, const std::string& text, const ItemCounts& rewards) const;
+    void mailUnopened(const ItemCounts& boxes) const;          // what he has earned, once the war is over
     void addPrestige(int64_t prestige) const;                  // for him and his legion
     void count(Deed deed, int64_t key, int64_t amount) const;  // for his missions
     void countForComrade(Deed deed, int64_t amount) const;     // for those of his legion: whom nobody plays has done it

@@ -123,6 +123,36 @@ TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
     EXPECT_EQ(ask<msg::msgc11119>(), "err_code: 11166") << "he stands at home";
 }
 
+TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
+    Player& witness = meet("赵云", 60);
+    for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&witness)}) Command::run(*peer, "lead 1");
+    command("war 2 4");
+    ask<msg::msgc13528>();
+    askAs<msg::msgc13528>(witness);
+    const auto map = get<msg::msgs11100, msg::msgc11100>();
+    const auto home = [&] {
+        const auto now = getAs<msg::msgs11100, msg::msgc11100>(witness);
+        return *findIn(now.city_list(), map.main_city(), &msg::msgcity::city_id);
+    };
+    std::string men = "city_id: " + std::to_string(map.main_city());
+    for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
+        men += " card_id: " + std::to_string(army.id()) + " force_num: 1";
+    ask<msg::msgc11106>(men);
+    command("world_attack");
+    for (int step = 0; step < 100 && home().fighting_state() == 0; ++step) pass(1);
+    ASSERT_EQ(home().fighting_state(), 1);
+    ask<msg::msgc11119>();
+    EXPECT_TRUE(witness.hears("id: 100001 name: ")) << "he has given up";
+    pass(1);
+    forget();
+    for (int step = 0; step < 300 && home().owner_id() == player.role().id; ++step) {
+        pass(1);
+        EXPECT_EQ(std::ranges::count(witness.names, "msgs11132"), 0);
+    }
+    EXPECT_GT(home().owner_id(), 0) << "who besieged it has it";
+    EXPECT_FALSE(wasAnnounced("攻占了主城"));
+}
+
 TEST_F(KingWarRulesTest, WhoWasAwayReadsWhoHasBeatenHim) {
     command("lead 1");
     command("war 2 4");
@@ -157,6 +187,10 @@ TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
 TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     Player &other = meet("赵云", 60), &third = meet("马超", 60);
     command("lead 1");
+    const auto away = findRole(100002);
+    other.leave();
+    EXPECT_TRUE(has(ask<msg::msgc13524>("firend_id: 100002"), "err_code")) << "he isn't there";
+    other.enter(away);
     ask<msg::msgc13524>("firend_id: 100002");
     EXPECT_TRUE(other.hears("team_id: 100 leader_id: 100001")) << "he is asked";
     EXPECT_EQ(askAs<msg::msgc13526>(third, "team_id: 100"), "err_code: 13525") << "and nobody else";

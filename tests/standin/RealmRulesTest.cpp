@@ -106,6 +106,8 @@ TEST_F(RealmRulesTest, TheFallOfTheMainTownEndsTheMatch) {
     EXPECT_TRUE(wasAnnounced("攻占了主城"));
     pass(1);
     EXPECT_EQ(std::ranges::count(told(), "msgs11207"), 1);
+    ASSERT_EQ(letters("奖励补发").size(), 1u) << "the box that he hasn't opened";
+    EXPECT_GT(letters("奖励补发").front().reward_list_size(), 0);
     EXPECT_EQ(ask<msg::msgc11107>(), "err_code: 11166");
 }
 
