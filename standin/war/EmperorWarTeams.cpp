@@ -399,3 +399,9 @@ int serverOfTeam(Peer& peer, int64_t teamId) {
     const int own = peer.role().serverId;
     return teamId < kFirstLed && kTeams[teamId - 1].isForeign ? otherServer(own) : own;
 }
+int serverOfFighter(Peer& peer, int64_t roleId) {
+    const msg::kingwarteaminfo* team = teamOf(roleId);
+    if (!team) return peer.role().serverId;
+    const int known = findIn(team->member_list(), roleId, &msg::msgteamroleinfo::id)->server_id();
+    return known > 0 ? known : serverOfTeam(peer, team->team_id());
+}

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <limits>
+#include <set>
 #include <stdexcept>
 
 #include "Commands.h"
@@ -262,6 +263,22 @@ TEST_F(KingWarRulesTest, AMatchWaitsForWhoFightsForTheThrone) {
     const int64_t map = get<msg::msgs11100, msg::msgc11100>().start_time();
     EXPECT_EQ(ask<msg::msgc11204>(), "err_code: 11206");
     EXPECT_EQ((get<msg::msgs11100, msg::msgc11100>().start_time()), map) << "the war goes on";
+}
+
+TEST_F(KingWarRulesTest, ALordIsOfOneServerOnTheMapAndInHisTeam) {
+    command("lead 1");
+    command("war 2 4");
+    ask<msg::msgc13528>();
+    const auto map = get<msg::msgs11100, msg::msgc11100>();
+    const auto teams = get<msg::msgs13520, msg::msgc13520>();
+    std::set<int> servers;
+    for (const auto& team : teams.team_list()) {
+        for (const auto& role : team.member_list()) {
+            servers.insert(role.server_id());
+            EXPECT_EQ(findIn(map.role_list(), role.id(), &msg::msgmaprole::id)->server_id(), role.server_id());
+        }
+    }
+    EXPECT_EQ(servers.size(), 2);
 }
 
 // One friend comes late, the other leaves early, and their rival isn't there in the end. All read one result.
