@@ -328,6 +328,7 @@ TEST_F(StandinTest, ANewTeamKeepsNoSeatForWhoWasInvitedIntoTheLast) {
     pass(5);
     EXPECT_TRUE(player.hears("role_list { role_id: ")) << "somebody comes at once";
 }
+
 TEST_F(StandinTest, WhoIsBusyWhenHeIsInvitedStillFindsHisSeat) {
     command("level 57");
     Player& other = meet("关云长", 57);
@@ -337,6 +338,7 @@ TEST_F(StandinTest, WhoIsBusyWhenHeIsInvitedStillFindsHisSeat) {
     for (int i = 0; i < 12; ++i) pass(3);
     EXPECT_EQ(askAs<msg::msgc11202>(other, "friend_id: 100001 agree: true"), "friend_id: 100001 agree: true");
 }
+
 TEST_F(StandinTest, SomebodyAnswersACallForTheMatch) {
     command("level 57");
     ask<msg::msgc11201>("relation_type: 1");
