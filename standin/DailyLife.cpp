@@ -364,7 +364,7 @@ private:
     void makeFriends() {
         if (m_number <= 3) does<msg::msgc10902>("role_id: " + std::to_string(11 + m_number));
     }
-    void talk() { does<msg::msgc10800>("channel: 2 content: 'a'"); }
+    void talk() { does<msg::msgc10800>("channel: 2 content: '诸位早！'"); }
     void joinLegion() { does<msg::msgc12112>(""); }
     void donate() {
         for (int i = 0; i < 3; ++i) does<msg::msgc12118>("type: 1");

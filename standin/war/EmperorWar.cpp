@@ -73,9 +73,9 @@ std::vector<msg::kingwarresultinfo> rank(std::vector<Standing> all) {
 
 // ---------------------------------------------------------------- the map
 
-// The lords of a team begin side by side, those of players first.
+// Players and their teams come first, and so begin in the towns that lie far apart.
 Realm& beginWar() {
-    constexpr int kLargeMatch = 11;  // whose towns lie far apart
+    constexpr int kLargeMatch = 11;
     Realm::Setup setup{.mapType = static_cast<int>(PlayerMapType::kKing),
                        .towns = MatchingRoomConfig::find(kLargeMatch)->player,
                        .startTime = timeThisWeek(warWeekOf(kEmperorWar).fight_start_time),
