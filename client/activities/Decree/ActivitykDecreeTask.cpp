@@ -39,10 +39,13 @@ ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std
 }
 ActivitykDecreeTask::~ActivitykDecreeTask() = default;
 
+int64_t ActivitykDecreeTask::getOpenTime() const {
+    return GamePlayer::instance().getOpenServerTime() + getTimeConfig().start_time * kDaySeconds;
+}
+
 std::string ActivitykDecreeTask::getClosedReason() const {
-    const GamePlayer& player = GamePlayer::instance();
-    const int64_t days = (player.getServerTime() - player.getOpenServerTime()) / kDaySeconds;
-    return days < getTimeConfig().start_time ? Serialize::text("Activity_notOpen") : ActivityBase::getClosedReason();
+    const bool isOpen = GamePlayer::instance().getServerTime() >= getOpenTime();
+    return isOpen ? ActivityBase::getClosedReason() : Serialize::text("Activity_notOpen");
 }
 
 std::optional<bool> ActivitykDecreeTask::getAllObjectState() const {
@@ -189,9 +192,8 @@ void ActivitykDecreeTask::takeState(const Reply& reply) {
     m_taken = {tasks.reward_list().begin(), tasks.reward_list().end()};
     m_progress.clear();
     for (const msg::msgprogress& record : tasks.progress_list()) takeProgress(record);
-    const GamePlayer& player = GamePlayer::instance();
-    const int64_t openTime = player.getOpenServerTime() + getTimeConfig().start_time * kDaySeconds;
-    m_openTime = player.getServerTime() < openTime ? openTime : 0;
+    const int64_t openTime = getOpenTime();
+    m_openTime = GamePlayer::instance().getServerTime() < openTime ? openTime : 0;
     changed();
 }
 

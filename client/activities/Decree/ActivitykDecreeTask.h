@@ -79,6 +79,7 @@ private:
     void onGetTaskRewardReply(const msg::msgs11902& reply);
     void onGetDecreeRewardReply(const msg::msgs11914& reply);
     void onReceiveTaskReply(const msg::msgs11915& reply);
+    int64_t getOpenTime() const;
 
     int64_t m_openTime = 0;  // until it has come
     const std::unique_ptr<msg::msgdecreearg> m_state;
