@@ -1,0 +1,38 @@
+#include "Hero/PowerGain.h"
+
+#include "Hero/FightPower.h"
+#include "Hero/Hero.h"
+#include "Hero/HeroTables.h"
+#include "Hero/HeroWorth.h"
+
+double PowerGain::of(const Hero& hero, const std::function<void(Hero& copy)>& step) {
+    const HeroInfo info = hero.getInfo();
+    const std::unique_ptr<Hero> copy = Hero::create(info);
+    copy->setHeroInfo(info);
+    const double before = copy->updateFightPower();
+    step(*copy);
+    // What he gives to his country or to all reaches him as well, and the others know only what he gives now.
+    for (const HeroSource* source : HeroSource::all()) {
+        const auto& gifts = source->rule().share;
+        if (!gifts) continue;
+        AttrByReach now = gifts(hero), next = gifts(*copy);
+        for (const int reach : {hero.getCountry(), int{HeroAddType::All}}) {
+            copy->reduceAttrs(now[reach], true);
+            copy->addAttrs(next[reach], true);
+        }
+    }
+    return copy->updateFightPower() - before;
+}
+
+double PowerGain::of(const Hero& hero, const AttributeMap& now, const AttributeMap& next) {
+    const auto powerOf = [&hero](const AttributeHelper& values) {
+        return fightPowerOf([&values](int id) { return values.getAttr(id); }, hero.getConfig().fight_coefficient);
+    };
+    AttributeMap change = next;
+    tableAdd(change, now, -1);
+    AttributeHelper values = hero.getAttribute();
+    HeroWorth::add(values, change, hero.getLevel());
+    // His passive skills raise the whole by a share.
+    const double before = powerOf(hero.getAttribute());
+    return before > 0 ? (powerOf(values) / before - 1) * static_cast<double>(hero.getFightPower()) : 0;
+}
