@@ -2,8 +2,10 @@
 
 #include "Bag/DepotManager.h"
 #include "Hero/Hero.h"
+#include "Hero/PowerGain.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/TableAdd.h"
 
 namespace {
@@ -53,14 +55,30 @@ TacticsWorth::Cards TacticsUtil::getCards(const Hero& hero) {
     return cards;
 }
 
-AttributeMap TacticsUtil::getMainPanelAttr(const Hero& hero) {
-    const TacticsWorth::Cards cards = getCards(hero);
+// Without suits.
+static AttributeMap attrOf(const Hero& hero, const TacticsWorth::Cards& cards) {
     AttributeMap sum = TacticsWorth::getTotalItemAttr(cards, hero.getTactics(), hero.getQuality());
     tableAdd(sum, TacticsWorth::getSkillAttr(hero.getId(), cards));
     return sum;
 }
 
+AttributeMap TacticsUtil::getMainPanelAttr(const Hero& hero) { return attrOf(hero, getCards(hero)); }
+
 // ---------------------------------------------------------------- what he could do
+
+// Whether he gains by another card in a slot, with the skill and the suits that come or go by it.
+static bool gainsBy(const Hero& hero, const TacticsWorth::Cards& cards, int pos, int cardId) {
+    const auto allOf = [&hero](const TacticsWorth::Cards& worn) {
+        AttributeMap sum = attrOf(hero, worn);
+        AttrByReach suits = TacticsWorth::getActivateAttrs(hero.getId(), worn);
+        for (const int reach : {hero.getCountry(), int{HeroAddType::Single}, int{HeroAddType::All}})
+            tableAdd(sum, suits[reach]);
+        return sum;
+    };
+    TacticsWorth::Cards next = cards;
+    next[static_cast<size_t>(pos - 1)] = cardId;
+    return PowerGain::of(hero, allOf(cards), allOf(next)) > 0;
+}
 
 // A hero wears one card of each type. Those that he has give way to better ones of theirs; the other types fill the
 // empty slots.
@@ -74,12 +92,15 @@ TacticsUtil::WearList TacticsUtil::getBestWearList(const Hero& hero) {
         best = &card.compareTactics(best);
     }
     WearList list;
+    TacticsWorth::Cards cards = getCards(hero);
     for (int pos = 1; pos <= kSlots; ++pos) {
         const auto worn = getItem(hero, pos);
         if (!worn) continue;
-        const auto rival = free.find(worn->getTacticsType());
-        list.uids[static_cast<size_t>(pos - 1)] =
-            worn->compareTactics(rival == free.end() ? nullptr : rival->second).getUid();
+        const TacticsItemModel* rival = findIn(free, worn->getTacticsType());
+        const bool gains = rival && gainsBy(hero, cards, pos, rival->getId());
+        const TacticsItemModel& best = gains ? *rival : *worn;
+        list.uids[static_cast<size_t>(pos - 1)] = best.getUid();
+        cards[static_cast<size_t>(pos - 1)] = best.getId();
         free.erase(worn->getTacticsType());
     }
     auto next = free.begin();
@@ -96,7 +117,8 @@ bool TacticsUtil::wants(const Hero& hero, const TacticsItemModel& card) {
     bool hasRoom = false;
     for (int pos = 1; pos <= kSlots; ++pos) {
         const auto worn = getItem(hero, pos);
-        if (worn && worn->getTacticsType() == card.getTacticsType()) return &worn->compareTactics(&card) == &card;
+        if (worn && worn->getTacticsType() == card.getTacticsType())
+            return gainsBy(hero, getCards(hero), pos, card.getId());
         hasRoom |= !worn && isUnlock(hero, pos);
     }
     return hasRoom;

@@ -214,9 +214,8 @@ AttributeMap TacticsItemModel::getAttrs() const {
 }
 
 const TacticsItemModel& TacticsItemModel::compareTactics(const TacticsItemModel* other) const {
-    const auto rank = [](const TacticsItemModel& item) {
-        return std::tuple(item.getQuality(), item.getStar(), item.getId());
-    };
+    // Those of a type give the same attributes: of a better colour with fewer stars perhaps less.
+    const auto rank = [](const TacticsItemModel& item) { return std::pair(item.getAttrs(), item.getId()); };
     return other && rank(*other) > rank(*this) ? *other : *this;
 }
 

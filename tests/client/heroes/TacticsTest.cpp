@@ -108,10 +108,18 @@ TEST_F(TacticsTest, TheBestCardsAreOneOfEachType) {
     EXPECT_TRUE(best(kLiuBei).isBetter);
     EXPECT_EQ(best(kGuanYu).uids, (Uids{3, 5, 1, 4, 0}));
     // A worn card gives way to a better one of its type, not to its equal.
-    holds({{1, 201305}, {2, 202301}, {3, 201401}, {4, 202301}}, {1, 2});
+    holds({{1, 201305}, {2, 202301}, {3, 201403}, {4, 202301}}, {1, 2});
     EXPECT_EQ(best(kGuanYu).uids, (Uids{3, 2, 0, 0, 0}));
     holds({{2, 202301}, {4, 202301}}, {2});
     EXPECT_FALSE(best(kGuanYu).isBetter);
+    // Neither its colour makes a card better, nor what it gives alone: here it would break a suit.
+    holds({{1, 201305}, {2, 201401}}, {1});
+    EXPECT_FALSE(best(kGuanYu).isBetter);
+    EXPECT_FALSE(TacticsUtil::wants(hero(kGuanYu), *TacticsUtil::getItem(2)));
+    holds({{1, 201305}, {2, 202305}, {3, 203305}, {4, 204305}, {5, 205305}, {6, 201403}}, {1, 2, 3, 4, 5});
+    EXPECT_FALSE(best(kGuanYu).isBetter);
+    holds({{1, 201305}, {6, 201403}}, {1});
+    EXPECT_TRUE(best(kGuanYu).isBetter);
 }
 
 TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {

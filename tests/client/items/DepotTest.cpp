@@ -241,15 +241,16 @@ TEST_F(DepotTest, RunesAddTheirAttributes) {
     EXPECT_EQ(rune->getAttr(), (AttributeMap{{2, 1575}}));
 }
 
-TEST_F(DepotTest, TheBetterTacticsIsTheRarerThenTheHigher) {
+TEST_F(DepotTest, TheBetterTacticsIsTheOneThatGivesMore) {
     push<msg::msgs10600>(record(1, 16001, 1) + record(2, 16002, 1) + record(3, 16001, 1, "equip_card_id: 7") +
-                         record(4, 201305, 1));
+                         record(4, 201305, 1) + record(5, 201401, 1));
     const auto tactics = [&](int64_t uid) -> const TacticsItemModel& {
         return static_cast<const TacticsItemModel&>(*bag.getItemByUid(uid));
     };
     EXPECT_EQ(&tactics(1).compareTactics(&tactics(2)), &tactics(2));
     EXPECT_EQ(&tactics(1).compareTactics(&tactics(3)), &tactics(1));
     EXPECT_EQ(&tactics(1).compareTactics(nullptr), &tactics(1));
+    EXPECT_EQ(&tactics(5).compareTactics(&tactics(4)), &tactics(4));  // it is rarer, but has one star of five
     EXPECT_EQ(tactics(1).getUpgradeStarCost(), (ItemPairs{{16001, 2}, {1002, 5}}));
     EXPECT_EQ(std::pair(tactics(1).isMaxStar(), tactics(4).isMaxStar()), std::pair(false, true));
     EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
