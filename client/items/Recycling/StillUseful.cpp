@@ -84,7 +84,7 @@ bool isStillUseful(const BaseItemModel& item) {
         case ItemCommonType::kLordEquip: {
             const LordEquipConfig* piece = LordEquipConfig::find(item.getId());
             const GameLordEquipPos* pos = piece ? LordEquipManager::instance().getPos(piece->solt_id) : nullptr;
-            return pos && pos->isBetter(*piece);
+            return pos && isBetterPiece(*piece, pos->getEquipData());
         }
         default: return false;
     }

@@ -56,25 +56,12 @@ int GameLordEquipPos::getEquipId() const {
 
 const LordEquipConfig* GameLordEquipPos::getEquipData() const { return LordEquipConfig::find(getEquipId()); }
 
-// By what it is worth to the heroes, then by its colour.
-static auto rankOf(const LordEquipConfig* piece) {
-    return piece ? std::tuple(HeroManager::getAttrKeyFightPower(LordEquipWorth::ofPiece(piece->id)),
-                              ItemUtil::getQuality(piece->id), piece->level)
-                 : std::tuple(0.0, 0, 0);
-}
-
-bool GameLordEquipPos::isBetter(const LordEquipConfig& piece) const { return rankOf(&piece) > rankOf(getEquipData()); }
-
-int64_t GameLordEquipPos::getBetterEquipUid() const {
-    const LordEquipConfig* best = getEquipData();
-    int64_t uid = 0;
-    for (const auto& item : LordEquipManager::instance().getAllEquipBagItem(getPos())) {
-        const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
-        if (piece->level > GamePlayer::instance().getLevel() || rankOf(piece) <= rankOf(best)) continue;
-        best = piece;
-        uid = item->getUid();
-    }
-    return uid;
+bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other) {
+    const auto rankOf = [](const LordEquipConfig& row) {
+        return std::tuple(HeroManager::getAttrKeyFightPower(LordEquipWorth::ofPiece(row.id)),
+                          ItemUtil::getQuality(row.id), row.level, row.id);
+    };
+    return !other || rankOf(piece) > rankOf(*other);
 }
 
 bool GameLordEquipPos::isCanAdvance() const {

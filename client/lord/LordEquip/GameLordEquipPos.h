@@ -17,6 +17,9 @@ enum class LorderEquipTip {
     kFull        // it is at its top
 };
 
+// By itself, without the suit that it may belong to: by what it is worth to the heroes, then by its colour.
+bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other);
+
 // One of the places where the lord wears a piece of equipment. It grows by itself, whatever is worn there.
 class GameLordEquipPos {
 public:
@@ -31,9 +34,6 @@ public:
     int64_t getEquipUid() const { return m_equipUid; }  // 0: nothing is worn
     int getEquipId() const;                             // its item, 0 for none
     const LordEquipConfig* getEquipData() const;        // null for none
-    // The best piece in the bag that the lord could wear here; null when what he wears is as good.
-    int64_t getBetterEquipUid() const;
-    bool isBetter(const LordEquipConfig& piece) const;  // than what he wears, whatever level it takes
 
     int getLv() const { return m_lv; }
     int getBreakLv() const { return m_breakLv; }

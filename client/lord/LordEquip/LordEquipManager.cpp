@@ -7,6 +7,7 @@
 #include "Bag/ItemModel.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSource.h"
+#include "Hero/PowerGain.h"
 #include "LordEquip/LordEquipWorth.h"
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
@@ -33,9 +34,7 @@ bool isAnyPos(Test test) {
            std::ranges::any_of(LordEquipManager::instance().getPositions(),
                                [test](const auto& entry) { return !entry.second.isLock() && test(entry.second); });
 }
-bool canWear() {
-    return isAnyPos([](const GameLordEquipPos& pos) { return pos.getBetterEquipUid() != 0; });
-}
+bool canWear() { return LordEquipManager::isOpen() && !LordEquipManager::instance().getBetterEquips().empty(); }
 bool canStrengthen() {
     return isAnyPos([](const GameLordEquipPos& pos) { return pos.isCanUp() || pos.isCanBreak(); });
 }
@@ -228,6 +227,52 @@ static LordEquipWorth::Positions worthOf(const std::map<int, GameLordEquipPos>& 
     LordEquipWorth::Positions all;
     for (const auto& [number, pos] : positions) all[number] = {pos.getLv(), pos.getBreakLv(), pos.getEquipId()};
     return all;
+}
+
+std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
+    using LordEquipWorth::Positions;
+    std::map<const LordEquipConfig*, int64_t> pieces;  // that he could wear
+    for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kLordEquip)) {
+        const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
+        const GameLordEquipPos* pos = piece ? getPos(piece->solt_id) : nullptr;
+        if (pos && !pos->isLock() && piece->level <= GamePlayer::instance().getLevel()) pieces[piece] = item->getUid();
+    }
+    const Positions worn = worthOf(m_positions);
+    const AttributeMap now = LordEquipWorth::ofAll(worn);
+    const auto strongest = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    const auto gainOf = [&](const Positions& set) {
+        const AttributeMap next = LordEquipWorth::ofAll(set);
+        double gain = 0;
+        for (const Hero* hero : strongest) gain += PowerGain::of(*hero, now, next);
+        return gain;
+    };
+    // One piece may break a suit, and three together outweigh it: he changes them one by one, or all at once.
+    constexpr double kLeast = 1;  // less isn't seen
+    Positions best = worn, all = worn;
+    double most = 0;
+    for (bool gains = true; std::exchange(gains, false);) {
+        for (const auto& [piece, uid] : pieces) {
+            Positions next = best;
+            next[piece->solt_id].equipId = piece->id;
+            const double gain = gainOf(next);
+            if (gain < most + kLeast) continue;
+            most = gain;
+            best = std::move(next);
+            gains = true;
+        }
+    }
+    for (const auto& [piece, uid] : pieces) {
+        int& held = all[piece->solt_id].equipId;
+        if (isBetterPiece(*piece, LordEquipConfig::find(held))) held = piece->id;
+    }
+    if (gainOf(all) >= most + kLeast) best = all;
+
+    std::map<int, int64_t> better;
+    for (const auto& [number, position] : best) {
+        if (position.equipId != worn.at(number).equipId)
+            better[number] = pieces.at(LordEquipConfig::find(position.equipId));
+    }
+    return better;
 }
 
 int LordEquipManager::getStrengthenLv() const { return LordEquipWorth::resonanceOf(worthOf(m_positions)); }

@@ -53,6 +53,8 @@ public:
     bool isInscriptionSet(int64_t uid) const;
     // The lord's equipment that lies in the bag, the best first; of one position, or of all.
     std::vector<std::shared_ptr<BaseItemModel>> getAllEquipBagItem(int pos = 0) const;
+    // What he should put on, by position, so that the strongest heroes gain the most by all that he wears then.
+    std::map<int, int64_t> getBetterEquips() const;
 
     int getStrengthenLv() const;       // of the bonus for the levels of all positions together
     AttributeMap getLordAttr() const;  // what the equipment gives to every hero, and what its inscriptions do

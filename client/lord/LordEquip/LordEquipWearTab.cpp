@@ -41,13 +41,15 @@ protected:
     void choose(const GameLordEquipPos& pos) override;
     bool isCanSelectLeft() const override { return false; }
     void refreshRight(bool) override {
-        const auto whyNot = [] { return findBetter().empty() ? Serialize::text("LordEquip_noneBetter") : ""; };
+        const auto whyNot = [] {
+            return LordEquipManager::instance().getBetterEquips().empty() ? Serialize::text("LordEquip_noneBetter")
+                                                                          : "";
+        };
         onTapIf(need<Button>("zhuangbei"), whyNot, wearBest);
         showRows<LordOverviewItemView>(need("scrollView"), LordEquipManager::instance().getAllEquipBagItem());
     }
 
 private:
-    static std::map<int, int64_t> findBetter();  // equipment by the position that is the better for it
     static void wearBest();
 };
 REGISTER_VIEW(LordEquipWearTab, "Awake.LordEquipWearTab");
@@ -61,7 +63,7 @@ void LordEquipWearTab::initNode() {
 }
 
 LordOverviewTab::Mark LordEquipWearTab::getMark(const GameLordEquipPos& pos) const {
-    const bool isBetterThere = pos.getBetterEquipUid() != 0;
+    const bool isBetterThere = LordEquipManager::instance().getBetterEquips().contains(pos.getPos());
     if (pos.getEquipUid() == 0)
         return {.level = pos.getLv(), .hint = isBetterThere ? Serialize::text("LordEquip_canWear") : ""};
     return {.level = pos.getLv(), .hasDot = isBetterThere};
@@ -74,15 +76,7 @@ void LordEquipWearTab::choose(const GameLordEquipPos& pos) {
         LordOverviewTab::choose(pos);
 }
 
-std::map<int, int64_t> LordEquipWearTab::findBetter() {
-    std::map<int, int64_t> better;
-    for (const auto& [number, pos] : LordEquipManager::instance().getPositions()) {
-        const int64_t uid = pos.isLock() ? 0 : pos.getBetterEquipUid();
-        if (uid != 0) better[number] = uid;
-    }
-    return better;
-}
-
 void LordEquipWearTab::wearBest() {
-    for (const auto& [number, uid] : findBetter()) LordEquipManager::instance().onModifyLordEquipRequest(number, uid);
+    LordEquipManager& equips = LordEquipManager::instance();
+    for (const auto& [number, uid] : equips.getBetterEquips()) equips.onModifyLordEquipRequest(number, uid);
 }

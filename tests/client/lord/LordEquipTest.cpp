@@ -108,17 +108,50 @@ TEST_F(LordEquipTest, HeroesTakeWhatTheLordWearsAtOnce) {
 }
 
 TEST_F(LordEquipTest, OnlyWhatTheLordCanWearIsBetter) {
-    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 2);  // 3 is for level 70
-    EXPECT_EQ(lord.getPos(2)->getBetterEquipUid(), 0);
+    using Better = std::map<int, int64_t>;
+    EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 2}, {5, 5}}));  // 3 is for level 70
     reply<msg::msgs10448>("pos: 1 item_id: 2");
-    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 0);
+    reply<msg::msgs10448>("pos: 5 item_id: 5");
+    EXPECT_EQ(lord.getBetterEquips(), Better());
     setLord(70);
-    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 3);
+    EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 3}}));
     // What it is worth counts before its colour.
     push<msg::msgs10601>("bag_item_list { id: 2 type_id: 110116 num: 1 }");
-    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 3);
+    EXPECT_EQ(lord.getBetterEquips(), (Better{{1, 3}}));
     reply<msg::msgs10448>("pos: 1 item_id: 3");
-    EXPECT_EQ(lord.getPos(1)->getBetterEquipUid(), 0);
+    EXPECT_EQ(lord.getBetterEquips(), Better());
+}
+
+// Eight pieces of a suit are worn. One that is better by itself would break it; all together are worth more.
+TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
+    setLord(70);
+    own(card(kGuanYu, "level: 70 quality: 6 starLv: 25"));
+    std::string bag, worn;
+    const auto piece = [&bag](int uid, int itemId) {
+        bag += "bag_item_list { id: " + std::to_string(uid) + " type_id: " + std::to_string(itemId) + " num: 1 } ";
+    };
+    for (int pos = 1; pos <= 8; ++pos) {
+        piece(pos, 110106 + 10 * pos);
+        worn += "equip_list { pos: " + std::to_string(pos) + " item_uid: " + std::to_string(pos) + " } ";
+    }
+    piece(11, 110216);
+    push<msg::msgs10600>(bag);
+    tellAll(worn);
+    const int64_t power = hero(kGuanYu).getFightPower();
+    EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>()));
+    reply<msg::msgs10448>("pos: 1 item_id: 11");
+    EXPECT_LT(hero(kGuanYu).getFightPower(), power);
+    EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>{{1, 1}}));  // and back
+    reply<msg::msgs10448>("pos: 1 item_id: 1");
+
+    for (int pos = 2; pos <= 8; ++pos) piece(10 + pos, 110206 + 10 * pos);
+    push<msg::msgs10600>(bag);
+    const auto better = lord.getBetterEquips();
+    EXPECT_EQ(better.size(), 8u);
+    for (const auto& [pos, uid] : better)
+        reply<msg::msgs10448>("pos: " + std::to_string(pos) + " item_id: " + std::to_string(uid));
+    EXPECT_GT(hero(kGuanYu).getFightPower(), power);
+    EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>()));
 }
 
 TEST_F(LordEquipTest, WhatIsMissingIsNamed) {
