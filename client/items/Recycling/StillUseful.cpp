@@ -1,11 +1,11 @@
 #include "Recycling/StillUseful.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "Bag/ItemModel.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroSteps.h"
 #include "LordEquip/InscriptionTables.h"
 #include "LordEquip/LordEquipManager.h"
 #include "Skills/PsvSkillSolt.h"
@@ -14,28 +14,84 @@
 
 namespace {
 
-// The same for whole pieces and for those that fragments make.
-bool betters(int quality, int strength, const Equip* worn) {
-    return !worn || std::pair(quality, strength) > std::pair(worn->getQuality(), worn->getStrengthLv());
+int64_t countStrongest(const std::function<bool(const Hero&)>& check) {
+    return std::ranges::count_if(HeroManager::instance().getSaintInfo().getStrongestGroup(),
+                                 [&check](const Hero* hero) { return check(*hero); });
 }
 
-bool isEquipUseful(int equipId, int strength) {
+// For whole pieces and for those that fragments make, whose uid is 0. Of what lies free, the best are worn first.
+bool isEquipUseful(int equipId, int strength, int64_t uid = 0) {
     const EquipConfig* piece = EquipConfig::find(equipId);
-    return piece && HeroSteps::isAnyStrongest([=](const Hero& hero) {
-               return betters(ItemUtil::getQuality(equipId), strength,
-                              EquipManager::instance().getEquip(hero.getEquipUid(piece->type)));
-           });
+    if (!piece) return false;
+    const EquipManager& equips = EquipManager::instance();
+    const auto betters = [&](int64_t otherUid) {
+        const Equip* other = equips.getEquip(otherUid);
+        return !other || std::pair(ItemUtil::getQuality(equipId), strength) >
+                             std::pair(other->getQuality(), other->getStrengthLv());
+    };
+    const std::vector<int64_t> free = equips.getEquipUnWeared(piece->type);
+    const auto place = std::ranges::find_if(free, [&](int64_t other) { return other == uid || betters(other); });
+    return place - free.begin() <
+           countStrongest([&](const Hero& hero) { return betters(hero.getEquipUid(piece->type)); });
 }
 
 bool isTreasureUseful(const BaseItemModel& item) {
     const FabaoManager& treasures = FabaoManager::instance();
-    const auto rankOf = [](const Fabao* treasure) {
+    const auto rankOf = [&treasures](int64_t uid) {
+        const Fabao* treasure = treasures.getFabao(uid);
         return treasure ? std::pair(ItemUtil::getQuality(treasure->getItemId()), treasure->getStarLevel())
                         : std::pair(0, 0);
     };
-    return HeroSteps::isAnyStrongest([&](const Hero& hero) {
-        return rankOf(treasures.getFabao(item.getUid())) > rankOf(treasures.getFabao(hero.getFabaoUid()));
+    const auto rank = rankOf(item.getUid());
+    const auto ahead = std::ranges::count_if(treasures.getAllUnequippedFabaoItemList(), [&](const auto& other) {
+        return std::pair(rankOf(other->getUid()), -other->getUid()) > std::pair(rank, -item.getUid());
     });
+    return ahead < countStrongest([&](const Hero& hero) { return rank > rankOf(hero.getFabaoUid()); });
+}
+
+bool isCardUseful(const TacticsItemModel& card) {
+    const auto isAhead = [&card](const auto& item) {
+        const auto& other = static_cast<const TacticsItemModel&>(*item);
+        if (other.isWear() || other.getTacticsType() != card.getTacticsType()) return false;
+        return other.getId() == card.getId() ? other.getUid() < card.getUid() : &card.compareTactics(&other) == &other;
+    };
+    return std::ranges::count_if(DepotManager::instance().getItemListByType(ItemCommonType::kTactics), isAhead) <
+           countStrongest([&card](const Hero& hero) { return TacticsUtil::wants(hero, card); });
+}
+
+// Stars are made of other copies. So many of `item` another one holds, 0 when it is something else.
+int64_t copiesIn(const BaseItemModel& other, const BaseItemModel& item) {
+    const Fabao* treasure = FabaoManager::instance().getFabao(other.getUid());
+    int64_t copies = other.getId() == item.getId();
+    for (int star = 0; treasure && star < treasure->getStarLevel(); ++star) {
+        const auto* row = MagicWeaponStartConfig::of(other.getId(), star);
+        copies *= 1 + (row ? row->cost : 0);
+    }
+    return copies;
+}
+
+int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) {
+    if (const Fabao* treasure = FabaoManager::instance().getFabao(worn.getUid())) {
+        const auto* row = MagicWeaponStartConfig::of(worn.getId(), treasure->getStarLevel());
+        return row ? row->cost * copiesIn(worn, item) : 0;
+    }
+    const auto& card = static_cast<const TacticsItemModel&>(worn);
+    const ItemPairs cost = card.isMaxStar() ? ItemPairs() : card.getUpgradeStarCost();
+    const auto found = std::ranges::find(cost, item.getId(), &ItemPairs::value_type::first);
+    return found == cost.end() ? 0 : found->second;
+}
+
+// Whether the treasures or cards that are worn take it for their next star. Those go first that nobody would wear.
+bool feedsStar(const BaseItemModel& item) {
+    int64_t missing = 0;
+    for (const auto& other : DepotManager::instance().getItemListByType(item.getType())) {
+        const int64_t copies = copiesIn(*other, item);
+        if (other->isEquipped() || other->getEquipCardId() > 0)
+            missing += copiesForNextStar(*other, item);
+        else if (std::pair(copies, other->getUid()) > std::pair(copiesIn(item, item), item.getUid()))
+            missing -= copies;
+    }
+    return missing > 0;
 }
 
 // For his stars, of which he has none before he comes, for his awakening and for his slots.
@@ -53,6 +109,19 @@ bool isSpallUseful(const SpallItemModel& spall) {
     if (spall.isEquipSpall()) return isEquipUseful(spall.getTargetId(), 0);
     const Hero* hero = HeroManager::instance().getHero(spall.getTargetId());
     return hero && takesPieces(*hero);
+}
+
+// The best for its position, and what he can wear sooner than that.
+bool isLordEquipUseful(const BaseItemModel& item) {
+    const LordEquipManager& equips = LordEquipManager::instance();
+    const LordEquipConfig* piece = LordEquipConfig::find(item.getId());
+    const GameLordEquipPos* pos = piece ? equips.getPos(piece->solt_id) : nullptr;
+    if (!pos || !isBetterPiece(*piece, pos->getEquipData())) return false;
+    return std::ranges::none_of(equips.getAllEquipBagItem(pos->getPos()), [&](const auto& other) {
+        const LordEquipConfig* row = LordEquipConfig::find(other->getId());
+        if (row == piece) return other->getUid() < item.getUid();
+        return row->level <= piece->level && isBetterPiece(*row, piece);
+    });
 }
 
 bool isInscriptionUseful(const BaseItemModel& stone) {
@@ -73,19 +142,13 @@ bool isInscriptionUseful(const BaseItemModel& stone) {
 bool isStillUseful(const BaseItemModel& item) {
     switch (item.getType()) {
         case ItemCommonType::kEquip:
-            return isEquipUseful(item.getId(), static_cast<const EquipItemModel&>(item).getStrengthLv());
-        case ItemCommonType::kFaBao: return isTreasureUseful(item);
+            return isEquipUseful(item.getId(), static_cast<const EquipItemModel&>(item).getStrengthLv(), item.getUid());
+        case ItemCommonType::kFaBao: return isTreasureUseful(item) || feedsStar(item);
         case ItemCommonType::kSpall: return isSpallUseful(static_cast<const SpallItemModel&>(item));
         case ItemCommonType::kInscription: return isInscriptionUseful(item);
         case ItemCommonType::kTactics:
-            return HeroSteps::isAnyStrongest([&item](const Hero& hero) {
-                return TacticsUtil::wants(hero, static_cast<const TacticsItemModel&>(item));
-            });
-        case ItemCommonType::kLordEquip: {
-            const LordEquipConfig* piece = LordEquipConfig::find(item.getId());
-            const GameLordEquipPos* pos = piece ? LordEquipManager::instance().getPos(piece->solt_id) : nullptr;
-            return pos && isBetterPiece(*piece, pos->getEquipData());
-        }
+            return isCardUseful(static_cast<const TacticsItemModel&>(item)) || feedsStar(item);
+        case ItemCommonType::kLordEquip: return isLordEquipUseful(item);
         default: return false;
     }
 }

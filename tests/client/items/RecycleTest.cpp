@@ -138,6 +138,27 @@ TEST_F(RecycleTest, WhatCouldBeWornIsPutInByHandAlone) {
     EXPECT_EQ(tips(), Strings{"剩下的都还用得上，如仍要回收，请点空位自行挑选"});
 }
 
+// Guan Yu lacks a horse; his treasure takes two copies for its next star, his card one.
+TEST_F(RecycleTest, OnlyAsManyAreKeptAsFindAPlace) {
+    const std::string wearer = " num: 1 equip_card_id: " + std::to_string(uidOf(kGuanYu)) + " } ";
+    std::string items = "{ id: 1 type_id: 71004" + wearer + "{ id: 2 type_id: 201301" + wearer +
+                        "{ id: 10 type_id: 38001 num: 1 strength_level: 1 } ";
+    for (int uid = 11; uid <= 13; ++uid) {
+        for (const auto& [kind, itemId] : {std::pair(0, 38001), {10, 71004}, {20, 201301}})
+            items += "{ id: " + std::to_string(kind + uid) + " type_id: " + std::to_string(itemId) + " num: 1 } ";
+    }
+    holds(items);
+    own(card(kGuanYu, "level: 60 quality: 7 magic_weapon_id: 1 tactics_info { tactics_id_list: 2 }"));
+    RecyclePanel& panel = open(RecyclePanel::kSell, 2);
+    for (const auto& [tab, name, filled] : {std::tuple(2, "Equip2", "驽马 驽马 驽马 - "),
+                                            {3, "Fabao2", "承影剑 - - - "},
+                                            {7, "Tactics2", "枪谱·一卷 枪谱·一卷 - - "}}) {
+        tap(panel, "tab" + std::to_string(tab));
+        tap(page(panel, name), "auto");
+        EXPECT_EQ(slots(page(panel, name)), filled);
+    }
+}
+
 TEST_F(RecycleTest, PiecesThatTheirHeroCouldTakeArePutInByHandAlone) {
     const std::string stars = "quality: 5 starLv: 25 ";
     own(card(kHuangZhong, stars) + card(kZhaoYun, stars + "pos: [1, 2, 3, 4, 5, 6] skill_id_list: [0, 0, 0, 0, 0, 0] "
