@@ -1,7 +1,10 @@
 #include "Deputies/LegionSelectPanel.h"
 
+#include <algorithm>
+
 #include "Deputies/LegionItemView.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTables.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
@@ -25,34 +28,39 @@ void LegionSelectPanel::initNode() {
         view.setModel(id);
         view.showFlag();
     }
-    std::vector<int> others;
+    std::vector<int> others, strongest;
+    const auto group = HeroManager::instance().getSaintInfo().getStrongestGroup();
     for (const Hero* other : HeroManager::instance().getAllHeroGotWithSort()) {
         if (!hero->isRecommended(other->getId()) && hero->isCanAddDeputy(other->getId()))
-            others.push_back(other->getId());
+            (std::ranges::count(group, other) > 0 ? strongest : others).push_back(other->getId());
     }
+    std::ranges::copy(strongest, std::back_inserter(others));
     showRows(need("ScrollView"), std::move(others), makeView);
     observe(GameStageManager::instance());
 }
 
 // He is free now, unless something else has come up.
 void LegionSelectPanel::onEmbattleHeros() {
-    if (const int deputyId = std::exchange(m_leaving, 0)) select(deputyId);
+    if (const int deputyId = std::exchange(m_leaving, 0)) select(deputyId, true);
 }
 
-void LegionSelectPanel::select(int deputyId) {
+void LegionSelectPanel::select(int deputyId, bool isSure) {
     HeroManager& heroes = HeroManager::instance();
     const Hero* hero = heroes.getHero(m_args.heroId);
     // Who is in this place already stays there.
     if (hero->getDeputyWithPos()[static_cast<size_t>(m_args.pos - 1)] == deputyId) return close();
     const HeroCheck check = hero->isCanAddDeputy(deputyId);
-    if (!check && std::string_view(check.error) == HeroError::kInStageEmbattle) {
-        openDialog<ConfirmPanel>({.text = Serialize::text("Legion_leaveLineUp"), .okHandler = [this, deputyId] {
-                                      m_leaving = deputyId;
-                                      GameStageManager::instance().unEmbattleHero(deputyId);
-                                  }});
-        return;
+    const bool isInLineUp = !check && std::string_view(check.error) == HeroError::kInStageEmbattle;
+    if (!check && !isInLineUp) return g_scene->say(check.error);
+    const bool losesPower = !isSure && HeroSteps::isStrongest(*heroes.getHero(deputyId));
+    if (!losesPower && !isInLineUp) {
+        heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
+        return close();
     }
-    if (!check) return g_scene->say(check.error);
-    heroes.onUpdateDeputyRequest(m_args.heroId, m_args.pos, deputyId);
-    close();
+    openDialog<ConfirmPanel>({.text = Serialize::text(losesPower ? "Legion_takeStrongest" : "Legion_leaveLineUp"),
+                              .okHandler = [this, deputyId, isInLineUp] {
+                                  if (!isInLineUp) return select(deputyId, true);
+                                  m_leaving = deputyId;
+                                  GameStageManager::instance().unEmbattleHero(deputyId);
+                              }});
 }

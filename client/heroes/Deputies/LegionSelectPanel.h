@@ -3,7 +3,8 @@
 #include "Campaign/GameStageManager.h"
 #include "Dialog.h"
 
-// Whom a hero can take as a deputy: those who are recommended for him, then all others who can come.
+// Whom a hero can take as a deputy: those who are recommended for him, then all others who can come, the strongest
+// last: a deputy doesn't fight.
 class LegionSelectPanel : public Dialog, public GameStageObserver {
 public:
     struct Args {
@@ -17,7 +18,7 @@ protected:
     void initNode() override;
 
 private:
-    void select(int deputyId);
+    void select(int deputyId, bool isSure = false);
     Args m_args;
     int m_leaving = 0;  // who leaves the line-up to become a deputy
 };

@@ -34,9 +34,10 @@ bool canGetDeputy(const Hero& hero) {
         return hero.getDeputyWithPos()[static_cast<size_t>(pos - 1)] == 0 && hero.isUnlockAtDeputyPos(pos);
     };
     if (!heroes.isDeputyFuncOpen() || !(isFree(DeputyPos::kPos1) || isFree(DeputyPos::kPos2))) return false;
-    return std::ranges::any_of(heroes.getAllHero(), [&hero](const auto& entry) {
+    const auto strongest = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    return std::ranges::any_of(heroes.getAllHero(), [&](const auto& entry) {
         const Hero& other = *entry.second;
-        return other.isGot() && hero.isCanAddDeputy(other.getId()) && !HeroSteps::isStrongest(other);
+        return other.isGot() && std::ranges::count(strongest, &other) == 0 && hero.isCanAddDeputy(other.getId());
     });
 }
 

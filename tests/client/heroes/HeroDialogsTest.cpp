@@ -151,7 +151,10 @@ TEST_F(HeroDialogsTest, ARaisedHeroHasHisOwnColourInACell) {
 TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     setLord(30);
     push<msg::msgs11200>("rank_level: 12");
-    own(card(kGuanYu, "quality: 7 starLv: 4") + card(kZhaoYun, "quality: 6") + card(kGuanPing, "quality: 4"));
+    std::string others;
+    for (const int heroId : {kZhaoYun, kCaoCao, kLuBu, kDiaoChan, kLiuBei})
+        others += card(heroId, "quality: 6 level: " + std::to_string(heroId == kCaoCao ? 20 : 10));
+    own(card(kGuanYu, "quality: 7 starLv: 4") + others + card(kGuanPing, "quality: 4"));
     auto& panel = open<HeroPanel>({.heroId = kGuanYu, .tab = "legion"});
     const std::string tab = "LegionTabNode.";
     EXPECT_TRUE(isShown(panel, tab + "lock1"));
@@ -176,6 +179,16 @@ TEST_F(HeroDialogsTest, DeputiesComeStayAndLeave) {
     EXPECT_EQ(textOf(panel, tab + "legion1.legion1"), "关平");
     tap(panel, tab + "need1.LegionItemView.close");
     EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: 0");
+    reply<msg::msgs10405>(card(kGuanYu, "", "card"));
+
+    // The strongest come last, and only after a question.
+    tap(panel, tab + "need1");
+    wait(1);
+    tap(*scene().getDialog<LegionSelectPanel>(), "ScrollView.updateItem2");
+    wait(1);
+    EXPECT_NOTHING_SENT();
+    tap(*scene().getDialog("ConfirmPanel"), "ok");
+    EXPECT_SENT("msgc10405", "id: " + uid(kGuanYu) + " pos: 1 card_id: " + uid(kCaoCao));
 }
 
 TEST_F(HeroDialogsTest, WhoLeavesTheLineUpForItBecomesADeputy) {
