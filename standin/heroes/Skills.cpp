@@ -50,16 +50,18 @@ const Rule learn([](Peer& peer, const msg::msgc10418& request, msg::msgs10418& r
     const PassiveSkillConfig* book = PassiveSkillConfig::find(bookId);
     const auto learners =
         std::ranges::count_if(heroesOf(peer), [bookId](const auto& other) { return knows(other, bookId); });
-    std::vector<int> places;
+    std::vector<int> places, free;
     for (int i = 0; i < hero.pos_size(); ++i) {
-        if (hero.pos(i) != request.lock_pos()) places.push_back(i);
+        if (hero.pos(i) == request.lock_pos()) continue;
+        places.push_back(i);
+        if (hero.skill_id_list(i) == 0) free.push_back(i);
     }
     if (!book || places.empty() || knows(hero, bookId) || learners >= book->equipment_num) refuse(kCannotLearn);
     ItemCounts costs{{bookId, 1}};
     if (request.lock_pos() > 0) std::ranges::copy(lockCostOf(peer), std::back_inserter(costs));
     refuseIf(spend(peer, costs));
 
-    const int place = randomOf(places);
+    const int place = randomOf(free.empty() ? places : free);
     const auto* replaced = PassiveSkillTakeConfig::find(static_cast<int>(hero.skill_id_list(place)));
     if (replaced && replaced->quality >= 2) addScore(peer, randomBetween(5, 12));
     hero.set_skill_id_list(place, bookId);

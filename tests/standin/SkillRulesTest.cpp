@@ -71,6 +71,16 @@ TEST_F(SkillRulesTest, LearningTakesTheBookAndWhatTheLockCosts) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
 }
 
+TEST_F(SkillRulesTest, ABookReplacesNothingWhileASlotIsFree) {
+    command("hero 10001 45 12");
+    open(kGuan, 2);
+    for (int i = 0; i < 8; ++i) {
+        giveItems(player, {{kLowForce, 1}});
+        EXPECT_EQ(learn(kLowForce), "card_id: 7001 skill_pos: 2");
+        findHero(player, kGuan)->set_skill_id_list(1, 0);
+    }
+}
+
 TEST_F(SkillRulesTest, AFullScoreIsABookOfChoice) {
     constexpr int kBox = 9106, kPeerless = 60118;
     giveItems(player, {{kHighMind, 200}, {kHighGuard, 200}});

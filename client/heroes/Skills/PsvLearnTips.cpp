@@ -48,11 +48,15 @@ CostConfirmPanel::Args questionOf(const PsvLearnTips::Args& who) {
     return question;
 }
 
+// A free slot is filled first.
 bool mayReplace(const Hero& hero) {
+    bool isAnyLearned = false;
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
-        if (pos != hero.getPsvSlotLock() && !hero.getSoltByPos(pos)->isEmpty()) return true;
+        const PsvSkillSolt& slot = *hero.getSoltByPos(pos);
+        if (slot.isUnlock() && slot.isEmpty()) return false;
+        isAnyLearned |= pos != hero.getPsvSlotLock() && !slot.isEmpty();
     }
-    return false;
+    return isAnyLearned;
 }
 
 }  // namespace
