@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemRow.h"
 #include "NodeView.h"
@@ -57,8 +58,8 @@ const RedDot powerDot({.node = "sceneUI.player_info.zhanli",
                        .events = {player_attr_changed, function_reward_changed},
                        .check = hasReward});
 const RedDot noticesDot({.node = "FunctionMainPanel.tab2",
-                         .events = {player_attr_changed, function_reward_changed},
-                         .check = hasReward});
+                         .events = {player_attr_changed, function_reward_changed, saint_change, bag_changed},
+                         .check = [] { return hasReward() || FeatureStep::largest(); }});
 
 }  // namespace
 
@@ -79,12 +80,13 @@ void FunctionMainPanel::initNode() {
     refreshNotices();
 }
 
-// What pays comes first, then where the lord can grow now, then what opens next.
+// What pays comes first, then where the lord can grow now, what gives most before the rest, then what opens next.
 void FunctionMainPanel::refreshNotices() {
     const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+    constexpr int kGrows = 2;
     const auto groupOf = [this, &notices](const FunctionNoticeConfig& row) {
         if (notices.canGetReward(row)) return row.id == m_args.notice ? 0 : 1;
-        if (FeatureStep::waitsAt(row.id)) return 2;
+        if (FeatureStep::waitsAt(row.id)) return kGrows;
         return notices.checkOpen(row.id) ? 4 : 3;
     };
     std::vector<const FunctionNoticeConfig*> rows;
@@ -94,7 +96,8 @@ void FunctionMainPanel::refreshNotices() {
         groups[&row] = groupOf(row);
     }
     std::ranges::stable_sort(rows, {}, [&groups](const FunctionNoticeConfig* row) {
-        return std::tuple(groups.at(row), row->open_condition, row->open_level);
+        const int group = groups.at(row);
+        return std::tuple(group, group == kGrows ? row->order : 0, row->open_condition, row->open_level);
     });
     showRows<FunctionNoticeItem>(need("notices.list"), rows);
 }

@@ -51,6 +51,14 @@ bool FeatureStep::waitsAt(int id) {
     return check && FunctionNoticeManager::instance().checkOpen(id) && check();
 }
 
+const FunctionNoticeConfig* FeatureStep::largest() {
+    const FunctionNoticeConfig* found = nullptr;
+    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows()) {
+        if ((!found || row.order < found->order) && waitsAt(row.id)) found = &row;
+    }
+    return found;
+}
+
 FunctionNoticeManager::FunctionNoticeManager() { listenReply(&FunctionNoticeManager::onGetRewardReply); }
 
 bool FunctionNoticeManager::checkOpen(int id) const {

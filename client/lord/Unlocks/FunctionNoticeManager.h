@@ -22,6 +22,7 @@ struct FeatureStep {
     FeatureStep(FunctionOpenId id, Check check);
     static bool waitsAt(int id);  // never where nobody asks, nor before the feature opens
     static bool waitsAt(FunctionOpenId id) { return waitsAt(static_cast<int>(id)); }
+    static const FunctionNoticeConfig* largest();  // of the steps that wait; null when there is none
 };
 
 struct FunctionNoticeObserver {

@@ -21,7 +21,8 @@ enum class FunctionOpenId {
     kBeasts = 29,
     kTactics = 30,
     kPoints = 33,
-    kLordEquip = 36
+    kLordEquip = 36,
+    kSaint = 40
 };
 
 // When a feature opens, what the player hears of it before, and what he gets for it.
@@ -44,7 +45,8 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     int open_level = 0;  // the level, tier or day of the condition
     int is_notice = 0;   // 1: announced on the home screen
     Panel panel;
+    int order = 0;  // of what makes stronger: what gives most is the first
     std::vector<std::pair<int, int64_t>> reward;
 
-    FIELDS(id, name, desc, icon, character, open_condition, open_level, is_notice, panel, reward);
+    FIELDS(id, name, desc, icon, character, open_condition, open_level, is_notice, panel, order, reward);
 };

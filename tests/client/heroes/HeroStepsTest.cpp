@@ -6,6 +6,7 @@
 #include "Hero/HeroPanel.h"
 #include "Home/MenuScene.h"
 #include "RedDot/RedDotManager.h"
+#include "Unlocks/FunctionMainPanel.h"
 #include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Building.pb.h"
@@ -138,4 +139,23 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     EXPECT_TRUE(HeroSteps::canTake(hero(kGuanPing), HeroStep::kLevel));
     EXPECT_EQ(places(kGuanPing, "shengji"), "");
     EXPECT_EQ(m_told, std::vector<std::string>{"武将等级不能超过君主等级"});
+}
+
+// Points open after fates and arrays and give more. The way to the saint level raises it.
+TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
+    for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
+        GamePlayer::instance().getSystemOpenReward().push_back(row.id);
+    change(state(kLiuBei, {.points = 36}), "");
+    auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
+    wait(1);
+    EXPECT_TRUE(hasRedDot(panel.need("tab2")));
+    std::string steps;
+    const auto row = [](int place) { return "notices.list.updateItem" + std::to_string(place) + "."; };
+    for (int i = 1; panel.find(row(i) + "go") && hasRedDot(panel.need(row(i) + "go")); ++i)
+        steps += textOf(panel, row(i) + "name") + " ";
+    EXPECT_EQ(steps, "武圣 属性加点 宿命 阵法 ");
+    forget();
+    tap(panel, row(1) + "go");
+    EXPECT_SENT("msgc10421",
+                "up_saint_level: " + std::to_string(HeroManager::instance().getSaintInfo().getLevelsAhead()));
 }
