@@ -94,7 +94,8 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
     msg::msgprogress record;
     record.set_type(static_cast<int>(line.type));
     record.set_id(mission.id);
-    record.set_num(static_cast<int>(std::min<int64_t>(count, mission.target)));
+    const bool isSum = line.type == AchieveType::kOpenTask && mission.deed == Deed::kYuanPaid;  // which activities show
+    record.set_num(static_cast<int>(isSum ? count : std::min<int64_t>(count, mission.target)));
     record.set_state(static_cast<int>(tally.claimed.contains(id) ? AchieveState::kHaseReward
                                       : count >= mission.target  ? AchieveState::kHaseFinish
                                                                  : AchieveState::kUpdating));

@@ -89,6 +89,8 @@ TEST_F(StandinTest, TasksOfADayPayOnThatDay) {
         EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: " + std::string(id)), kRefused) << id;
     }
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71021"), "type: 8 id: 71021 activity_id: 71");
+    command("recharge 11");
+    EXPECT_TRUE(has(ask<msg::msgc12008>("activity_id: 71"), "task_list { id: 71021 num: 654 }"));  // the whole sum
     pass(86400);
     EXPECT_EQ(ask<msg::msgc12004>("type: 8 activity_id: 71 id: 71031"), kRefused);  // today nothing was paid
 }
