@@ -32,9 +32,10 @@ int placeOf(Peer& peer) {
     return place;
 }
 void payPlace(Peer& peer, int day) {
+    if (day != kDays) return;
     const int place = placeOf(peer);
     for (const SecondWeekRankingConfig& row : SecondWeekRankingConfig::rows()) {
-        if (day == kDays && row.mix_ranking <= place && place <= row.max_ranking)
+        if (row.mix_ranking <= place && place <= row.max_ranking)
             sendMail(peer.role().id, "士气排行",
                      "次周庆典落幕，您在士气排行中名列第" + std::to_string(place) + "，特此奖赏。", row.reward);
     }

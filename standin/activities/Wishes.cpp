@@ -129,9 +129,10 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
 
 // On the last day the first three are paid.
 void payDevotion(Peer& peer, int day) {
+    if (day != ActivityCalendarConfig::find(kAnimalTable)->days) return;
     const std::vector<msg::monsterdrawrole> places = ranking(peer);
     const auto place = std::ranges::find(places, peer.role().id, &msg::monsterdrawrole::id) - places.begin();
-    if (day != ActivityCalendarConfig::find(kAnimalTable)->days || place >= 3) return;
+    if (place >= 3) return;
     const AnimalsActivityMailConfig& row = *AnimalsActivityMailConfig::find(beastPool());
     sendMail(peer.role().id, "虔诚榜", "神兽祈愿落幕，您在虔诚榜中名列第" + std::to_string(place + 1) + "，特此奖赏。",
              place == 0 ? row.reward : row.common_reward);
