@@ -27,6 +27,14 @@ struct Wishes {
     std::vector<msg::monsterdrawrecord> records;  // the newest first
     KEPT("Wishes", draws, luck, devotion, blessings, records);
 };
+// Another pool each time that it comes. It stays, since boxes and the ranking count the draws of all days.
+int wheelPool(Peer& peer, int activityId, int pools) {
+    const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(activityId);
+    const auto window = windowOf(peer, activityId);
+    const auto turn = fromServerDay(row.first_day, row.days, row.every).at(window ? window->begin : now());
+    return turn ? (turn->number - 1) % pools + 1 : 1;
+}
+
 struct BlessingsToday {
     int given = 0;
     KEPT("BlessingsToday", given);
@@ -99,11 +107,11 @@ void describe(Peer& peer, int activityId, int pool, const Wishes& wishes, Reply&
 
 // ---------------------------------------------------------------- the beasts
 
-constexpr int kBeastPools = 4, kBlessingsADay = 3;
+constexpr int kBlessingsADay = 3;
 
-// A pool a week, the same for everybody.
-int beastPool() {
-    return static_cast<int>((serverDayNow() - serverDay(World::instance().openTime)) / 7 % kBeastPools) + 1;
+int beastPool(Peer& peer) {
+    constexpr int kPools = 4;
+    return wheelPool(peer, kAnimalTable, kPools);
 }
 
 // Three lords who have paid for their draws, and all players.
@@ -133,7 +141,7 @@ void payDevotion(Peer& peer, int day) {
     const std::vector<msg::monsterdrawrole> places = ranking(peer);
     const auto place = std::ranges::find(places, peer.role().id, &msg::monsterdrawrole::id) - places.begin();
     if (place >= 3) return;
-    const AnimalsActivityMailConfig& row = *AnimalsActivityMailConfig::find(beastPool());
+    const AnimalsActivityMailConfig& row = *AnimalsActivityMailConfig::find(beastPool(peer));
     sendMail(peer.role().id, "虔诚榜", "神兽祈愿落幕，您在虔诚榜中名列第" + std::to_string(place + 1) + "，特此奖赏。",
              place == 0 ? row.reward : row.common_reward);
 }
@@ -146,7 +154,7 @@ const Activity beasts({.id = kAnimalTable,
                        .afterDay = payDevotion});
 
 const Rule beastState([](Peer& peer, const msg::msgc12056&, msg::msgs12056& reply) {
-    const int pool = beastPool();
+    const int pool = beastPool(peer);
     const Wishes& wishes = begun<AnimalsActivityItemConfig>(peer, kAnimalTable, pool);
     describe(peer, kAnimalTable, pool, wishes, reply);
     reply.set_buy_times(wishes.devotion);
@@ -163,7 +171,7 @@ const Rule pray([](Peer& peer, const msg::msgc12053& request) {
     refuseIf(spendTickets(peer, row.ticket, (draws == 1 ? row.price : row.priceOfTen).second, draws));
     Wishes& wishes = wishesOf(peer, kAnimalTable);
     msg::msgs12053 reply;
-    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(peer, kAnimalTable, beastPool(), draws, reply);
+    const ItemCounts won = drawPrizes<AnimalsActivityItemConfig>(peer, kAnimalTable, beastPool(peer), draws, reply);
     wishes.luck = std::min(wishes.luck + kLuck * draws, row.max_lucky_count);
     wishes.devotion += kDevotion * draws;
     peer.send(reply);
@@ -187,7 +195,7 @@ const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) 
 
 const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs12064&) {
     constexpr int kSoul = 1000;  // after its beast
-    const int source = AnimalsActivityMailConfig::find(beastPool())->reward.front().first + kSoul;
+    const int source = AnimalsActivityMailConfig::find(beastPool(peer))->reward.front().first + kSoul;
     const auto offers = ArgConfig::getList("animals_exchange_list");
     const bool isOffered = std::ranges::count(offers, request.excharge_itemid()) > 0;
     if (!isRunning(peer, kAnimalTable) || !isOffered || request.excharge_itemid() == source || request.count() <= 0)
@@ -198,13 +206,9 @@ const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs
 
 // ---------------------------------------------------------------- the red heroes
 
-// Another pool each time that it comes. It stays, since its boxes count the draws of all days.
 int heroPool(Peer& peer) {
     constexpr int kPools = 2;
-    const ActivityCalendarConfig& row = *ActivityCalendarConfig::find(kRedHeroTable);
-    const auto window = windowOf(peer, kRedHeroTable);
-    const auto turn = fromServerDay(row.first_day, row.days, row.every).at(window ? window->begin : now());
-    return turn ? (turn->number - 1) % kPools + 1 : 1;
+    return wheelPool(peer, kRedHeroTable, kPools);
 }
 const Activity heroes({.id = kRedHeroTable,
                        .window = byCalendar,

@@ -1,3 +1,4 @@
+#include "Draws/WishTables.h"
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
@@ -30,6 +31,17 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     pass(86400);
     command("activity 112 1");
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
+}
+
+TEST_F(StandinTest, TheMostDevoutLordGetsTheBeastThatTheWheelHasShown) {
+    command("level 70");
+    while (ask<msg::msgc12056>() == kRefused) pass(86400);
+    const int pool = get<msg::msgs12056, msg::msgc12056>().pool_id();
+    hold(Item::diamond, 10'000'000);
+    for (int i = 0; i < 20; ++i) ask<msg::msgc12053>("draw_times: 10");
+    pass(14 * 86400.0);
+    const auto [beast, count] = AnimalsActivityMailConfig::find(pool)->reward.front();
+    EXPECT_EQ(lettersBrought("虔诚榜", beast), count);
 }
 
 TEST_F(StandinTest, RedHeroesOpenTheBoxesOfTheirOwnPool) {
