@@ -250,7 +250,7 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
                   wins = matches * (40 + lord.id % 25) / 100;
     out.set_cur_rank_level(lord.tier);
     out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));
-    out.set_cur_star((lord.id + day) % 3);
+    if (lord.tier == kHighestTier) out.set_cur_star((lord.id + day) % 3);  // each of the others ends with one
     out.set_score(lord.id % 20);
     out.set_match_num(matches);
     out.set_win_num(wins);

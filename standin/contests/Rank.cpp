@@ -48,6 +48,7 @@ std::vector<msg::msgrankrank> lordsBy(RankType type, int serverId) {
         place.set_role_level(lord.level);
         place.set_role_icon(lord.icon);
         place.set_rank_first_key(key);
+        if (type == RankType::Office) place.set_rank_second_key(matches.score());
         if (legion) place.set_group_name(legion->name);
     };
     for (const Lord& lord : lords()) {
@@ -82,6 +83,8 @@ const Rule board([](Peer& peer, const msg::msgc11600& request, msg::msgs11600& r
 
 std::vector<msg::msgrankrank> boardOf(RankType type, int serverId) {
     std::vector<msg::msgrankrank> places = type == RankType::Family ? legions() : lordsBy(type, serverId);
-    std::ranges::stable_sort(places, std::greater(), &msg::msgrankrank::rank_first_key);
+    std::ranges::stable_sort(places, std::greater(), [](const msg::msgrankrank& place) {
+        return std::pair(place.rank_first_key(), place.rank_second_key());
+    });
     return places;
 }

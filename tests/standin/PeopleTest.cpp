@@ -110,6 +110,19 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_EQ(leader("68").value(), 25);
 }
 
+TEST_F(StandinTest, AmongThoseOfAnOfficeTheScoreOfTheMatchesDecides) {
+    const auto place = [this] {
+        return get<msg::msgs11600, msg::msgc11600>("type: 1 start_index: 1 end_index: 1").self_rank();
+    };
+    constexpr int kTier = 18;  // a star takes 35 points there, and other lords have up to 19
+    const auto others = std::ranges::count(lords(), kTier, &Lord::tier);
+    ASSERT_GT(others, 0);
+    setTier(player, kTier);
+    const int last = place();
+    addScore(player, 20);
+    EXPECT_EQ(place(), last - others);
+}
+
 TEST_F(StandinTest, OthersRiseAfterTheFirstWeek) {
     constexpr int kHighestLevel = 100;
     constexpr int64_t kDiligent = 41;
