@@ -36,9 +36,9 @@ TEST_F(RoleInfoTest, ACardSaysHowALordDoes) {
         card(77, "match_num: 9 win_num: 7 pingfen: 3.456 title_num_list { title_id: 9 title_num: 1 }"));
     EXPECT_FALSE(isShown(panel, "qieye"));
     const Node& page = *panel.getTabNode("base");
-    const std::pair<const char*, const char*> shown[] = {{"tips", "曹操"},     {"position", "无"}, {"winlv", "77.78%"},
-                                                         {"score", "3.46"},    {"starnum", "X0"},  {"battletimes", "9"},
-                                                         {"other.count", "0"}, {"level", "30"}};
+    const std::pair<const char*, const char*> shown[] = {
+        {"tips", "曹操"},  {"position", "未加入军团"}, {"winlv", "77.78%"},  {"score", "3.46"},
+        {"starnum", "X0"}, {"battletimes", "9"},       {"other.count", "0"}, {"level", "30"}};
     for (const auto& [part, text] : shown) EXPECT_EQ(textOf(page, part), text) << part;
     EXPECT_EQ(textOf(page, "maquis"), MatchTier::nameOf(1));
     tap(panel.getTabNode("base")->need("other.addfriend"));
