@@ -11,7 +11,6 @@
 #include "RedDot/RedDotManager.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
-#include "Skills/PsvSkillSolt.h"
 #include "Tactics/TacticsUtil.h"
 #include "UI/HelpTips.h"
 #include "UI/Shine.h"
@@ -38,7 +37,7 @@ const RedDots tabDots([] {
     std::vector<RedDotConfig> dots;
     std::vector<EventKey> events = HeroSteps::events();
     events.emplace_back(hero_panel_changed);
-    for (const int tab : {1, 2, 4}) {
+    for (const int tab : {1, 2, 3, 4}) {
         dots.push_back({.node = "HeroPanel." + buttonOf(tab), .events = events, .check = [tab] {
                             const Hero* hero = HeroPanel::getShownHero();
                             return hero && HeroSteps::wearsDot(*hero, kTabs[tab - 1].name);
@@ -52,15 +51,6 @@ bool hasStepOn(const std::string& tab, const Hero& hero) {
     if (tab == "refine") return RefineUtil::isRedDot(hero);
     if (tab == "tactics") return TacticsUtil::isRedDot(hero);
     return HeroSteps::nextOf(hero, tab).has_value();
-}
-
-// A free slot, or one that can be opened now.
-bool hasRoomForRune(const Hero& hero) {
-    for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos) {
-        const PsvSkillSolt& slot = *hero.getRuneByPos(pos);
-        if (slot.isUnlock() ? slot.isEmpty() : slot.isCanUnlock() && slot.isUnlockCostEnough()) return true;
-    }
-    return false;
 }
 
 }  // namespace
@@ -126,7 +116,7 @@ bool HeroPanel::serves(const Hero& hero) const {
     if (m_args.tab == "fate")
         return std::ranges::any_of(HeroManager::instance().getFateInfo().getFateByHero(hero.getId()),
                                    &HeroFate::invitesUpgrade);
-    if (m_args.tab == "skill") return hasRoomForRune(hero);
+    if (m_args.tab == "skill") return HeroSteps::hasRoomForRune(hero);
     return m_args.tab != "tactics" || TacticsUtil::isTacticsFuncOpen(hero);
 }
 

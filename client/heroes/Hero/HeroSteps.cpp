@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr HeroStep kSteps[] = {HeroStep::kWear,   HeroStep::kPoints, HeroStep::kStar, HeroStep::kLevel,
-                               HeroStep::kDeputy, HeroStep::kSkill,  HeroStep::kRune};
+constexpr HeroStep kSteps[] = {HeroStep::kWear,  HeroStep::kPoints, HeroStep::kStar,  HeroStep::kLevel,
+                               HeroStep::kTroop, HeroStep::kDeputy, HeroStep::kSkill, HeroStep::kRune};
 
 bool canWearAnything(const Hero& hero) {
     for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
@@ -25,6 +25,13 @@ bool canWearAnything(const Hero& hero) {
 bool canRaiseStar(const Hero& hero) {
     return hero.isCanUpgradeStarLv() && hero.getNextQualityStarConfig() &&
            hero.getStepLack() == Hero::StepLack::kNothing;
+}
+
+bool canPromoteTroop(const Hero& hero) {
+    const Soilder* troop = hero.getCurSoilder();
+    return HeroManager::instance().isSoilderFuncOpen() && troop &&
+           troop->getCouldUpgradeMaxPhase() > troop->getPhase() &&
+           DepotManager::instance().getItemOrResEnought(troop->getNextPhaseCost());
 }
 
 // None of the strongest is asked to serve another.
@@ -43,7 +50,7 @@ bool canGetDeputy(const Hero& hero) {
 
 bool hasFreeSlot(const Hero& hero, PsvSkillSolt* (Hero::*slotAt)(int) const) {
     for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
-        if (slot->isUnlock() && slot->isEmpty()) return true;
+        if (slot->isFree()) return true;
     }
     return false;
 }
@@ -63,7 +70,7 @@ bool canLearn(const Hero& hero) {
         DepotManager::instance().getItemListByType(ItemCommonType::kProps), [&hero](const auto& item) {
             const HeroPsvSkill* book =
                 item->isPassiveSkill() ? HeroManager::instance().getPsvSkill(item->getId()) : nullptr;
-            return book && book->isCanEquiped(hero) && isBetterThanKnown(*book, hero);
+            return book && book->getHeroCount() < book->getMaxCanEquipNum() && isBetterThanKnown(*book, hero);
         });
 }
 
@@ -75,16 +82,17 @@ bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
         case HeroStep::kPoints: return hero.getLeftAttrPointCount() > 0;
         case HeroStep::kStar: return canRaiseStar(hero);
         case HeroStep::kLevel: return bool(hero.isCanUpgradeLevel());
+        case HeroStep::kTroop: return canPromoteTroop(hero);
         case HeroStep::kDeputy: return canGetDeputy(hero);
         case HeroStep::kSkill: return canLearn(hero);
         case HeroStep::kRune:
-            return hasFreeSlot(hero, &Hero::getRuneByPos) &&
-                   !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
+            return hasRoomForRune(hero) && !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
     }
     return false;
 }
 
 const char* HeroSteps::tabOf(HeroStep step) {
+    if (step == HeroStep::kTroop) return "armType";
     if (step == HeroStep::kDeputy) return "legion";
     return step == HeroStep::kSkill || step == HeroStep::kRune ? "skill" : "equip";
 }
@@ -104,6 +112,8 @@ bool HeroSteps::canWearTreasure(const Hero& hero) {
     return FabaoManager::isOpen() && !hero.isWearFabao() &&
            !FabaoManager::instance().getAllUnequippedFabaoItemList().empty();
 }
+
+bool HeroSteps::hasRoomForRune(const Hero& hero) { return hasFreeSlot(hero, &Hero::getRuneByPos); }
 
 bool HeroSteps::isStrongest(const Hero& hero) {
     return std::ranges::count(HeroManager::instance().getSaintInfo().getStrongestGroup(), &hero) > 0;

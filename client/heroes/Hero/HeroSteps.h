@@ -15,8 +15,9 @@ enum class HeroStep {
     kPoints,  // that he hasn't spent
     kStar,    // or the next phase of one
     kLevel,
+    kTroop,  // all that is missing to its next phase
     kDeputy,
-    kSkill,  // a book for an open slot
+    kSkill,  // a book for a free slot
     kRune
 };
 
@@ -31,6 +32,7 @@ std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
 // An empty place for which the bag has something.
 bool canWear(const Hero& hero, int equipPos);
 bool canWearTreasure(const Hero& hero);
+bool hasRoomForRune(const Hero& hero);
 
 bool isStrongest(const Hero& hero);  // one of the group
 bool isAnyStrongest(const std::function<bool(const Hero&)>& check);

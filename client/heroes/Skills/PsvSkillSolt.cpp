@@ -63,6 +63,8 @@ RewardList PsvSkillSolt::getResetReturn() const {
 
 bool PsvSkillSolt::isUnlockCostEnough() const { return DepotManager::instance().getItemOrResEnought(getUnlockCost()); }
 
+bool PsvSkillSolt::isFree() const { return isUnlock() ? isEmpty() : isCanUnlock() && isUnlockCostEnough(); }
+
 void PsvSkillSolt::lock() {
     if (isEmpty()) return;
     m_hero.setPsvSlotLock(m_solt);

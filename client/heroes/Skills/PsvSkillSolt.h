@@ -36,6 +36,7 @@ public:
     bool isCanUnlock() const { return !whyLocked(); }
     RewardList getUnlockCost() const;
     bool isUnlockCostEnough() const;
+    bool isFree() const;                // or can be opened and paid now
     RewardList getResetReturn() const;  // for closing it again
 
     // The one skill of a hero that learning another doesn't replace.

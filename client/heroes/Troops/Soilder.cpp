@@ -102,6 +102,13 @@ int Soilder::getCouldUpgradeMaxPhase() const {
 
 RewardList Soilder::getTrainCost() const { return rewardsOf(m_config->train_cost); }
 RewardList Soilder::getUpPhaseCost() const { return rewardsOf(m_config->progress_cost); }
+RewardList Soilder::getNextPhaseCost() const {
+    std::map<int, int64_t> cost = HeroWorth::costOfTroop(m_id, m_phase + 1, sum(m_config->arms_progress));
+    tableAdd(cost, getTotalTrainCost(), -1);
+    RewardList missing;
+    for (const auto& [id, count] : cost) missing.emplace_back(id, count);
+    return missing;
+}
 bool Soilder::isToMaxAttrPoint() const { return sum(m_attrPoint) >= sum(m_config->arms_progress); }
 bool Soilder::isFull() const { return m_phase >= HeroUtil::kSoilderMaxPhase && isToMaxAttrPoint(); }
 

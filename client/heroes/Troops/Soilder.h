@@ -48,7 +48,8 @@ public:
     // --- training
     RewardList getTrainCost() const;
     RewardList getUpPhaseCost() const;
-    bool isToMaxAttrPoint() const;  // only the next phase leads on
+    RewardList getNextPhaseCost() const;  // of all training that is missing to it, too
+    bool isToMaxAttrPoint() const;        // only the next phase leads on
     bool isFull() const;
     int getMultiTrainTime() const;  // how often one tap trains, at least once
     // All that the troop has cost, by item id.

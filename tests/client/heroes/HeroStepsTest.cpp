@@ -40,9 +40,10 @@ protected:
 
     void SetUp() override {
         HeroTest::SetUp();
-        push<msg::msgs10200>("id: 1 name: '刘备' level: 60 reserveExp: 900000");
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 60 reserveExp: 900000 gold: 200000");
         push<msg::msgs11200>("rank_level: 15");  // deputies and skills are open
-        push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: 5 }");
+        push<msg::msgs11500>(
+            "building_list { id: 1 type: 1 index: 1 level: 5 } building_list { id: 2 type: 2 index: 1 level: 7 }");
         std::string cards, swords;
         for (const int heroId : kStrongest) {
             cards += heroId == kGuanYu ? state(heroId, {.level = 100, .points = 200}) : state(heroId, {});
@@ -74,7 +75,7 @@ protected:
         list.close();
         auto& panel = scene().openDialog<HeroPanel>({.heroId = heroId});
         wait(1);
-        for (const char* tab : {"teb1", "teb2", "teb4"}) {
+        for (const char* tab : {"teb1", "teb2", "teb3", "teb4"}) {
             if (hasRedDot(panel.need(tab))) all += std::string(tab) + " ";
         }
         for (const char* slot : {"weaponslot", "clothesslot", "horseslot", "fabao"}) {
@@ -117,6 +118,10 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
         {"a book", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 0"}),
          "bag_item_list { id: 6 type_id: 60001 num: 1 }", "home list teb2 defeat:skill ",
          liuBei({.more = "pos: 1 skill_id_list: 60001"}), "bag_item_list { id: 6 type_id: 60001 num: 0 }"},
+        {"a book, and a slot that he can open", "peiyang", liuBei({.more = "pos: 1 skill_id_list: 60001"}),
+         "bag_item_list { id: 6 type_id: 60003 num: 1 } " + piece + "10 }", "home list teb2 defeat:skill ",
+         liuBei({.more = "pos: [1, 2] skill_id_list: [60001, 60003]"}),
+         "bag_item_list { id: 6 type_id: 60003 num: 0 } " + piece + "0 }"},
         {"a rune", "peiyang", liuBei({.more = "runestone_pos_list: 1 runestone_id_list: 0"}),
          "bag_item_list { id: 7 type_id: 50001 num: 1 }", "home list teb2 defeat:skill ",
          liuBei({.more = "runestone_pos_list: 1 runestone_id_list: 7"}),
@@ -130,6 +135,33 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
         EXPECT_EQ(places(kLiuBei, c.button), c.places);
         change(c.heroAfter, c.itemsAfter);
         EXPECT_EQ(places(kLiuBei, c.button), "");
+    }
+}
+
+// One point and the promotion: 102 manuals, gold, and barracks of the eighth level for the eighth phase.
+TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
+    struct Case {
+        const char* what;
+        int phase, manuals, gold;
+        const char* points;
+        bool isReady;
+    };
+    const Case cases[] = {{"all", 1, 102, 101500, "[14, 15, 15, 5]", true},
+                          {"a manual is missing", 1, 101, 101500, "[14, 15, 15, 5]", false},
+                          {"gold is missing", 1, 102, 101499, "[14, 15, 15, 5]", false},
+                          {"low barracks", 7, 9000, 9000000, "[150, 150, 150, 50]", false}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        push<msg::msgs10200>("id: 1 level: 60 gold: " + std::to_string(c.gold));
+        change(state(kLiuBei, {.more = "force_type: 1 force_type_list { type: 1 level: " + std::to_string(c.phase) +
+                                       " point_list: " + c.points + " }"}),
+               "bag_item_list { id: 8 type_id: 112 num: " + std::to_string(c.manuals) + " }");
+        auto& panel = scene().openDialog<HeroPanel>({.heroId = kLiuBei});
+        wait(1);
+        EXPECT_EQ(hasRedDot(panel.need("teb3")), c.isReady);
+        EXPECT_EQ(hasRedDot(*findNode("sceneUI.panel_btns.hero")), c.isReady);
+        panel.close();
+        wait(1);
     }
 }
 
