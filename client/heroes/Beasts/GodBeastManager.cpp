@@ -20,10 +20,10 @@
 
 static bool canGrow() {
     const GodBeastManager& beasts = GodBeastManager::instance();
-    return beasts.isHaveRed() || beasts.isHaveRed(GodBeastManagerTabType::kStar);
+    return beasts.canDeploy() || beasts.isHaveRed() || beasts.isHaveRed(GodBeastManagerTabType::kStar);
 }
 static const RedDot doorDot({.node = "sceneUI.panel_btns.mythicalanimals",
-                             .events = {god_beast_change},
+                             .events = {god_beast_change, player_attr_changed},
                              .check = canGrow});
 static const FeatureStep beastStep(FunctionOpenId::kBeasts, canGrow);
 
@@ -155,6 +155,15 @@ int GodBeastManager::isHavePos(int beastId) const {
         if (valueIn(m_places, pos) == beastId) return pos;
     }
     return 0;
+}
+
+bool GodBeastManager::hasIdleBeast() const {
+    return std::ranges::any_of(m_owned, [this](int id) { return isHavePos(id) == 0; });
+}
+
+bool GodBeastManager::canDeploy() const {
+    const int free = isHavePos(0);
+    return free > 0 && GamePlayer::instance().getLevel() >= getPosLevelLimit(free) && hasIdleBeast();
 }
 
 const GameBeast* GodBeastManager::getBeastPos(int pos) const { return getBeast(valueIn(m_places, pos)); }

@@ -54,6 +54,8 @@ public:
     static int getPosLevelLimit(int pos = 1);     // the lord's level that opens it
     int isHavePos(int beastId) const;             // where it stands, 0 for nowhere; of 0: the first empty position
     const GameBeast* getBeastPos(int pos) const;  // null for an empty one
+    bool hasIdleBeast() const;                    // that stands nowhere yet
+    bool canDeploy() const;                       // one of these, and a position is open and empty
 
     static std::vector<std::pair<int, int>> getLvUpNeed();  // what they eat, and the experience that each gives
     static int64_t getMyAllExp();                           // of all that the bag has of it

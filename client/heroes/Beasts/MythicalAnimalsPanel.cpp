@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Beasts/BeastLeaf.h"
@@ -18,11 +17,6 @@
 
 namespace {
 bool isPlaceOpen(int pos) { return GamePlayer::instance().getLevel() >= GodBeastManager::getPosLevelLimit(pos); }
-// One of the player's beasts stands nowhere yet.
-bool hasIdleBeast() {
-    const GodBeastManager& beasts = GodBeastManager::instance();
-    return std::ranges::any_of(beasts.getAllHaveBeastsId(), [&](int id) { return beasts.isHavePos(id) == 0; });
-}
 }  // namespace
 
 // A position of the folding screen: the beast that stands there, room for one, or a lock.
@@ -82,7 +76,7 @@ void MythicalAnimalsItemView::refreshNode() {
     need("suo").setVisible(!beast);
     need("suo.suolian").setVisible(!isPlaceOpen(m_pos));
     need("suo.text2").setVisible(isPlaceOpen(m_pos));
-    need<Button>("suo.text2.button").setEnabledLook(hasIdleBeast());
+    need<Button>("suo.text2.button").setEnabledLook(GodBeastManager::instance().hasIdleBeast());
     need<Label>("suo.suolian.text")
         .setString(Serialize::format("GodBeast_unlock", GodBeastManager::getPosLevelLimit(m_pos)));
     if (!beast) return;
@@ -130,7 +124,6 @@ void MythicalAnimalsPanel::initNode() {
 
 // Who can still be placed comes before all else.
 void MythicalAnimalsPanel::refreshNextStep() {
-    const int free = GodBeastManager::instance().isHavePos(0);
-    need<Button>("my").setKind(free > 0 && isPlaceOpen(free) && hasIdleBeast() ? Button::Kind::Secondary
-                                                                               : Button::Kind::Primary);
+    need<Button>("my").setKind(GodBeastManager::instance().canDeploy() ? Button::Kind::Secondary
+                                                                       : Button::Kind::Primary);
 }

@@ -47,7 +47,8 @@ HeroCheck RefineUtil::isCanWear(const Hero& hero) {
 bool RefineUtil::isRedDot(const Hero& hero) {
     if (RefineWorth::isCanUpgrade(hero.getRefine())) return true;
     for (int pos = 1; pos <= HeroRefine::kPositions; ++pos) {
-        if (isCanWear(hero, pos) || isCanMerge(hero, pos)) return true;
+        const bool isReady = hero.getLevel() >= getWearLv(getCurrentItem(hero, pos));
+        if (isReady && (isCanWear(hero, pos) || isCanMerge(hero, pos))) return true;
     }
     return false;
 }

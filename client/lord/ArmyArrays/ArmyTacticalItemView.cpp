@@ -15,5 +15,5 @@ void ArmyTacticalItemView::setModel(const ArmyTactical& array, bool isSelected, 
     need<Label>("stage").setString(isLocked ? array.getLockStr()
                                             : Serialize::format("ArmyTactical_stage", array.getStage()));
     need<Label>("level").setString(isLocked ? "" : Serialize::format("ArmyTactical_level", array.getLevel()));
-    need("hongdian").setVisible(pointsOut && (array.isCanUpLevel() || array.isCanUpStage()));
+    need("hongdian").setVisible(pointsOut && array.canGrow());
 }

@@ -20,10 +20,8 @@ static const HeroSource arraysSource({.give = [](const Hero&) { return ArmyTacti
 // saint_change: every change of an array reaches the heroes.
 static bool canGrow() {
     return ArmyTacticalManager::checkOpen() &&
-           std::ranges::any_of(ArmyTacticalManager::instance().getAllArmyTactical(), [](const auto& entry) {
-               const ArmyTactical& array = entry.second;
-               return !array.isLock() && (array.isCanUpLevel() || array.isCanUpStage());
-           });
+           std::ranges::any_of(ArmyTacticalManager::instance().getAllArmyTactical(),
+                               [](const auto& entry) { return entry.second.canGrow(); });
 }
 static const RedDot tabDot({.node = "LordPanel.tep4",
                             .events = {saint_change, bag_changed, player_attr_changed},

@@ -16,14 +16,18 @@
 
 static const HeroSource drumSource({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 
-// The bag holds a token for it.
-static bool canFeed() {
-    return DrumManager::checkOpen() && std::ranges::any_of(DrumCostConfig::rows(), [](const DrumCostConfig& row) {
-               return DepotManager::instance().getItemCount(row.id) > 0;
-           });
+// The tokens in the bag reach its next level. saint_change: what it gives, and so its level, reaches the heroes.
+static bool canRise() {
+    const DrumManager& drum = DrumManager::instance();
+    int64_t spirit = drum.getFightingValue();
+    for (const DrumCostConfig& row : DrumCostConfig::rows())
+        spirit += DepotManager::instance().getItemCount(row.id) * row.increase;
+    return DrumManager::checkOpen() && drum.getNextDrumConfig() && spirit >= drum.getNowDrumConfig().spirit;
 }
-static const RedDot tabDot({.node = "LordPanel.tep5", .events = {bag_changed, player_attr_changed}, .check = canFeed});
-static const FeatureStep drumStep(FunctionOpenId::kDrum, canFeed);
+static const RedDot tabDot({.node = "LordPanel.tep5",
+                            .events = {saint_change, bag_changed, player_attr_changed},
+                            .check = canRise});
+static const FeatureStep drumStep(FunctionOpenId::kDrum, canRise);
 
 DrumManager::DrumManager() {
     listen(init_data_finish, &DrumManager::onGetDrumRequest);

@@ -1,5 +1,6 @@
 #include "Battle/AttrType.h"
 #include "Beasts/GodBeastManager.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Bag.pb.h"
 #include "proto/Monster.pb.h"
 #include "proto/Player.pb.h"
@@ -73,6 +74,18 @@ TEST_F(GodBeastTest, ADeployedBeastThatCanRiseIsMarked) {
     EXPECT_FALSE(beasts.isHaveRed());
     EXPECT_EQ(std::pair(beasts.isHavePos(0), beasts.isHavePos(kMouse)), std::pair(1, 0));
     EXPECT_TRUE(beasts.getCurentAtrr().empty());
+}
+
+// The second position opens at level 70.
+TEST_F(GodBeastTest, ABeastAtHomeIsPointedToWhileAPlaceIsFree) {
+    const auto isMarked = [] { return FeatureStep::waitsAt(FunctionOpenId::kBeasts); };
+    EXPECT_FALSE(isMarked());
+    push<msg::msgs10201>("type: 4 value: 70");
+    EXPECT_TRUE(isMarked());
+    reply<msg::msgs14303>("type_id: 100002 pos: 2");
+    EXPECT_FALSE(isMarked());
+    push<msg::msgs10201>("type: 4 value: 80");  // nobody is left for the third
+    EXPECT_FALSE(isMarked());
 }
 
 TEST_F(GodBeastTest, ABeastIsMadeOnce) {

@@ -153,6 +153,9 @@ TEST_F(RefineTest, APositionSaysWhatItLacks) {
     refine(kGuanYu, 0, {1, 0, 0, 0});
     EXPECT_EQ(error(kGuanYu), "已达到穿戴上限");
     EXPECT_FALSE(RefineUtil::isRedDot(hero(kGuanYu)));
+    holds({{90101, 5}, {288, 2}});  // it can be made for him, but he can't wear it yet
+    EXPECT_TRUE(RefineUtil::isCanMerge(hero(kZhangFei), 1));
+    EXPECT_FALSE(RefineUtil::isRedDot(hero(kZhangFei)));
 }
 
 TEST_F(RefineTest, TheTabIsMarkedWhileSomethingCanBeDone) {

@@ -1,5 +1,6 @@
 #include "ArmyArrays/ArmyTacticalManager.h"
 #include "Battle/AttrType.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Armytactical.pb.h"
 #include "support/HeroTest.h"
 
@@ -56,6 +57,28 @@ TEST_F(ArmyTacticalTest, TheNextLevelTakesPowerTheNextStageFlagsAndALord) {
     setLord(66);
     reply<msg::msgs14400>(array(1, 0, 0, 5));
     EXPECT_FALSE(first().isCanUpStage());
+}
+
+TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
+    const std::string full = uid(kGuanYu);
+    const struct {
+        const char* what;
+        int power, level, flags;
+        std::string heroes;
+        bool isMarked;
+    } cases[] = {{"empty", 0, 0, 0, "", true},
+                 {"weak", 49999, 0, 0, full, false},
+                 {"strong", 50000, 0, 0, full, true},
+                 {"a stage without a level", 10, 0, 200, full, false},
+                 {"a stage", 10, 1, 200, full, true}};
+    for (const auto& c : cases) {
+        hold(c.flags);
+        reply<msg::msgs14400>(array(1, c.power, c.level, 0, c.heroes) + array(2, 10, 0, 0, uid(kLiuBei)));
+        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kArmyArrays), c.isMarked) << c.what;
+        EXPECT_EQ(isShown(openTab(), "arrays.array1.hongdian"), c.isMarked) << c.what;
+        scene().getDialog("LordPanel")->close();
+        wait(0.5f);
+    }
 }
 
 TEST_F(ArmyTacticalTest, AllHeroesGainFromTheArraysThatAreOpen) {

@@ -1,5 +1,6 @@
 #include "Battle/AttrType.h"
 #include "Drum/DrumManager.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "platform/Widgets.h"
 #include "support/HeroTest.h"
 
@@ -83,6 +84,17 @@ TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
     tap(tab, "tokens.cost2");
     EXPECT_SENT("msgc10603", "id: 9 num: 100 type_id: 0");
     reply<msg::msgs10603>();
+}
+
+TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
+    const auto isMarked = [this](int level, int spirit, int tokens) {
+        reply<msg::msgs14700>("level: " + std::to_string(level) + " value: " + std::to_string(spirit));
+        push<msg::msgs10600>("bag_item_list { id: 9 type_id: 343 num: " + std::to_string(tokens) + " }");
+        return FeatureStep::waitsAt(FunctionOpenId::kDrum);
+    };
+    EXPECT_FALSE(isMarked(1, 300, 49));
+    EXPECT_TRUE(isMarked(1, 300, 50));
+    EXPECT_FALSE(isMarked(20, 0, 9000));  // there is none
 }
 
 TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
