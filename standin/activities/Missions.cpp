@@ -10,6 +10,7 @@
 #include "Campaign/StageTables.h"
 #include "Commands.h"
 #include "Hero/HeroUtil.h"
+#include "Missions/AchieveTables.h"
 #include "Player/PlayerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -74,6 +75,15 @@ void asEachComrade(Peer& peer, const std::function<void(Peer&)>& work) {
     }
 }
 
+int64_t doneOf(const Tally& tally, const Mission& mission) {
+    // A chapter counts those of its steps that are claimed: they may have moved since.
+    if (mission.deed == Deed::kChapterStep)
+        return std::ranges::count_if(RoleMissionConfig::rows(), [&](const RoleMissionConfig& step) {
+            return step.front_id == mission.key && tally.claimed.contains({AchieveType::kMainLine, step.id});
+        });
+    return valueIn(tally.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
+}
+
 msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mission& mission) {
     const std::pair id{line.type, mission.id};
     int64_t count = 0, byComrades = 0;
@@ -82,7 +92,7 @@ msg::msgprogress progressOf(Peer& peer, const MissionLine::Info& line, const Mis
     const auto add = [&](Peer& player) {
         const Tally& his = tallyOf(player, line, mission);
         const int64_t* begun = findIn(his.begun, id);
-        const int64_t done = begun ? *begun : valueIn(his.counts, std::pair<Deed, int64_t>(mission.deed, mission.key));
+        const int64_t done = begun ? *begun : doneOf(his, mission);
         count = isHeld(mission.deed) ? std::max(count, done) : count + done;
         byComrades = std::max(byComrades, valueIn(his.byComrades, id));
         isGiven = isGiven || his.given.contains(id);

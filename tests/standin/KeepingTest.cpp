@@ -10,6 +10,9 @@
 #include <fstream>
 
 #include "Database.h"
+#include "Hero/HeroTables.h"
+#include "Item/ItemConfig.h"
+#include "Missions/AchieveTables.h"
 #include "StandinTest.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
@@ -17,6 +20,7 @@
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
@@ -634,4 +638,46 @@ TEST_F(KeepingTest, AnOlderWorldGoesOnFromItsLastSecond) {
     comeBack();
     RoleRule::runLogin(player);
     EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
+}
+
+// worlds/2026-12-27.db was saved on that day, but for its tournament's reports. Of its lords 刘玄德 has lived for 23
+// days, 曹孟德 for three; a step that both had claimed had moved on by a chapter since. Whoever changes what saved
+// lords lean on sees here what becomes of them.
+TEST_F(KeepingTest, LordsOfAnEarlierVersionGoOn) {
+    end();
+    fs::remove_all(file(""));
+    fs::create_directories(file(""));
+    fs::copy_file("tests/standin/worlds/2026-12-27.db", file("world.db"));
+    const auto evening = Database(file("world.db")).rows("SELECT value ->> 'lived' FROM state WHERE name = 'Life'");
+    ASSERT_EQ(Keeping::open(), Keeping::Start::kBegun);
+    World::instance().setShift(evening.at(0).number(0) * 1000 - Clock::now());
+    struct Saved {
+        const char* name;
+        int heroes;
+        size_t items;
+        int chapter;
+    };
+    for (const Saved& saved : {Saved{"曹孟德", 38, 86, 6}, Saved{"刘玄德", 123, 192, 17}}) {
+        SCOPED_TRACE(saved.name);
+        player.enter(World::instance().accounts.at(saved.name).roles.at(0));
+        RoleRule::runLogin(player);
+        EXPECT_EQ(heroesOf(player).size(), saved.heroes);
+        for (const msg::msghero& hero : heroesOf(player))
+            EXPECT_TRUE(HeroConfig::find(hero.type_id())) << hero.type_id();
+        EXPECT_EQ(bagItems(player).size(), saved.items);
+        for (const auto& [uid, item] : bagItems(player))
+            EXPECT_TRUE(ItemConfig::find(item.type_id())) << item.type_id();
+
+        const auto claim = [&](int id) { return ask<msg::msgc11902>("type: 1 id: " + std::to_string(id)); };
+        const auto stateOf = [this](int id) { return missionState(player, AchieveType::kMainLine, id); };
+        for (const RoleMissionConfig& step : RoleMissionConfig::rows()) {
+            if (step.front_id != saved.chapter || stateOf(step.id) == AchieveState::kHaseReward) continue;
+            EXPECT_EQ(stateOf(saved.chapter), AchieveState::kUpdating);
+            command("finish 1 " + std::to_string(step.id));
+            claim(step.id);
+        }
+        EXPECT_TRUE(player.hears("id: " + std::to_string(saved.chapter) + " num: 8 state: 1"));
+        EXPECT_FALSE(has(claim(saved.chapter), "err_code"));
+        EXPECT_EQ(stateOf(saved.chapter + 1), AchieveState::kUpdating);
+    }
 }
