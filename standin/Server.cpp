@@ -137,10 +137,10 @@ void Luck::meetRequest(int command) { meet(command, ++m_times[command]); }
 void Luck::meetHour() { meet(0, ::now() / 3600); }
 
 namespace {
-// The last second that the world has lived; 0 before the first.
+// The last second that the world has lived, 0 before the first, and how far the device's clock was behind it.
 struct Life {
-    int64_t lived = 0;
-    KEPT("Life", lived);
+    int64_t lived = 0, ahead = 0;
+    KEPT("Life", lived, ahead);
 };
 // Single rules had memories of their own. Before these, legions knew the hour.
 const Reform oneLife("2026-12-26 one life", [](Reform::States& saved) {
@@ -265,9 +265,15 @@ WorldRule::WorldRule(Time next, Work work) { worldWork().push_back({std::move(ne
 
 void World::live() {
     if (m_second) return;
-    int64_t& lived = states.get<Life>().lived;
-    // What a clock that is set back shows again has been. A later start may find it past that.
+    auto& [lived, ahead] = states.get<Life>();
+    m_ahead = ahead * 1000;
+    // A leap that makes up for it has set the clock right, by hand within a few minutes.
+    constexpr int64_t kByHand = 600;
+    const int64_t leap = present() - lived;
+    if (leap > kByHand && leap >= ahead - kByHand) m_ahead = 0;
+    // What a clock that is set back shows again has been.
     m_ahead += std::max<int64_t>(0, lived - present()) * 1000;
+    ahead = m_ahead / 1000;
     int64_t until = present();
     if (dayEnd(until - 1) == until) --until;  // it isn't over
     if (lived == 0) lived = until - 1;

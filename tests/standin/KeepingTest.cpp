@@ -640,6 +640,35 @@ TEST_F(KeepingTest, AnOlderWorldGoesOnFromItsLastSecond) {
     EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
 }
 
+// The device's clock, which the world follows.
+TEST_F(KeepingTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
+    constexpr int kDay = 86400, kMinutes = 300, kMinute = 60;
+    const auto startAfter = [this](int64_t seconds) {
+        Clock::advance(static_cast<double>(seconds));
+        startAnew();
+        World::instance().live();
+    };
+    // A day back, until it is set right by hand while the server runs.
+    int64_t evening = now();
+    startAfter(-kDay);
+    pass(kMinutes);
+    EXPECT_EQ(now(), evening += kMinutes);
+    Clock::advance(kDay - kMinute);
+    World::instance().live();
+    EXPECT_EQ(now(), evening);
+    startAfter(kDay + kMinute);
+    EXPECT_EQ(now(), evening += kDay);
+    // A week ahead once.
+    startAfter(7 * kDay);
+    evening = now();
+    startAfter(-7 * kDay);
+    EXPECT_EQ(now(), evening);
+    startAfter(kDay);
+    EXPECT_EQ(now(), evening += kDay);
+    startAfter(8 * kDay);
+    EXPECT_EQ(now(), evening += kDay) << "the device has caught up";
+}
+
 // worlds/2026-12-27.db was saved on that day, but for its tournament's reports. Of its lords 刘玄德 has lived for 23
 // days, 曹孟德 for three; a step that both had claimed had moved on by a chapter since. Whoever changes what saved
 // lords lean on sees here what becomes of them.

@@ -71,14 +71,12 @@ TEST_F(LifeTest, AClockThatIsSetBackBringsNothingTwice) {
     Clock::advance(-3600);
     World::instance().live();
     EXPECT_EQ(now(), before) << "time goes on from there";
-    pass(3600);
+    for (int minute = 0; minute < 60; ++minute) {
+        Clock::advance(60);
+        World::instance().live();
+    }
     EXPECT_EQ(ends(), settled);
     EXPECT_EQ(now(), before + 3600);
-    // A later start finds the device past it.
-    World::instance().setShift(World::instance().shift());
-    World::instance().pass(3700);
-    World::instance().live();
-    EXPECT_EQ(now(), before + 3700);
 }
 
 TEST_F(LifeTest, ALegionPledgesAndAThroneTeamFillsThoughTheServerWasOff) {
