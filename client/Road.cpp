@@ -1,6 +1,7 @@
 #include "Road.h"
 
 #define ASIO_STANDALONE
+#include <fmt/format.h>
 #include <algorithm>
 #include <asio.hpp>
 #include <chrono>
@@ -12,6 +13,7 @@
 
 #include "Chat/ChatManager.h"
 #include "Dialog.h"
+#include "Hero/HeroManager.h"
 #include "Home/MenuScene.h"
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
@@ -319,6 +321,13 @@ public:
         });
     }
 
+    void comparePower() {
+        await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+        const int64_t before = std::exchange(m_power, HeroManager::instance().getStrongestPower());
+        logLine(fmt::format("power: {} after {}", m_power, before));
+        if (m_power < before) throw std::runtime_error(fmt::format("it has fallen from {} to {}", before, m_power));
+    }
+
     void open(const RoadStep& step) {
         const auto argument = step.rest.empty() ? nlohmann::json() : nlohmann::json::parse(step.rest);
         const Registry::Entry* entry = Registry::find(step.name);
@@ -380,6 +389,7 @@ private:
     const Road& m_road;
     SharedTime m_time;
     std::string m_error, m_picture;
+    int64_t m_power = 0;
     std::optional<Vec> m_finger;  // that rests on the screen
 };
 
@@ -417,6 +427,7 @@ constexpr Verb kVerbs[] = {
          });
      }},
     {"dark", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.beDark(step.name); }},
+    {"power", Part::None, Part::None, [](Walker& walker, const RoadStep&) { walker.comparePower(); }},
     {"picture", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // what opens has opened
