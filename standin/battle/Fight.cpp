@@ -48,7 +48,6 @@ enum class Charm {
 };
 
 constexpr double kLeastTaken = 0.1;
-constexpr double kRoar = 0.2;    // of a beast's attack, since it strikes all
 constexpr double kExtra = 0.25;  // of the damage that comes on top: all of it would outweigh the attack itself
 constexpr double kAnger = 50;    // of the attribute for a mark of anger
 // By chance, for who has nothing that changes it.
@@ -138,9 +137,7 @@ public:
     int getX() const { return ((card.pos - 1) / TroopsFormate::COLUMN + 1) * (isEnemy ? 1 : -1); }
     int getY() const { return (card.pos - 1) % TroopsFormate::COLUMN + 1; }
     double getAttr(int attrId) const {
-        return attrId == AttrType::kPower          ? attack[false]
-               : attrId == AttrType::kIntelligence ? attack[true]
-                                                   : static_cast<double>(hp);
+        return attrId == AttrType::kHp ? static_cast<double>(hp) : values.getAttr(attrId);
     }
     bool has(int buff) const { return buffs.contains(buff); }
     double shareOf(Charm charm) const {
@@ -547,7 +544,7 @@ private:
         for (const auto& [pos, target] : m_sides[!beast.isEnemy]) {
             if (!target->isAlive()) continue;
             const bool isMagic = skill.herooo == DamageType::kMagicDamage;
-            hit(effect, beast, *target, isMagic, kRoar * skill.share);
+            hit(effect, beast, *target, isMagic, skill.share);
         }
         m_time += 2 * kPause;
         reviveFallen();

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <map>
 #include <set>
 
@@ -101,5 +103,37 @@ TEST_F(StandinTest, EachSkillDoesWhatItsTextSays) {
         });
         const SkillConfig& same = *known.emplace(course, &row).first->second;
         EXPECT_EQ(percentagesIn(row.desp), percentagesIn(same.desp)) << row.id << " and " << same.id;
+    }
+}
+
+TEST_F(StandinTest, EachSentenceNamesTheShareThatTheFightTakes) {
+    for (const SkillConfig& row : SkillConfig::rows()) {
+        if (row.share > 0)
+            EXPECT_TRUE(percentagesIn(row.desp).contains(fmt::format("{:g}", 100 * row.share))) << row.id;
+    }
+}
+
+// Not whoever hits hardest, by what he wears.
+TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
+    constexpr int kArmed = 10151, kGifted = 10154;
+    for (const auto& [skill, stat, attack] : {std::tuple{1054, AttrType::kPower, AttrType::kPhyAttack},
+                                              {1011, AttrType::kIntelligence, AttrType::kMagicAttack}}) {
+        FightSide own = lineUp(1, {10001}), others = lineUp(2, {kArmed, 10052, kGifted});
+        own.heroes.front().skill = skill;
+        own.heroes.front().men = 1000000;
+        for (FightHero& hero : others.heroes) {
+            hero.men = 100;
+            if (hero.heroId == kArmed) hero.add({{attack, 100000}});
+            if (hero.heroId == kGifted) hero.add({{stat, 1000}});
+        }
+        std::set<int64_t> struck;
+        const msg::MSGReport report = fight(own, others);
+        for (const auto& round : report.fight()) {
+            for (const auto& action : round.action_list()) {
+                if (action.skill_id() != skill || action.effect_list().empty()) continue;  // he was silenced
+                struck.insert(action.effect_list(0).target(0).target_card_type());
+            }
+        }
+        EXPECT_EQ(struck, std::set<int64_t>{kGifted}) << skill;
     }
 }
