@@ -75,6 +75,16 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
         expectRows<ConditionNewConfig>(row.condition_set, row.name);
         expectRows<HeroConfig>(row.card_set, row.name);
     }
+    // What a hero never strikes with is no strength.
+    for (const HeroConfig& hero : HeroConfig::rows()) {
+        const SkillConfig* skill = SkillConfig::find(hero.skill_id);
+        for (const int id : hero.fatalism) {
+            const FatalismNewConfig& fate = *FatalismNewConfig::find(id);
+            constexpr int kOfOld = 10001;  // 荆州重任
+            if (skill && skill->herooo == DamageType::kPhyDamage && id != kOfOld)
+                EXPECT_NE(fate.attr_id, AttrType::kMagicAttack) << hero.name << fate.name;
+        }
+    }
     for (const ConditionNewConfig& row : ConditionNewConfig::rows()) {
         if (row.type == FateCondType::kHero) expectRows<HeroConfig>({row.type_id}, "a fate");
         if (row.type == FateCondType::kSoilder) expectRows<ArmConfig>({row.type_id * 1000 + 1}, "a fate");
