@@ -46,8 +46,8 @@ void SaintInfo::updateInfo(std::optional<int> level, const std::optional<std::se
 int SaintInfo::getSaintHeroNum() const { return saintHeroesAt(GamePlayer::instance().getLevel()); }
 
 std::vector<const Hero*> SaintInfo::strongest(size_t count) const {
-    const std::vector<Hero*> heroes = getFighters();
-    return {heroes.begin(), heroes.begin() + std::min(std::ssize(heroes), static_cast<ptrdiff_t>(count))};
+    const std::vector<Hero*> heroes = getFighters(nullptr, count);
+    return {heroes.begin(), heroes.end()};
 }
 
 void SaintInfo::calcSaintFightPower(bool isGain) {
