@@ -7,7 +7,6 @@
 #include "Battle/TroopsPlace.h"
 #include "Battle/TroopsView.h"
 #include "Setting.h"
-#include "Skill/AttrBuff.h"
 #include "Skill/SkillCommon.h"
 #include "Util/NodeUtil.h"
 #include "platform/Audio.h"
@@ -165,11 +164,7 @@ void BattleSceneView::onRemoveTroops(BattlePerformer& troops) {
 
 void BattleSceneView::onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) {
     if (skill.isPassive()) return;
-    if (skill.getId() <= 1) {
-        m_skillCount = 0;
-        return lighten();
-    }
-    ++m_skillCount;
+    if (skill.getId() <= 1) return lighten();
     endHighlights();  // the light may still be coming back
     m_maskLayer->stopAllActions();
     if (!m_maskLayer->isVisible()) m_maskLayer->setOpacity(0);
@@ -194,15 +189,9 @@ void BattleSceneView::endHighlights() {
     }
 }
 
-void BattleSceneView::onBuffActiveEnded(AttrBuff& buff) {
-    if (!buff.hasActiveEffect()) return;
-    --m_skillCount;
-    lighten();
-}
-
+// What a buff does may end while the next skill is under way: that stays dark.
 void BattleSceneView::onTroopsBack(BattlePerformer& troops) {
-    if (!troops.getSkill() || troops.getSkill()->getId() <= 1) return;
-    if (--m_skillCount <= 0) lighten();
+    if (troops.getSkill() && troops.getSkill()->getId() > 1) lighten();
 }
 
 void BattleSceneView::lighten() {

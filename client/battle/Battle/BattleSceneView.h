@@ -46,7 +46,6 @@ public:
     void onAddTroops(BattlePerformer& troops) override;
     void onRemoveTroops(BattlePerformer& troops) override;
     void onSkillActived(BattlePerformer& troops, SkillCommon& skill, const BattleAction& action) override;
-    void onBuffActiveEnded(AttrBuff& buff) override;
     void onTroopsBack(BattlePerformer& troops) override;
 
 protected:
@@ -68,7 +67,6 @@ private:
     Node* m_edge = nullptr;  // the ground again, seen at the screen's edges while the map shakes
     ColorLayer* m_maskLayer = nullptr;
     std::map<int, std::shared_ptr<TroopsView>> m_troopsViews;
-    int m_skillCount = 0;  // skills that darken the field
 };
 
 // The one that fights are watched on: it has keys for developers.

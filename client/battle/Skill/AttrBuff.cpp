@@ -20,7 +20,6 @@ public:
 class LianJiBuff : public AttrBuff {
 public:
     using AttrBuff::AttrBuff;
-    bool hasActiveEffect() const override { return false; }
     void work(const ActionPtr& action) override { std::make_shared<Combo>(getTroops())->start(action); }
 
 private:
@@ -46,11 +45,6 @@ std::shared_ptr<AttrBuff> AttrBuff::create(BattlePerformer& troops, int buffId) 
         case EffectType::kFuHuo: return std::make_shared<FuHuoBuff>(troops, *config);
         default: return std::make_shared<AttrBuff>(troops, *config);
     }
-}
-
-bool AttrBuff::hasActiveEffect() const {
-    const EffectTimeConfig* row = EffectTimeConfig::find(m_config.effect_id);
-    return row && !row->effect_name.empty();
 }
 
 void AttrBuff::appear(const BattleTarget& effect) {

@@ -16,7 +16,6 @@ public:
     int getId() const { return m_config.id; }
     const BuffConfig& getConfig() const { return m_config; }
     BattlePerformer& getTroops() const { return m_troops; }
-    virtual bool hasActiveEffect() const;
 
     void appear(const BattleTarget& effect);  // that brought it
     void disappear();

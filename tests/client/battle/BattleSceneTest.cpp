@@ -68,6 +68,22 @@ TEST_F(BattleSceneTest, AFightIsWatchedToItsEnd) {
     EXPECT_FALSE(manager().isInBattle());
 }
 
+TEST_F(BattleSceneTest, WhoIsHealedAsHisTurnBeginsStrikesInTheDark) {
+    const std::string healed =
+        "buff_id: 1007 effect_list { effect_id: 13104 target { target_owner_id: 1 "
+        "target_card_type: 10001 effect_value: 100 effect_value_final: 1000 } }";
+    enter(report(card(kGuanYu, 1), card(kCaoCao, 1),
+                 "fight { round: 1 " + action(kFriends, kGuanYu, 1, healed) +
+                     action(kFriends, kGuanYu, 1, "skill_id: 1001 " + hit(kFoes, kCaoCao, 500, 500)) + "}"));
+    for (int i = 0; i < 600 && darkness() < 200; ++i) frame();
+    while (textOf(ui(), "boss.hp") == "1000/1000" && outcome.empty()) {
+        frame();
+        ASSERT_GT(darkness(), 200);
+    }
+    wait(3);
+    EXPECT_EQ(darkness(), 0);
+}
+
 TEST_F(BattleSceneTest, ManyBlowsShakeTheFieldNoMoreThanTheLargest) {
     enter(duel());
     float most = 0;
