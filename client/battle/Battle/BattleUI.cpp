@@ -11,6 +11,7 @@
 #include "Player/PlayerFile.h"
 #include "Serialize.h"
 #include "Skill/SkillCommon.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "Vip/PrivilegeManager.h"
@@ -46,7 +47,9 @@ bool hasArmyQueue() {
 
 int64_t getTotalHp(const BattleHeroes& heroes) {
     return std::accumulate(heroes.begin(), heroes.end(), int64_t{0}, [](int64_t sum, const auto& hero) {
-        return sum + (hero.second.heroId > 0 && !hero.second.isMonster ? hero.second.hp : 0);
+        const BattleHero& troops = hero.second;
+        const auto most = static_cast<int64_t>(valueIn(troops.attrList, AttrType::kMaxHp));
+        return sum + (troops.heroId > 0 && !troops.isMonster ? std::max(troops.hp, most) : 0);
     });
 }
 

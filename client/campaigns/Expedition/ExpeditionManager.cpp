@@ -31,6 +31,18 @@ Request requestFor(const ExpeditionEventId& event) {
     return request;
 }
 
+// A report only says with how many men somebody comes, not how many he lacks.
+BattleDataManager::Attributes mostOf(const msg::msgfightplayer& side, double share) {
+    BattleDataManager::Attributes most;
+    for (const auto& card : side.card_list()) {
+        msg::msgreportcard& troops = *most.Add();
+        troops.set_pos(card.init_pos());
+        troops.add_index_list(AttrType::kMaxHp);
+        troops.add_value_list(std::llround(static_cast<double>(card.force_num()) / (share > 0 ? share : 1)));
+    }
+    return most;
+}
+
 }  // namespace
 
 ExpeditionManager::ExpeditionManager()
@@ -162,6 +174,8 @@ void ExpeditionManager::onSyncSlotInfoReply(const msg::msgs14920& push) {
 
 void ExpeditionManager::onChallengeLevelRequest(int64_t heroUid, int levelId) {
     m_curLevelId = levelId;
+    const ExpeditionHeroSlot* slot = getSlot(heroUid);
+    m_shareSent = slot ? slot->getHp() : 1;
     m_isFighting = true;
     Socket::instance().sendAndLock<msg::msgc14901>([=](auto& request) {
         request.set_card_id(heroUid);
@@ -178,7 +192,11 @@ void ExpeditionManager::onChallengeLevelReply(const msg::msgs14901& reply) {
     const ExpeditionMonster* guard = m_chapter ? m_chapter->getLevel(m_curLevelId) : nullptr;
     StageFight::Result result{.isWin = report->state() == static_cast<int>(BattleResult::kAttackerVictory)};
     if (guard) result.items = guard->getReward();
-    m_fight.start(BattleLoadingScene::Args{.report = report, .playMode = PlayMode::kStage, .bgId = kGround},
+    m_fight.start(BattleLoadingScene::Args{.report = report,
+                                           .attackers = mostOf(report->attack(), m_shareSent),
+                                           .defenders = mostOf(report->defence(), guard ? guard->getHp() : 1),
+                                           .playMode = PlayMode::kStage,
+                                           .bgId = kGround},
                   std::move(result));
 }
 

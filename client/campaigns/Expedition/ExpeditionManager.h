@@ -100,6 +100,7 @@ private:
     bool m_isOfferAccepted = false;
 
     int m_curLevelId = 0;
+    double m_shareSent = 1;     // of his men, with whom the hero went: the server may tell his losses before the fight
     bool m_isFighting = false;  // from the request to the result
     StageFight m_fight;
 };

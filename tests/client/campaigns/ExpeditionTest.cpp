@@ -228,6 +228,23 @@ TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpedition
     }
 }
 
+// The report only says with how many men each comes, and his losses may be told before it.
+TEST_F(ExpeditionTest, WhoIsWoundedBeginsTheFightSo) {
+    hear(levels({0.25}) + hp(kGuanYu, 0.5));
+    manager().onChallengeLevelRequest(uidOf(kGuanYu), 31);
+    setHp(kGuanYu, 0.1);
+    reply<msg::msgs14901>(
+        "fight_report { id: 5 state: 1 start_time: 1 end_time: 9999999999 "
+        "attack { id: 1 card_list { card_type: 10001 init_pos: 1 force_num: 1000 } } "
+        "defence { id: 2 card_list { card_type: 10051 init_pos: 1 force_num: 1000 } } }");
+    for (int i = 0; i < 60 && !scene().find("BattleUI"); ++i) frame();
+    const Node& fight = scene().need("BattleUI");
+    EXPECT_EQ(textOf(fight, "role.hp"), "1000/2000");
+    EXPECT_EQ(textOf(fight, "boss.hp"), "1000/4000");
+    const BattlePlayer& player = BattleDataManager::instance().getPlayer();
+    EXPECT_EQ(player.getTroopsMaxHp(true), 4000);  // by which his own bar goes
+}
+
 TEST_F(ExpeditionTest, TheWayThereIsItsBuilding) {
     for (const auto& build : TerrBuildManager::instance().getAllBuildings()) build->updateState();
     ViewUtil::jumpToPanel("ExpeditionPanel", nullptr);
