@@ -36,11 +36,6 @@ bool ArmyTactical::isCanUpStage() const {
            DepotManager::instance().getItemOrResEnought(rewardsOf(getUpStageNeedCost()));
 }
 
-// A stage multiplies what the level gives.
-bool ArmyTactical::canGrow() const {
-    return !isLock() && (m_heroUidList.empty() || isCanUpLevel() || (m_level > 0 && isCanUpStage()));
-}
-
 AttributeMap ArmyTactical::getTotalAttr() const {
     return isLock() ? AttributeMap() : armyArrayAttr(getId(), m_level, m_stage);
 }

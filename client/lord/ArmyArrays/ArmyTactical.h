@@ -49,8 +49,6 @@ public:
     std::vector<std::pair<int, int>> getUpStageNeedCost() const;
     bool isCanUpStage() const;
 
-    bool canGrow() const;  // it can be filled, or give more
-
     AttributeMap getTotalAttr() const;  // for every hero; nothing while it is locked
 
 private:

@@ -1,5 +1,6 @@
 #include "ArmyArrays/ArmyTacticalItemView.h"
 
+#include "ArmyArrays/ArmyTacticalManager.h"
 #include "Lord/MirrorDisc.h"
 #include "Serialize.h"
 #include "platform/Label.h"
@@ -15,5 +16,5 @@ void ArmyTacticalItemView::setModel(const ArmyTactical& array, bool isSelected, 
     need<Label>("stage").setString(isLocked ? array.getLockStr()
                                             : Serialize::format("ArmyTactical_stage", array.getStage()));
     need<Label>("level").setString(isLocked ? "" : Serialize::format("ArmyTactical_level", array.getLevel()));
-    need("hongdian").setVisible(pointsOut && array.canGrow());
+    need("hongdian").setVisible(pointsOut && ArmyTacticalManager::instance().canGrow(array));
 }

@@ -1,9 +1,11 @@
 #include "ArmyArrays/ArmyTacticalManager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Bag/DepotManager.h"
-#include "Hero/HeroManager.h"
+#include "Hero/Fighters.h"
+#include "LineUp/LineUp.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
 #include "Player/InitData.h"
@@ -21,7 +23,7 @@ static const HeroSource arraysSource({.give = [](const Hero&) { return ArmyTacti
 static bool canGrow() {
     return ArmyTacticalManager::checkOpen() &&
            std::ranges::any_of(ArmyTacticalManager::instance().getAllArmyTactical(),
-                               [](const auto& entry) { return entry.second.canGrow(); });
+                               [](const auto& entry) { return ArmyTacticalManager::instance().canGrow(entry.second); });
 }
 static const RedDot tabDot({.node = "LordPanel.tep4",
                             .events = {saint_change, bag_changed, player_attr_changed},
@@ -66,6 +68,21 @@ AttributeMap ArmyTacticalManager::getAttr() const {
     if (!checkOpen()) return sum;
     for (const auto& [id, array] : m_ats) tableAdd(sum, array.getTotalAttr());
     return sum;
+}
+
+bool ArmyTacticalManager::canGrow(const ArmyTactical& array) const {
+    if (array.isLock()) return false;
+    const bool isMultiplied = array.getLevel() > 0;  // by a stage
+    if (array.isCanUpLevel() || (isMultiplied && array.isCanUpStage())) return true;
+    if (!array.getHeroUidList().empty() || array.isMaxLevel()) return false;
+    const auto isIdle = [this](const Hero& hero) {
+        return std::ranges::none_of(m_ats, [&hero](const auto& entry) {
+            return std::ranges::count(entry.second.getHeroUidList(), hero.getUid()) > 0;
+        });
+    };
+    int64_t power = 0;
+    for (const Hero* hero : getFighters(isIdle) | std::views::take(kLineUpSize)) power += hero->getFightPower();
+    return power >= array.getMaxFightPower();
 }
 
 // ---------------------------------------------------------------- requests

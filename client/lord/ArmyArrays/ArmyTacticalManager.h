@@ -28,6 +28,8 @@ public:
     const std::map<int, ArmyTactical>& getAllArmyTactical() const { return m_ats; }  // by id
     const ArmyTactical& getArmyTactical(int id) const { return m_ats.at(id); }
     AttributeMap getAttr() const;  // of all of them, for every hero
+    // It can be raised to give more, or is empty, and who stands in none would bring it a level.
+    bool canGrow(const ArmyTactical& array) const;
 
     void onArmyTactInfoRequest();
     // Who stands in another array leaves that one first.

@@ -66,7 +66,7 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
         int power, level, flags;
         std::string heroes;
         bool isMarked;
-    } cases[] = {{"empty", 0, 0, 0, "", true},
+    } cases[] = {{"empty while nobody is strong", 0, 0, 0, "", false},
                  {"weak", 49999, 0, 0, full, false},
                  {"strong", 50000, 0, 0, full, true},
                  {"a stage without a level", 10, 0, 200, full, false},
@@ -78,6 +78,13 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
         EXPECT_EQ(isShown(openTab(), "arrays.array1.hongdian"), c.isMarked) << c.what;
         scene().getDialog("LordPanel")->close();
         wait(0.5f);
+    }
+    // Whoever is strong enough must stand in none.
+    hero(kGuanYu).addAttr(AttrType::kMaxHp, 1000000);
+    hero(kGuanYu).updateFightPower();
+    for (const bool isIdle : {true, false}) {
+        reply<msg::msgs14400>(array(1, 0, 0, 0) + array(2, 10, 0, 0, isIdle ? uid(kLiuBei) : full));
+        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kArmyArrays), isIdle);
     }
 }
 
