@@ -1,10 +1,12 @@
 #include "Hero/HeroSteps.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Bag/DepotManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
+#include "Hero/PowerGain.h"
 #include "Rune/RuneManager.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Treasures/FabaoManager.h"
@@ -74,6 +76,15 @@ bool canLearn(const Hero& hero) {
         });
 }
 
+using Group = std::vector<const Hero*>;
+
+bool joinsByLevels(const Hero& hero, const Group& group) {
+    const int levels = hero.canUpgradeTenLevel().levels;
+    if (levels == 0 || hero.isDeputy() || std::ranges::count(group, &hero) > 0) return false;
+    const double gain = PowerGain::of(hero, [levels](Hero& copy) { copy.upgradeLevel(copy.getLevel() + levels); });
+    return static_cast<double>(hero.getFightPower()) + gain > static_cast<double>(group.back()->getFightPower());
+}
+
 }  // namespace
 
 bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
@@ -124,7 +135,24 @@ bool HeroSteps::isAnyStrongest(const std::function<bool(const Hero&)>& check) {
                                [&check](const Hero* hero) { return check(*hero); });
 }
 
-bool HeroSteps::wearsDot(const Hero& hero, std::string_view tab) { return isStrongest(hero) && nextOf(hero, tab); }
+// The first by colour promise most: of a hundred heroes only these are tried.
+const Hero* HeroSteps::getNextStrongest() {
+    constexpr size_t kTried = 6;
+    const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    const auto others = HeroManager::instance().getAllHeroGotWithSort([&group](const Hero& hero) {
+        return !hero.isDeputy() && hero.isCanUpgradeLevel() && std::ranges::count(group, &hero) == 0;
+    });
+    for (const Hero* hero : others | std::views::take(kTried)) {
+        if (joinsByLevels(*hero, group)) return hero;
+    }
+    return nullptr;
+}
+
+bool HeroSteps::wearsDot(const Hero& hero, std::string_view tab) {
+    const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    if (std::ranges::count(group, &hero) > 0) return nextOf(hero, tab).has_value();
+    return (tab.empty() || tab == tabOf(HeroStep::kLevel)) && joinsByLevels(hero, group);
+}
 
 std::vector<EventKey> HeroSteps::events() { return {saint_change, bag_changed, player_attr_changed}; }
 

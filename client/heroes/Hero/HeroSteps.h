@@ -21,8 +21,8 @@ enum class HeroStep {
     kRune
 };
 
-// Every dot, arrow and button that leads to a hero's growth asks here. Only the strongest group wears dots: of forty
-// heroes somebody always could do something.
+// Every dot, arrow and button that leads to a hero's growth asks here. Only the strongest group wears dots, and who
+// would join it after one tap: of forty heroes somebody always could do something.
 namespace HeroSteps {
 
 bool canTake(const Hero& hero, HeroStep step);
@@ -36,7 +36,9 @@ bool hasRoomForRune(const Hero& hero);
 
 bool isStrongest(const Hero& hero);  // one of the group
 bool isAnyStrongest(const std::function<bool(const Hero&)>& check);
-bool wearsDot(const Hero& hero, std::string_view tab = {});  // one of the group with a step
+// By the levels that one tap brings, somebody else comes into the group. Null for nobody.
+const Hero* getNextStrongest();
+bool wearsDot(const Hero& hero, std::string_view tab = {});
 
 std::vector<EventKey> events();  // after which the answers may be others
 

@@ -40,7 +40,7 @@ protected:
 
     void SetUp() override {
         HeroTest::SetUp();
-        push<msg::msgs10200>("id: 1 name: '刘备' level: 60 reserveExp: 900000 gold: 200000");
+        push<msg::msgs10200>("id: 1 name: '刘备' level: 60 reserveExp: 900000 gold: 20000");
         push<msg::msgs11200>("rank_level: 15");  // deputies and skills are open
         push<msg::msgs11500>(
             "building_list { id: 1 type: 1 index: 1 level: 5 } building_list { id: 2 type: 2 index: 1 level: 7 }");
@@ -163,6 +163,21 @@ TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
         panel.close();
         wait(1);
     }
+}
+
+TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
+    const auto come = [this](int level) {
+        change(card(kLuBu, "quality: 6 starLv: 25 level: " + std::to_string(level)), "");
+    };
+    const int64_t weakest = heroes().getSaintInfo().getStrongestGroup().back()->getFightPower();
+    int level = HeroUtil::kHeroMultiUpgradeLevelTime;
+    do come(++level);
+    while (hero(kLuBu).getFightPower() <= weakest);
+    ASSERT_LE(level, 60);
+    come(level - HeroUtil::kHeroMultiUpgradeLevelTime - 1);
+    EXPECT_EQ(places(kLuBu, "shengji"), "");
+    come(level - HeroUtil::kHeroMultiUpgradeLevelTime);
+    EXPECT_EQ(places(kLuBu, "shengji"), "home list teb1 ");
 }
 
 // Guan Ping, on the bench, has the same steps before him; of them only his star is marked.
