@@ -133,7 +133,12 @@ TEST(MissionTablesTest, TheMainLineAsksForWhatIsOpen) {
             levels[row.front_id] = std::max(levels[row.front_id], stage->level_limit);
     }
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
-        if (row.front_id != 0) EXPECT_LE(openLevelOf(row.progress_type), levels[row.front_id] + kAhead) << row.name;
+        if (row.front_id != 0) {
+            EXPECT_LE(openLevelOf(row.progress_type), levels[row.front_id] + kAhead) << row.name;
+        } else {
+            EXPECT_EQ(row.progress, std::ranges::count(RoleMissionConfig::rows(), row.id, &RoleMissionConfig::front_id))
+                << row.name;
+        }
         if (row.progress_type == Deed::kBuildingRaised)
             EXPECT_LE(row.progress, TerrBuildTypeConfig::find(row.key1)->max_level) << row.name;
     }

@@ -97,7 +97,7 @@ void MainLineAchievePanel::refresh() {
 }
 
 void MainLineAchievePanel::showDetails(const Achieve& achieve) {
-    constexpr size_t kRewards = 4;
+    constexpr size_t kRewards = 5;
     Node& details = need("details");
     details.need<Label>("name").setString(achieve.getName());
     auto& landmark = details.need<Art>("landmark");

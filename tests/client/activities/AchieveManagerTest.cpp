@@ -86,7 +86,7 @@ TEST_F(AchieveManagerTest, EachMissionOfTheMainLineLeadsSomewhere) {
     for (const RoleMissionConfig& row : RoleMissionConfig::rows()) {
         SCOPED_TRACE(row.name);
         EXPECT_TRUE(row.panel.is_object() && ViewUtil::canJump(row.panel["name"]));
-        EXPECT_LE(row.reward.size(), 4u);  // as many are shown
+        EXPECT_LE(row.reward.size(), 5u);  // as many are shown
         EXPECT_EQ(Text::utf8Len(row.des_title), row.front_id > 0 ? 0 : 4);
         EXPECT_TRUE(row.front_id == 0 || RoleMissionConfig::find(row.front_id));
     }
