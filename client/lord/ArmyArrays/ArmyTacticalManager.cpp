@@ -1,7 +1,6 @@
 #include "ArmyArrays/ArmyTacticalManager.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Bag/DepotManager.h"
 #include "Hero/Fighters.h"
@@ -81,7 +80,7 @@ bool ArmyTacticalManager::canGrow(const ArmyTactical& array) const {
         });
     };
     int64_t power = 0;
-    for (const Hero* hero : getFighters(isIdle) | std::views::take(kLineUpSize)) power += hero->getFightPower();
+    for (const Hero* hero : getFighters(isIdle, kLineUpSize)) power += hero->getFightPower();
     return power >= array.getMaxFightPower();
 }
 
