@@ -321,11 +321,12 @@ public:
         });
     }
 
-    void comparePower() {
+    void comparePower(bool hasRisen) {
         await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
         const int64_t before = std::exchange(m_power, HeroManager::instance().getStrongestPower());
         logLine(fmt::format("power: {} after {}", m_power, before));
         if (m_power < before) throw std::runtime_error(fmt::format("it has fallen from {} to {}", before, m_power));
+        if (hasRisen && m_power == before) throw std::runtime_error(fmt::format("it is still {}", before));
     }
 
     void open(const RoadStep& step) {
@@ -427,7 +428,8 @@ constexpr Verb kVerbs[] = {
          });
      }},
     {"dark", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.beDark(step.name); }},
-    {"power", Part::None, Part::None, [](Walker& walker, const RoadStep&) { walker.comparePower(); }},
+    {"power", Part::Optional, Part::None,
+     [](Walker& walker, const RoadStep& step) { walker.comparePower(!step.name.empty()); }},
     {"picture", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // what opens has opened
@@ -462,6 +464,7 @@ std::string findFault(const RoadStep& step) {
     if (step.verb == "wait" && !(std::istringstream(step.name) >> x)) return "no number of seconds";
     if (step.verb == "drag" && !(std::istringstream(step.rest) >> x >> y)) return "no two numbers";
     if (step.verb == "restart" && !step.name.empty() && step.name != "signed-out") return "only signed-out may follow";
+    if (step.verb == "power" && !step.name.empty() && step.name != "more") return "only more may follow";
     if (step.verb != "open") return "";
     if (!step.rest.empty() && !nlohmann::json::accept(step.rest)) return "its argument is no JSON";
     const bool exists = step.name.starts_with(kLayout) ? Layout::exists(step.name.substr(kLayout.size()))

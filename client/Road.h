@@ -24,7 +24,7 @@
 //   await PATH [TEXT]   the same, once another player has done his part
 //   gone PATH           the node is not shown
 //   dark PATH           no red dot is lit in the node
-//   power               the six strongest are worth no less than at the last such step
+//   power [more]        the six strongest are worth no less than at the last such step, or more
 //   picture NAME        out/ROAD/NAME.png, or a JPEG for NAME.jpg
 //   open NAME [JSON]    a dialog, scene or view by module path, or a bare layout: layout:UI/ConfirmPanel
 //   server TEXT         a developers' command to the game server: give 1001 3
