@@ -680,6 +680,12 @@ TEST_F(KeepingTest, LordsOfAnEarlierVersionGoOn) {
     const auto evening = Database(file("world.db")).rows("SELECT value ->> 'lived' FROM state WHERE name = 'Life'");
     ASSERT_EQ(Keeping::open(), Keeping::Start::kBegun);
     World::instance().setShift(evening.at(0).number(0) * 1000 - Clock::now());
+    const auto expectRead = [](States& states) {
+        testing::internal::CaptureStdout();
+        states.getAll();
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "what can't be read begins anew: see Reform";
+    };
+    expectRead(World::instance().states);
     struct Saved {
         const char* name;
         int heroes;
@@ -689,6 +695,7 @@ TEST_F(KeepingTest, LordsOfAnEarlierVersionGoOn) {
     for (const Saved& saved : {Saved{"曹孟德", 38, 86, 6}, Saved{"刘玄德", 123, 192, 17}}) {
         SCOPED_TRACE(saved.name);
         player.enter(World::instance().accounts.at(saved.name).roles.at(0));
+        expectRead(player.role().states);
         RoleRule::runLogin(player);
         EXPECT_EQ(heroesOf(player).size(), saved.heroes);
         for (const msg::msghero& hero : heroesOf(player))
