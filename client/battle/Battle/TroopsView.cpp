@@ -13,6 +13,7 @@
 #include "Skill/AttrBuff.h"
 #include "Skill/SkillConfig.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Sprite.h"
 
@@ -401,6 +402,12 @@ void TroopsView::showMark(TroopsMark which) {
         sprite->runAction(sequence(arrive, delay(mark.time - 0.14f), removeSelf()));
     }
     addToField(sprite);
+    if (which != TroopsMark::kKeZhi || !sprite->getParent()) return;
+    // It says why a blow is hard: beside the number, whose brush covers whatever lies below it.
+    constexpr float kBeside = 100, kEdge = 32;
+    const Rect screen = Application::instance().visibleRect();
+    const float left = sprite->getParent()->convertToNodeSpace({screen.x + kEdge, screen.y}).x;
+    sprite->setPositionX(std::max(sprite->getPositionX() - kBeside, left));
 }
 
 void TroopsView::refresh() {
