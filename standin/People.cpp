@@ -61,9 +61,10 @@ void addOthers(People& people) {
     }
 }
 
-// So many days later.
+// So many days after the server's first ones. Added up one by one they would differ in the last digit.
 void live(Lord& lord, int64_t days) {
-    lord.days += static_cast<double>(days) * lord.pace();
+    static std::map<int64_t, double> first;
+    lord.days = first.try_emplace(lord.id, lord.days).first->second + static_cast<double>(days) * lord.pace();
     const Career career = careerOf(lord);
     lord.level = career.level;
     lord.tier = career.tier;
@@ -107,11 +108,11 @@ const People& people() {
     People& all = everybody();
     static int64_t livedFor = -1;
     const int64_t days = std::max<int64_t>(0, serverDayNow() - serverDay(World::instance().openTime) - kSettling);
-    if (const int64_t last = std::exchange(livedFor, days); last != days) {
-        for (Lord& lord : all.lords) live(lord, days - std::max<int64_t>(last, 0));
+    if (std::exchange(livedFor, days) != days) {
+        for (Lord& lord : all.lords) live(lord, days);
         for (size_t i = 0; i < all.others.size(); ++i) {
             const bool isOfMatch = i >= all.firstOfMatch && i < all.firstOfMatch + kHighestLevel * kOfEachLevel;
-            live(all.others[i], isOfMatch ? 0 : days - std::max<int64_t>(last, 0));
+            live(all.others[i], isOfMatch ? 0 : days);
         }
     }
     return all;

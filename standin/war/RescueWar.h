@@ -61,6 +61,7 @@ private:
     void credit(const Troop& troop, int64_t killed, bool hasWon);
     void onSiege(const City& city) override { m_cityFights.erase(city.city_id()); }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
+    int64_t marchInterval() const override { return 12; }
     int64_t attackInterval() const override { return 12; }
     // So that whoever has lived long doesn't roll over all others with a single squad.
     int64_t mostMenOfHero() const override { return 800; }

@@ -11,8 +11,8 @@
 namespace {
 
 constexpr int kCapital = 149;
-constexpr int64_t kPointsForCity = 600;
-constexpr int64_t kTownsmen = 110000;  // who takes a city has beaten them, too
+constexpr int64_t kPointsForCity = 200;
+constexpr int64_t kTownsmen = 180000;  // who take a city have beaten them, too
 
 }  // namespace
 
@@ -214,6 +214,14 @@ void War::watchFight(WarFighter&, const msg::msgc10305& request, msg::msgs10305&
 }
 
 // --- the computer
+
+// Towards the box, too, before it is there.
+size_t War::appealOf(const City& city) const {
+    constexpr size_t kOfGreat = 6;
+    const auto id = static_cast<int>(city.city_id());
+    const bool isGreat = isMainCity(id) || std::ranges::count(LegionWarBoxConfig::of(m_room, 1)->city_id, id) > 0;
+    return isGreat ? kOfGreat : 1;
+}
 
 bool War::mayMarch(const City& from, const City& to) {
     const bool isOpen = !isAtPeace(to) && (!isMainCity(to.city_id()) || isDecisive());

@@ -9,7 +9,7 @@
 // In each legion a comrade brings ore, and one works where it builds. Who still fights earns something for it, all
 // alike: six of the nine stages are reached in a war.
 void War::tickComrades() {
-    constexpr int kEvery = 60, kPointsForStanding = 720;
+    constexpr int kEvery = 60, kPointsForStanding = 840;
     if (now() < m_nextWork) return;
     m_nextWork = now() + kEvery;
     for (auto& [id, legion] : m_legions) {
@@ -23,7 +23,7 @@ void War::tickComrades() {
 
 // They dig it themselves, so the mint's own stays for players.
 void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
-    constexpr int64_t kLoad = 1200;
+    constexpr int64_t kLoad = 1600;
     const auto held = [&](LegionBuildType type) {
         const auto found = std::ranges::find_if(m_cities, [&](const auto& entry) {
             return entry.second.group_id() == legion.group_id() && entry.second.build_type() == static_cast<int>(type);

@@ -99,13 +99,18 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
     }
 }
 
-// A lord's own; in a city that is nobody's that of somebody who is weaker than most.
+// A lord's own; in a city that is nobody's that of somebody who is weaker than most, and least so far from main cities.
 std::optional<FightSide> War::armyOf(const Troop& troop) const {
-    constexpr double kLeast = 0.5, kStep = 0.1;
+    constexpr double kLeast = 0.5, kStep = 0.05;
     if (const Lord* lord = findComputerLord(troop.role_id())) return armiesOf(*lord).front();
     if (troop.type() != static_cast<int>(LegionTroopType::kNpc)) return {};
     const int city = static_cast<int>(troop.city_id());
-    return usualArmy(startTime(), city, kLeast + kStep * static_cast<double>(city * 37 % 5));
+    double steps = std::numeric_limits<double>::max();
+    for (const auto& [id, land] : m_cities) {
+        if (land.build_type() == static_cast<int>(LegionBuildType::kMainCity))
+            steps = std::min(steps, distance(id, city, 0, {}, true).value_or(steps));
+    }
+    return usualArmy(startTime(), city, kLeast + kStep * steps);
 }
 
 void War::makeCity(const LegionCityConfig& row) {

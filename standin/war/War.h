@@ -127,6 +127,8 @@ private:
     ReportType reportType() const override { return ReportType::kLegion; }
     void onDuel(Troop& attacker, Troop& guard, const City& city, const Duel& duel) override;
     void onCapture(City& city, int64_t loser) override;
+    int64_t marchInterval() const override { return 32; }
+    size_t appealOf(const City& city) const override;
     bool mayMarch(const City& from, const City& to) override;
     const std::string& cityName(int64_t id) const override {
         return LegionCityConfig::find(static_cast<int>(id))->city_name;

@@ -632,8 +632,6 @@ void WarField::attack(const WarFighter& self, int cityId) {
 
 // Every legion takes a neighbour now and then. A player's is attacked seldom enough to answer.
 void WarField::tickComputer() {
-    constexpr int kEvery = 12;
-    constexpr size_t kMostMarches = 12;
     std::vector<int> due;
     for (auto& [id, battle] : m_battles) {
         if (battle.end <= now()) {
@@ -644,16 +642,17 @@ void WarField::tickComputer() {
         }
     }
     for (const int id : due) decide(m_cities.at(id));
-    if (now() < m_nextMove || m_marches.size() >= kMostMarches) return;
-    m_nextMove = now() + kEvery;
+    if (now() < m_nextMove) return;
+    m_nextMove = now() + marchInterval();
     std::map<int64_t, std::vector<std::pair<int, int>>> moves;  // by legion: who holds much doesn't move more
     for (const auto& [id, land] : m_cities) {
         if (!m_legions.contains(land.group_id())) continue;
         for (const int next : m_roads.at(id)) {
             const City& goal = m_cities.at(next);
             const bool isSpared = now() < valueIn(m_nextAttack, goal.group_id());
-            if (goal.group_id() != land.group_id() && !isSpared && mayMarch(land, goal))
-                moves[land.group_id()].emplace_back(id, next);
+            if (goal.group_id() == land.group_id() || isSpared || !mayMarch(land, goal)) continue;
+            auto& ways = moves[land.group_id()];
+            ways.insert(ways.end(), appealOf(goal), {id, next});
         }
     }
     if (moves.empty()) return;

@@ -227,6 +227,9 @@ protected:
 
     // --- the computer
     void tickComputer();
+    // Seconds between two marches: a multiple of four, since a war that nobody watches lives in such steps.
+    virtual int64_t marchInterval() const = 0;
+    virtual size_t appealOf(const City&) const { return 1; }    // as a goal, beside others
     virtual double slownessTo(const City&) const { return 1; }  // of such a march
     // Seconds between the computer's attacks on a player's legion. On a small map a long peace wins it the war.
     virtual int64_t attackInterval() const { return 150; }

@@ -85,18 +85,17 @@ WarMember warMemberOf(const LegionState& legion, int64_t role) {
     return {*anyLord(role), known == legion.members.end() ? LegionPost::kMember : known->second.post};
 }
 
-// Players come first. A war has no room for all others, but each legion has some; a small one finds volunteers.
+// Players come first. A war has no room for all others, but each legion has its strongest; a small one finds
+// volunteers.
 static WarLegion entrantOf(const LegionState& legion, size_t& volunteer) {
     constexpr size_t kMost = 8, kFewest = 4;
     WarLegion entrant{legion.id, legion.name, {}};
     std::vector<WarMember> comrades;
     for (const auto& [id, member] : legion.members) {
-        if (findComputerLord(id))
-            comrades.push_back({member.lord, member.post});
-        else if (findRole(id))
-            entrant.members.push_back(warMemberOf(legion, id));
+        const bool isComrade = findComputerLord(id);
+        if (isComrade || findRole(id)) (isComrade ? comrades : entrant.members).push_back(warMemberOf(legion, id));
     }
-    for (auto* members : {&entrant.members, &comrades}) std::ranges::stable_sort(*members, {}, &WarMember::post);
+    std::ranges::stable_sort(comrades, std::greater(), [](const WarMember& member) { return member.lord.power; });
     const size_t players = entrant.members.size(), room = std::max(kMost - std::min(players, kMost), kFewest);
     if (comrades.size() > room) comrades.resize(room);
     for (; comrades.size() < room && volunteer < kLoners; ++volunteer) {

@@ -146,7 +146,7 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
         });
         EXPECT_TRUE(met);
     }
-    for (Player* one : all) war.addPoints(war.player(one->role().id), 6000 + one->role().id % 10 * 300);
+    for (Player* one : all) war.addPoints(war.player(one->role().id), 12000 + one->role().id % 10 * 300);
     endAlone(5400);
     EXPECT_TRUE(std::ranges::count(other.names, "msgs13071") == 1 && std::ranges::count(rival.names, "msgs13071") == 1)
         << "they see how it has ended";

@@ -20,6 +20,7 @@ protected:
         int64_t points = 0;
         int place = 0, lords = 0;
         int marches = 0, beaten = 0;  // of the best six
+        int lateAttacks = 0;          // of others: in so many of the last 30 minutes
     };
 
     // An order a minute. Until the fighting begins he brings ore; then he fights, unless he only came for that.
@@ -46,6 +47,7 @@ protected:
             const auto reply = get<msg::msgs13000, msg::msgc13000>();
             if (!reply.has_map()) continue;
             m_map = reply.map();
+            evening.lateAttacks += minute >= 90 && isSomebodyAttacking();
             const LegionTroopState first = stateOf(1);
             if (isOnTheWay && first != LegionTroopState::kMarch && first != LegionTroopState::kBattle) {
                 isOnTheWay = false;
@@ -90,6 +92,13 @@ private:
         m_map = get<msg::msgs13000, msg::msgc13000>().map();
         return stateOf(1) == LegionTroopState::kMarch || stateOf(1) == LegionTroopState::kBattle;
     }
+    bool isSomebodyAttacking() {
+        return std::ranges::any_of(m_map.march_list(), [this](const msg::legionmarch& march) {
+            const auto& goal = *findIn(m_map.city_list(), march.to_city(), &msg::legioncity::city_id);
+            const auto& troop = *findIn(m_map.troop_list(), march.troop_id(), &msg::legiontroop::id);
+            return goal.group_id() != march.group_id() && troop.role_id() != player.role().id;
+        });
+    }
     // The one of his legion's that has most of something.
     const msg::legioncity* own(LegionBuildType type, int64_t (msg::legioncity::*amount)() const) const {
         const msg::legioncity* best = nullptr;
@@ -130,7 +139,7 @@ private:
         for (const auto& card : troop.card_list()) men += card.hp();
         return men;
     }
-    // Against the neighbour with the fewest men, while half of his own are there.
+    // Against the neighbour with the fewest men to whom no comrade is on his way, while half of his own are there.
     bool fight(int team) {
         const msg::legiontroop* troop = troopOf(team);
         if (!troop) return false;
@@ -143,10 +152,15 @@ private:
         const auto isOurs = [&](int id) {
             return findIn(m_map.city_list(), id, &msg::legioncity::city_id)->group_id() == legion;
         };
+        const auto isChosen = [&](int64_t id) {
+            return std::ranges::any_of(m_map.march_list(), [=](const msg::legionmarch& march) {
+                return march.to_city() == id && march.group_id() == legion;
+            });
+        };
         std::vector<std::pair<int64_t, int64_t>> goals;  // by their guards
         for (const msg::legioncity& city : m_map.city_list()) {
             const auto& roads = LegionCityConfig::find(static_cast<int>(city.city_id()))->neighborhood;
-            if (city.group_id() != legion && std::ranges::any_of(roads, isOurs))
+            if (city.group_id() != legion && std::ranges::any_of(roads, isOurs) && !isChosen(city.city_id()))
                 goals.emplace_back(guardsOf(city), city.city_id());
         }
         std::ranges::sort(goals);
@@ -194,9 +208,10 @@ TEST_P(WarEveningTest, AFightPaysMoreThanACartOnAnyDay) {
     World::instance().openTime = player.role().info.role_create_time();  // he has been there from the first day
     const Evening fighter = play(true), carter = play(false);
     EXPECT_GE(fighter.points, 5000);
-    EXPECT_LE(fighter.points, 10000);
+    EXPECT_LE(fighter.points, 11500);
     EXPECT_LE(carter.points, fighter.points);
-    EXPECT_LE(2 * fighter.place, fighter.lords);
+    EXPECT_LE(3 * fighter.place, 2 * fighter.lords);
+    EXPECT_GE(fighter.lateAttacks, 20) << "the war is fought until its end";
     EXPECT_GE(fighter.marches, 5);
     EXPECT_LE(2 * fighter.beaten, fighter.marches);
 }

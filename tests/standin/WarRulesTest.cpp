@@ -166,6 +166,7 @@ TEST_F(WarRulesTest, ASiegeIsFoughtDuelByDuel) {
 }
 
 TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
+    command("heroes 90 10");
     command("war_city 3");
     EXPECT_TRUE(wasAnnounced("攻占了" + LegionCityConfig::find(3)->city_name));
     command("war_muster 153");
