@@ -106,8 +106,9 @@ void War::onCapture(City& land, int64_t loser) {
         legion->second.set_group_jifen(legion->second.group_jifen() + kPointsForCity);
         tellPointsOf(legion->second);
     }
-    if (land.guard_troop_list_size() > 0)
-        credit(m_troops.at(land.guard_troop_list(0)).role_id(), LegionIntegralType::kLegionKill, kTownsmen);
+    for (const int64_t winner : land.guard_troop_list())
+        credit(m_troops.at(winner).role_id(), LegionIntegralType::kLegionKill,
+               kTownsmen / land.guard_troop_list_size());
     endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == land.city_id(); });
     if (land.city_id() != kCapital) return;
     for (const WarFighter* player : playersOf(legionId)) player->count(Deed::kCapitalSeized, kCapital, 1);

@@ -492,14 +492,27 @@ void WarField::besiege(Troop& troop, City& city) {
     for (const int64_t guard : guardsOf(city)) setState(change(m_troops.at(guard)), LegionTroopState::kBattle);
 }
 
+// Who came first, but players of one legion take turns: of theirs it is the army that has lost the least.
+WarField::Troop* WarField::nextOf(const std::vector<int64_t>& troops) {
+    const auto left = [](const Troop& troop) {
+        int64_t most = 0;
+        for (const msg::legioncard& card : troop.card_list()) most += card.max_hp();
+        return static_cast<double>(soldiersOf(troop)) / static_cast<double>(most);
+    };
+    Troop* next = nullptr;
+    for (const int64_t id : troops) {
+        Troop& troop = m_troops.at(id);
+        if (soldiersOf(troop) == 0) continue;
+        const bool takesTurns = next && playerOf(*next) && playerOf(troop) && legionOf(*next) == legionOf(troop);
+        if (!next || (takesTurns && left(troop) > left(*next))) next = &troop;
+    }
+    return next;
+}
+
 // One against one. Who has fallen stays among the others until the battle is over.
 bool WarField::fightOn(const City& land, Battle& battle) {
-    const auto standing = [this](const auto& ids) {
-        const auto id = std::ranges::find_if(ids, [this](int64_t troop) { return soldiersOf(m_troops.at(troop)) > 0; });
-        return id == ids.end() ? nullptr : &m_troops.at(*id);
-    };
-    const std::vector<int64_t> guards = guardsOf(land);
-    Troop *attacker = standing(land.attack_troop_list()), *guard = standing(guards);
+    Troop *attacker = nextOf({land.attack_troop_list().begin(), land.attack_troop_list().end()}),
+          *guard = nextOf(guardsOf(land));
     if (!attacker || !guard) return false;
     duel(*attacker, *guard, land);
     *battle.report.add_report_list() = summaryOf(m_fights.rbegin()->second);

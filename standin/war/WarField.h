@@ -210,8 +210,9 @@ protected:
         Troop attacker, guard;         // as they came
     };
     void besiege(Troop& troop, City& city);
-    virtual void onSiege(const City&) {}             // a new one begins
-    bool fightOn(const City& city, Battle& battle);  // false: a side has nobody left
+    virtual void onSiege(const City&) {}                // a new one begins
+    Troop* nextOf(const std::vector<int64_t>& troops);  // null: none stands any more
+    bool fightOn(const City& city, Battle& battle);     // false: a side has nobody left
     void decide(City& city);
     void duel(Troop& attacker, Troop& guard, const City& city);
     virtual ReportType reportType() const = 0;

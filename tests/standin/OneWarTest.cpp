@@ -157,6 +157,37 @@ TEST_F(OneWarTest, TheLegionWarIsOneForAllWhoFightInIt) {
     expectPlaces(standing.role_rank_info().role_list(), "个人排名奖励", "军团战个人第");
 }
 
+TEST_F(OneWarTest, FriendsInOneCityShareItsFightsAndWhatItPays) {
+    constexpr int kHome = 60;
+    const int goal = LegionCityConfig::find(kHome)->neighborhood.front();
+    command("war 1 4");
+    for (Player* one : {&player, &other}) askAs<msg::msgc13000>(*one);
+    command("war_fight");
+    for (Player* one : {&player, &other}) Command::run(*one, "heroes 90 10");
+    War& war = *legionWars().find(player);
+    const auto killsOf = [this](Player& one) {
+        const msg::legiongeren own = getAs<msg::msgs13000, msg::msgc13000>(one).map().geren();
+        const auto* kills = findIn(own.score_detail_list(), static_cast<int>(LegionIntegralType::kLegionKill),
+                                   &msg::score_detail::type);
+        return kills ? kills->score() : 0;
+    };
+    war.giveCity(kHome, legionOf(player)->id);
+    for (Player* one : {&player, &other}) Command::run(*one, "war_muster " + std::to_string(kHome));
+    for (int i = 0; i < 4; ++i) command("war_enemy " + std::to_string(kHome));
+    pass(60);
+    pass(61);
+    std::map<Player*, int64_t> kills;
+    for (Player* one : {&player, &other}) {
+        EXPECT_GT(kills[one] = killsOf(*one), 0);
+        EXPECT_FALSE(has(askAs<msg::msgc13009>(*one, "index: 1 res_type: 1 from_city: " + std::to_string(kHome) +
+                                                         " to_city: " + std::to_string(goal)),
+                         "err_code"));
+    }
+    pass(400);
+    constexpr int kHalfOfTownsmen = 130;
+    for (Player* one : {&player, &other}) EXPECT_GT(killsOf(*one), kills[one] + kHalfOfTownsmen);
+}
+
 TEST_F(OneWarTest, ItGoesOnForALegionThatFewerWouldSignUpToday) {
     command("war 1 4");
     askAs<msg::msgc13000>(player);
