@@ -41,7 +41,10 @@ constexpr LegionIntegralType kDeeds[] = {LegionIntegralType::kLegionTransport, L
 }  // namespace
 
 void War::settle(WarFighter& self) {
-    if (self.own.score() == 0) return;  // he wasn't there
+    if (!self.hasEntered) return;
+    m_waiting.insert(self.id);
+    tellEnd(self);
+    if (self.own.score() == 0) return;  // he only looked on
     std::map<int, int64_t> rewards;
     int type = 0;
     for (const LegionIntegralType deed : kDeeds) {
@@ -79,8 +82,6 @@ void War::settle(WarFighter& self) {
     if (isLegionRewardReady(self)) addItems(unopened, ArgConfig::getPairs("legion_war_special_task_reward"));
     self.mailUnopened(unopened);
     self.addPrestige(self.own.score());
-    m_waiting.insert(self.id);
-    tellEnd(self);
 }
 
 void War::tellEnd(const WarFighter& self) {

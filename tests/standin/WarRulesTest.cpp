@@ -447,10 +447,11 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     pass(60);
     EXPECT_FALSE(wasTold("msgs13071")) << "and doesn't end again";
 
-    command("war 1 4");  // next week he stays away
+    command("war 1 4");  // next week he only looks on
     map();
     pass(7300);
-    EXPECT_FALSE(wasTold("msgs13071"));
+    EXPECT_TRUE(wasTold("msgs13071"));
+    EXPECT_EQ(letters("军团战结算").size(), 1u);
 }
 
 TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
