@@ -14,7 +14,7 @@ namespace {
 using namespace msg;
 
 const WorldRule clock([](int64_t after) { return wars<War>().next(after); }, [] { wars<War>().tick(); });
-const WorldRule grouping(atTimeOf(kLegionWar, &WarWeek::sign_up_end_time), [] { legionWars().begin(); });
+const WorldRule grouping(whileGrouping(kLegionWar), [] { legionWars().begin(); });
 
 // Who wasn't there in the end sees it when he comes.
 const RoleRule end([](Peer& peer) {

@@ -73,8 +73,8 @@ void honour() {
 }
 
 const WorldRule clock([](int64_t after) { return wars<RescueWar>().next(after); }, [] { wars<RescueWar>().tick(); });
-const WorldRule grouping[]{{atTimeOf(kPlayTypes[0], &WarWeek::sign_up_end_time), [] { ours.begin(); }},
-                           {atTimeOf(kPlayTypes[1], &WarWeek::sign_up_end_time), [] { ours.begin(); }}};
+const WorldRule grouping[]{{whileGrouping(kPlayTypes[0]), [] { ours.begin(); }},
+                           {whileGrouping(kPlayTypes[1]), [] { ours.begin(); }}};
 const WorldRule leaders[]{{endOf(kPlayTypes[0]), honour}, {endOf(kPlayTypes[1]), honour}};
 
 const WarNews<msgs13515, msgs13516> news({runOf, [](Peer& peer) -> const WarField* { return ours.find(peer); },

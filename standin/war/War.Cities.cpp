@@ -162,11 +162,13 @@ void War::raiseCity(City& land) {
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// Where no player's post lets him decide, officers do, from their own stores, and comrades work on it.
+// Where no player is there whose post lets him decide, officers do, from their own stores, and comrades work on it.
 void War::letComradesBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMostBarracks = 5;
     constexpr auto kBarracks = LegionBuildType::kBarracks;
-    const auto decides = [this](const WarFighter* player) { return checkPost(*player, {1, 2, 3}) == 0; };
+    const auto decides = [this](const WarFighter* player) {
+        return !hasGone(player->id) && checkPost(*player, {1, 2, 3}) == 0;
+    };
     if (now() < m_nextBuild[legionId] || std::ranges::any_of(playersOf(legionId), decides)) return;
     m_nextBuild[legionId] = now() + kEvery;
     City *free = nullptr, *lowest = nullptr;

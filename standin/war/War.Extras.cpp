@@ -374,8 +374,9 @@ void War::tickRanking() {
     if (now() < m_nextRanking) return;
     m_nextRanking = now() + kEvery;
     std::vector<msg::legionrankrole> roles;
-    for (const auto& [id, legion] : m_legions) {
-        for (const msg::legionrole& role : legion.role_list()) {
+    for (auto& [id, legion] : m_legions) {
+        for (msg::legionrole& role : *legion.mutable_role_list()) {
+            role.set_group_office(postOf(role));
             msg::legionrankrole& entry = roles.emplace_back();
             entry.set_roleid(role.base().id());
             entry.set_role_name(role.base().name());

@@ -161,14 +161,15 @@ double War::techOf(const City& city, LegionTechType type, LegionTechAttrType att
     return 0;
 }
 
-// Who has left the legion fights on as any member does.
+// The one that he has today. Who has left the legion fights on as any member does.
+int64_t War::postOf(const msg::legionrole& role) {
+    const LegionState* legion = findIn(allLegions(), role.group_id());
+    const LegionMember* member = legion ? findIn(legion->members, role.base().id()) : nullptr;
+    return member ? member->post : LegionPost::kMember;
+}
 int War::checkPost(const WarFighter& self, const std::vector<int>& allowed) const {
-    const LegionState* legion = ::legionOf(self.id);
     const msg::legionrole* role = roleOf(self.id);
-    if (!role) return kNoPower;
-    const bool isMember = legion && legion->id == self.legion();
-    const int64_t post = isMember ? role->group_office() : LegionPost::kMember;
-    return std::ranges::count(allowed, post) > 0 ? 0 : kNoPower;
+    return role && std::ranges::count(allowed, postOf(*role)) > 0 ? 0 : kNoPower;
 }
 
 // --- what is told

@@ -104,6 +104,7 @@ private:
     double techOf(const City& city, LegionTechType tech, LegionTechAttrType attr) const;
     bool holds(LegionStrategyType type, int64_t cityId) const;
     bool holdsFor(LegionStrategyType type, int64_t legionId) const;
+    static int64_t postOf(const msg::legionrole& role);
     int checkPost(const WarFighter& self, const std::vector<int>& allowed) const;
     bool fits(LegionStrategyType plan, int64_t legionId, const City& city) const;  // as that legion uses it
     static double planArg(LegionStrategyType type, size_t index = 0);

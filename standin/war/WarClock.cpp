@@ -33,6 +33,15 @@ WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column) {
     };
 }
 
+WorldRule::Time whileGrouping(int playType) {
+    constexpr int kMinute = 60;
+    return [begin = atTimeOf(playType, &WarWeek::sign_up_end_time), end = endOf(playType),
+            minute = every(kMinute)](int64_t after) {
+        const int64_t first = begin(after), last = end(after), soon = minute(after);
+        return first > last && soon < last ? soon : first;
+    };
+}
+
 // Lets time pass to the war's next phase, or until the given one begins, and through the second in which clients still
 // show the last one's end.
 static const Command war("war", [](Peer& peer, int playType, int phase) {

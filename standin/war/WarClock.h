@@ -15,3 +15,4 @@ int64_t secondsUntil(const WeekTime& time);  // comes next
 //   const WorldRule princes(endOf(kLegionWar), [] { appoint(firstLegions(2)); });
 WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column);
 inline WorldRule::Time endOf(int playType) { return atTimeOf(playType, &WarWeek::fight_end_time); }
+WorldRule::Time whileGrouping(int playType);  // from the sign-up's end until the fighting's, each minute

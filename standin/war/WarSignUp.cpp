@@ -1,6 +1,7 @@
 #include "war/WarSignUp.h"
 
 #include <algorithm>
+#include <random>
 
 #include "proto/Login.pb.h"
 
@@ -118,6 +119,7 @@ std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const 
             others.push_back(&legion);
     }
     std::ranges::stable_sort(taking, std::greater(), &LegionState::power);
+    std::ranges::shuffle(others, std::mt19937(static_cast<unsigned>(serverDayNow())));
     const size_t wars = (taking.size() + kTogether - 1) / kTogether;
     const size_t guests = std::min(others.size(), wars * kTogether - taking.size());
     taking.insert(taking.end(), others.begin(), others.begin() + static_cast<std::ptrdiff_t>(guests));

@@ -31,8 +31,8 @@ public:
     int64_t timeOf(WeekTime WarWeek::*column) const;  // this week's
     int responses() const;
     bool isSignedUp() const { return responses() >= m_needed; }
-    // Once there is a war it decides: who responded may have left the legion since.
-    bool takesPart(const WarField* war) const { return war || isSignedUp(); }
+    // Once there is a war it decides: who responded may have left the legion since. After the fighting none is made.
+    bool takesPart(const WarField* war) const { return war || (state() < KingWarBtnState::kEnd && isSignedUp()); }
     bool mayEnter(const WarField* war) const { return state() == KingWarBtnState::kFight && takesPart(war); }
     void respond();  // or refuses
     WarSignUp& signUp() const { return m_signUpOf(m_peer); }
@@ -86,15 +86,15 @@ private:
 };
 
 WarMember warMemberOf(const LegionState& legion, int64_t role);
-// The legions that take part, in fours: those with players by their power, then others, as many as it takes. Nobody
-// fights for two.
+// The legions that take part, in fours: those with players by their power, then others, as many as it takes, each day
+// other ones. Nobody fights for two.
 std::vector<std::vector<WarLegion>> groupLegions(const std::function<bool(const LegionState&)>& isSignedUp,
                                                  const std::function<bool(int64_t legion)>& fightsAlready);
 
 // The wars to which the sign-up of a week leads, and the way of a player into the one of his legion:
 //
 //   const WarsOfWeek<RescueWar> ours{fightTimeNow, runOf};
-//   const WorldRule grouping(atTimeOf(kRescueWar, &WarWeek::sign_up_end_time), [] { ours.begin(); });
+//   const WorldRule grouping(whileGrouping(kRescueWar), [] { ours.begin(); });
 template <class War>
 struct WarsOfWeek {
     int64_t (*fightTime)();  // when this week's fighting begins, after a while of peace on the map
@@ -105,7 +105,8 @@ struct WarsOfWeek {
         std::erase_if(ours, [run = fightTime()](const auto& war) { return war->run() != run; });
         return ours;
     }
-    // Also of those legions alone that have lost theirs, since it can't be read any more.
+    // Also of those legions alone that have none yet, since somebody has just joined them, or theirs can't be read any
+    // more. What is made late has been lived since its start.
     void begin(const LegionState* forced = nullptr) const {
         wars<War>().end([run = fightTime()](const War& war) { return war.run() != run; });
         const auto isSignedUp = [&](const LegionState& legion) {
@@ -115,8 +116,11 @@ struct WarsOfWeek {
             }
             return isIn;
         };
-        for (const auto& legions : groupLegions(isSignedUp, [this](int64_t legion) { return of(legion) != nullptr; }))
-            wars<War>().begin(std::make_shared<War>(fightTime(), legions));
+        for (const auto& legions : groupLegions(isSignedUp, [this](int64_t legion) { return of(legion) != nullptr; })) {
+            War& war = wars<War>().begin(std::make_shared<War>(fightTime(), legions));
+            for (int64_t time = war.next(0); time <= now(); time = war.next(time))
+                World::instance().during(time, [&war] { runByItself([&war] { war.tick(); }); });
+        }
     }
     War* of(int64_t legion) const {
         return findIf([=](const War& war) { return war.hasLegion(legion); });

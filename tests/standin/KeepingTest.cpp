@@ -516,6 +516,7 @@ TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
 class LivedWar : public KeepingTest {
 public:
     void legionWar() {
+        command("post 5");  // officers decide, whether he is there or not
         command("war 1 4");
         ask<msg::msgc13000>();
         command("war_muster 1");
