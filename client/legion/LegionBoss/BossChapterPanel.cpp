@@ -62,12 +62,13 @@ void BossChapterPanel::choose(int orderIndex) {
     refresh();
 }
 
-// Until the player taps one himself it is one who still stands.
+// Until the player taps one himself it is one who still stands: the vanguards first.
 int BossChapterPanel::getChosen() const {
     if (m_isTapped || !getChapter().getStageByIndex(m_chosen).isPassed()) return m_chosen;
     const auto& stages = getChapter().getStageList();
-    const auto standing = std::ranges::find(stages, false, &FamilyBossStage::isPassed);
-    return standing == stages.end() ? m_chosen : standing->getOrderIndex();
+    const auto next = std::ranges::find_if(
+        stages, [](const FamilyBossStage& stage) { return !stage.isPassed() && !stage.isInFrantic(); });
+    return next == stages.end() ? m_chosen : next->getOrderIndex();
 }
 
 void BossChapterPanel::onRefreshBossChapter(int chapterId) {

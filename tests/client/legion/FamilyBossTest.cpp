@@ -138,12 +138,15 @@ TEST_F(FamilyBossTest, TheMainCampStaysFranticWhileAVanguardStands) {
     EXPECT_TRUE(chapter().isPassed());
 }
 
-TEST_F(FamilyBossTest, WhoeverStillStandsIsChosenUntilThePlayerChooses) {
+TEST_F(FamilyBossTest, AVanguardWhoStandsIsChosenUntilThePlayerChooses) {
     tell({100, 100, 100});
     auto& panel = scene().openDialog<BossChapterPanel>({.chapterId = 1});
     EXPECT_TRUE(isShown(panel, "boss1.enter"));
     tell({0, 100, 100});
+    EXPECT_TRUE(isShown(panel, "boss3.enter"));
+    tell({0, 100, 0});
     EXPECT_TRUE(isShown(panel, "boss2.enter"));
+    tell({0, 100, 100});
     tap(panel, "boss3.image");
     EXPECT_TRUE(isShown(panel, "boss3.enter"));
     tap(panel, "boss1.image");
