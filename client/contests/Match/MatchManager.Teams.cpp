@@ -68,8 +68,13 @@ void MatchManager::leaveRoom() {
 std::vector<MatchInvite> MatchManager::getCanInviteList(InviteType type) const {
     std::vector<MatchInvite> people = valueIn(m_invites, type);
     std::erase_if(people, [](const MatchInvite& one) { return one.id == GamePlayer::instance().getPlayerID(); });
-    std::ranges::sort(people, {}, [](const MatchInvite& one) { return std::pair(one.state, one.id); });
+    std::ranges::sort(people, {}, [this](const MatchInvite& one) { return std::pair(!canInvite(one), -one.id); });
     return people;
+}
+
+bool MatchManager::canInvite(const MatchInvite& one) const {
+    const MatchRoom* room = getRoom();
+    return room && room->getMatchType() == one.matchType && !room->getRole(one.id) && one.state == InviteState::kOnline;
 }
 
 int64_t MatchManager::getInviteLeftTime(int64_t id) const {

@@ -89,9 +89,10 @@ public:
     // --- the team
     const MatchRoom* getRoom() const { return m_room ? &*m_room : nullptr; }
     bool isInRoom() const { return m_room && m_room->getMainRole(); }
-    // Without himself; who is in a match comes first, then who is online.
+    // Without himself; who can be invited now comes first, and other players before those of the computer.
     std::vector<MatchInvite> getCanInviteList(InviteType type) const;
-    int64_t getInviteLeftTime(int64_t id) const;  // seconds until he can be invited again
+    bool canInvite(const MatchInvite& one) const;  // he is free, and fits the room
+    int64_t getInviteLeftTime(int64_t id) const;   // seconds until he can be invited again
     // A team of this kind, or a match alone, which then begins.
     void onApplyTeamMatchRequest(MatchRelationType relation);
     void onReponseTeamMatchRequest(int64_t inviterId, bool isAgreed);

@@ -62,8 +62,7 @@ void InviteView::refresh() {
     const MatchRoom* room = match.getRoom();
     const bool isThere = room && room->getRole(m_invite.id);
     const int64_t left = isThere ? 0 : match.getInviteLeftTime(m_invite.id);
-    const bool fits = room && room->getMatchType() == m_invite.matchType;
-    const bool canInvite = fits && !isThere && left == 0 && m_invite.state == InviteState::kOnline;
+    const bool canInvite = left == 0 && match.canInvite(m_invite);
     need("invite").setVisible(canInvite);
     auto& state = need<Label>("state");
     state.setVisible(!canInvite);

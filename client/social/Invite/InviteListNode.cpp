@@ -1,7 +1,6 @@
 #include "Invite/InviteListNode.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Looks/PlayerPictures.h"
 #include "Scene.h"
@@ -47,7 +46,7 @@ void InviteListItemView::setModel(const Info& info) {
     state.setString(!info.status.empty() ? info.status
                                          : Serialize::text(lord.isOnline ? "friend_online" : "friend_offline"));
     state.setColorId(!info.status.empty() ? "A5" : lord.isOnline ? "G2" : "Gray");
-    m_canCome = info.status.empty() && lord.isOnline;
+    m_canCome = info.canCome();
     m_pause = info.pause;
     refresh();
 }
@@ -115,22 +114,22 @@ bool InviteListNode::showTab(bool isFamily) {
 
 void InviteListNode::reload() {
     if (!m_isOpen) return;  // it does when it opens
-    m_lords.clear();
+    std::vector<InviteListItemView::Info> rows;
+    const auto add = [&](const InviteLord& lord) {
+        if (m_info.onSelector && !m_info.onSelector(lord)) return;
+        rows.push_back({.lord = lord,
+                        .status = m_info.getStatus ? m_info.getStatus(lord) : "",
+                        .pause = valueIn(m_invited, lord.id, Pause(0))});
+    };
     if (!m_isFamily) {
         for (const Friend& lord : FriendManager::instance().getFriendList(FriendManager::Kind::kFriend))
-            m_lords.emplace_back(lord);
+            add(InviteLord(lord));
     } else if (const FamilyModel* family = FamilyManager::instance().getMyFamily()) {
-        for (const FamilyMemberModel& member : family->getMemberList()) m_lords.emplace_back(member);
+        for (const FamilyMemberModel& member : family->getMemberList()) add(InviteLord(member));
     }
-    if (m_info.onSelector) std::erase_if(m_lords, [this](const InviteLord& lord) { return !m_info.onSelector(lord); });
-    if (m_info.onSort) std::ranges::stable_sort(m_lords, m_info.onSort);
-    const auto infoOf = [this](const InviteLord& lord) {
-        return InviteListItemView::Info{.lord = lord,
-                                        .status = m_info.getStatus ? m_info.getStatus(lord) : "",
-                                        .pause = valueIn(m_invited, lord.id, Pause(0))};
-    };
-    showRows<InviteListItemView>(need("drawer.list"), m_lords | std::views::transform(infoOf),
-                                 [this](int64_t id) { invite(id); });
+    std::ranges::sort(rows, m_info.onSort, &InviteListItemView::Info::lord);
+    std::ranges::stable_partition(rows, &InviteListItemView::Info::canCome);
+    showRows<InviteListItemView>(need("drawer.list"), rows, [this](int64_t id) { invite(id); });
 }
 
 void InviteListNode::invite(int64_t id) {

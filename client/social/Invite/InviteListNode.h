@@ -30,6 +30,7 @@ public:
         InviteLord lord;
         std::string status;  // why he can't come, in place of everything else: "队伍中"
         Pause pause{0};      // until he can be asked again
+        bool canCome() const { return status.empty() && lord.isOnline; }
     };
     explicit InviteListItemView(std::function<void(int64_t id)> onInvite);
     void setModel(const Info& info);
@@ -55,9 +56,12 @@ class InviteListNode : public NodeUI, public FriendObserver, public FamilyObserv
 public:
     struct Info {
         std::function<void(int64_t id)> onInvite;
-        std::function<bool(const InviteLord&)> onSelector;                 // who is listed
-        std::function<bool(const InviteLord&, const InviteLord&)> onSort;  // whether the first stands before the second
-        std::function<std::string(const InviteLord&)> getStatus;           // InviteListItemView::Info::status
+        std::function<bool(const InviteLord&)> onSelector;  // who is listed
+        // Whether the first stands before the second, among those who can come and among the others; without it
+        // players stand before those of the computer.
+        std::function<bool(const InviteLord&, const InviteLord&)> onSort =
+            [](const InviteLord& a, const InviteLord& b) { return a.id > b.id; };
+        std::function<std::string(const InviteLord&)> getStatus;  // InviteListItemView::Info::status
     };
     explicit InviteListNode(Info info);
 
@@ -80,7 +84,6 @@ private:
 
     const Info m_info;
     bool m_isOpen = false, m_isFamily = false;
-    std::vector<InviteLord> m_lords;
     std::map<int64_t, Pause> m_invited;
     Pause m_friendsAsked{kPause}, m_familyAsked{kPause};
 };

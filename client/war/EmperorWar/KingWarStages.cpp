@@ -25,12 +25,12 @@ std::shared_ptr<InviteListNode> makeInviteList() {
         .onInvite = [](int64_t id) { EntrantManager::instance().onKingWarInviteTeamRequest(id); },
         .onSelector =
             [](const InviteLord& lord) { return lord.isOnline && lord.id != GamePlayer::instance().getPlayerID(); },
-        // Who can still come is first; then the higher post, or among friends the higher level.
+        // The higher post, or among friends the higher level.
         .onSort =
             [](const InviteLord& a, const InviteLord& b) {
                 const auto place = [](const InviteLord& lord) {
                     const bool isFriend = lord.title == FamilyTitle::kNone;
-                    return std::tuple(!emperorWar().isFree(lord.id), lord.title, isFriend ? -lord.level : 0, lord.id);
+                    return std::tuple(lord.title, isFriend ? -lord.level : 0, lord.id);
                 };
                 return place(a) < place(b);
             },

@@ -187,20 +187,21 @@ TEST_F(MatchTest, ATeamKeepsItsSeats) {
     match().onApplyTeamMatchRequest(MatchRelationType::kJun);
     EXPECT_SENT("msgc11200", "");
     push<msg::msgs11200>(
-        "friend_info_list { friend_id: 5 } friend_info_list { friend_id: 4 online: true } "
-        "friend_info_list { friend_id: 1 } friend_info_list { friend_id: 6 in_map: true }");
+        "friend_info_list { friend_id: 5 online: true match_type: 2 } friend_info_list { friend_id: 4 online: true } "
+        "friend_info_list { friend_id: 1 } friend_info_list { friend_id: 6 in_map: true } "
+        "friend_info_list { friend_id: 7 online: true }");
     EXPECT_SENT("msgc11201", "relation_type: 1");
     const auto ids = [](const auto& people) {
         std::vector<int64_t> all;
         for (const auto& one : people) all.push_back(one.id);
         return all;
     };
-    EXPECT_EQ(ids(match().getCanInviteList(InviteType::kFriend)), (std::vector<int64_t>{6, 4, 5}));
-
     push<msg::msgs11208>("room { " + role(2) + "}");  // of others
     EXPECT_FALSE(match().getRoom());
     push<msg::msgs11208>("room { room_id: 9 relation_type: 1 owner_id: 1 master: 1 " + role(1) + role(2) + role(3) +
                          "}");
+    // Who can come stands above who fights or is of another level.
+    EXPECT_EQ(ids(match().getCanInviteList(InviteType::kFriend)), (std::vector<int64_t>{7, 4, 6, 5}));
     reply<msg::msgs11209>("friend_id_list: 4");
     EXPECT_EQ(match().getInviteLeftTime(4), 10);
     push<msg::msgs11208>("room { room_id: 9 owner_id: 3 master: 3 " + role(4) + role(3, true) + role(1, true) + "}");

@@ -76,7 +76,6 @@ protected:
         m_drawer = &scene().add(create<InviteListNode>(
             InviteListNode::Info{.onInvite = [this](int64_t id) { m_asked += std::to_string(id) + " "; },
                                  .onSelector = [](const InviteLord& lord) { return lord.isOnline && lord.id != 7; },
-                                 .onSort = [](const InviteLord& a, const InviteLord& b) { return a.id < b.id; },
                                  .getStatus = [](const InviteLord& lord) { return lord.id == 13 ? "队伍中" : ""; }}));
         m_drawer->runOpenAni();
         wait(1);
@@ -90,7 +89,7 @@ protected:
 }  // namespace
 
 TEST_F(InviteListTest, WhoWasAskedHasTimeToCome) {
-    ASSERT_EQ(textOf(*m_drawer, row(1) + ".name"), "云长");
+    ASSERT_EQ(textOf(*m_drawer, row(1) + ".name"), "云长") << "who can come is first";
     EXPECT_EQ(textOf(*m_drawer, row(2) + ".state"), "队伍中");
     EXPECT_FALSE(isShown(*m_drawer, row(2) + ".invite"));
     tap(*m_drawer, row(1) + ".invite");
