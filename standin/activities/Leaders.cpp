@@ -10,11 +10,12 @@
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
+#include "heroes/Saint.h"
 #include "proto/Activity1.pb.h"
 #include "social/Mail.h"
 
-// Rankings whose first alone is paid: by level, by office and by orange heroes at the end of a lord's first week, and
-// one for each day of his second.
+// Rankings whose first alone is paid: by saint level, by office and by orange heroes at the end of a lord's first week,
+// and one for each day of his second.
 
 namespace {
 
@@ -57,7 +58,8 @@ Leader firstOf(Peer& peer, int ranking) {
     const SecondWeekDayRankingConfig* day = dayOf(ranking);
     const int activity = day ? kSecondWeek : ranking;
     const int days = day ? kDays + day->day : std::min(activityDay(peer, activity), kDays);
-    const bool isByDeeds = day && day->progress_type != Deed(), isByHeroes = ranking == kBestKing3;
+    const bool isByDeeds = day && day->progress_type != Deed();
+    const bool isBySaint = ranking == kBestKing, isByHeroes = ranking == kBestKing3;
     const bool isByOffice = ranking == kBestKing + 1 || (day && day->day == kMatchDay);
     Leader leader;
     const auto compare = [&leader](int64_t value, const Lord& lord) {
@@ -68,6 +70,7 @@ Leader firstOf(Peer& peer, int ranking) {
         compare(isByDeeds    ? stateIn<SecondWeekDays>(player, kSecondWeek).done[day->day]
                 : isByHeroes ? orangeHeroesOf(player)
                 : isByOffice ? lord.tier
+                : isBySaint  ? saintLevelOf(player)
                              : lord.level,
                 lord);
     });
@@ -81,6 +84,7 @@ Leader firstOf(Peer& peer, int ranking) {
         compare(isByDeeds    ? doneThen(*lord)
                 : isByHeroes ? lord->level / kLevelsForAHero
                 : isByOffice ? lord->tier
+                : isBySaint  ? saintLevelBy(lord->power)
                              : lord->level,
                 *lord);
     }

@@ -1,3 +1,5 @@
+#include "heroes/Saint.h"
+
 #include <ranges>
 #include <set>
 
@@ -35,7 +37,7 @@ void addBoxes(Peer& peer, Reply& reply) {
 }
 
 const Rule saint([](Peer& peer, const msg::msgc10420&, msg::msgs10420& reply) {
-    reply.set_saint_level(peer.role().state<Saint>().level);
+    reply.set_saint_level(saintLevelOf(peer));
     addBoxes(peer, reply);
 });
 // Of the strongest heroes, as many as count at the lord's level.
@@ -54,9 +56,7 @@ const Rule raiseSaint([](Peer& peer, const msg::msgc10421& request, msg::msgs104
     if (!next || powerOf(peer) < next->militarypower) refuse(kUnmet);
     reply.set_saint_level(level = next->id);
 });
-const ArmyGift strength([](Peer& peer, AlikeGifts& all) {
-    all.add(HeroWorth::ofSaint(peer.role().state<Saint>().level));
-});
+const ArmyGift strength([](Peer& peer, AlikeGifts& all) { all.add(HeroWorth::ofSaint(saintLevelOf(peer))); });
 const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422& reply) {
     Saint& saint = peer.role().state<Saint>();
     const SaintBoxConfig* box = SaintBoxConfig::find(request.saint_level_id());
@@ -66,3 +66,13 @@ const Rule claimBox([](Peer& peer, const msg::msgc10422& request, msg::msgs10422
 });
 
 }  // namespace
+
+int saintLevelOf(Peer& peer) { return peer.role().state<Saint>().level; }
+
+int saintLevelBy(int64_t power) {
+    int level = 0;
+    for (const SaintLevelConfig& row : SaintLevelConfig::rows()) {
+        if (row.militarypower <= power) level = std::max(level, row.id);
+    }
+    return level;
+}

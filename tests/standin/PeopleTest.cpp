@@ -11,6 +11,7 @@
 #include "proto/Activity1.pb.h"
 #include "proto/Friend.pb.h"
 #include "proto/Group1.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/Rank.pb.h"
 #include "war/LegionWar.h"
 
@@ -89,7 +90,7 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     EXPECT_EQ(place(), std::ssize(lords()) + 1);
     command("level 79");
     EXPECT_EQ(place(), 3);
-    // The first week's rankings by level and office are among those who began with him.
+    // The first week's rankings by saint level and office are among those who began with him.
     const auto leader = [this](const std::string& ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
     };
@@ -104,8 +105,11 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     command("tier 25");
     addScore(player, 1000);  // some stars more than others have
     EXPECT_EQ(place(), 1);
+    EXPECT_NE(leader("67").name(), name);  // not by the lord's own level
+    command("heroes 60 5");
+    ask<msg::msgc10421>("up_saint_level: 8");
     EXPECT_EQ(leader("67").name(), name);
-    EXPECT_EQ(leader("67").value(), 99);
+    EXPECT_EQ(leader("67").value(), 8);
     EXPECT_EQ(leader("68").name(), name);
     EXPECT_EQ(leader("68").value(), 25);
 }
