@@ -55,7 +55,10 @@ std::string formatShortTime(int64_t seconds) { return formatTime(seconds < 3600 
 
 std::string formatDTime(std::string_view format, int64_t seconds) {
     const DayTime time = getFormatDtime(seconds);
-    return fill(format, isColonForm(format), [&time](char c) -> int64_t {
+    std::string shown(format);
+    const size_t day = shown.find('D'), next = shown.find_first_of("HMS", day);
+    if (time.days == 0 && next != std::string::npos) shown.erase(day, next - day);
+    return fill(shown, isColonForm(format), [&time](char c) -> int64_t {
         return c == 'D' ? time.days : c == 'H' ? time.hours : c == 'M' ? time.minutes : c == 'S' ? time.seconds : -1;
     });
 }
@@ -87,7 +90,8 @@ std::string formatSecondInCn(double seconds, bool noSecond) {
 
 std::string secondToDayText(double seconds) {
     const DayTime time = secondToDay(seconds);
-    return std::to_string(time.days) + "天" + std::to_string(time.hours) + "时" + std::to_string(time.minutes) + "分";
+    return (time.days > 0 ? std::to_string(time.days) + "天" : "") + std::to_string(time.hours) + "时" +
+           std::to_string(time.minutes) + "分";
 }
 
 std::string formatSecond(double seconds) {

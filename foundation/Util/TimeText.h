@@ -25,7 +25,7 @@ DayTime secondToDay(double seconds);
 std::string formatTime(std::string_view format, int64_t seconds);
 // As short as it can be, for what stands below a button: 04:59, 01:04:59.
 std::string formatShortTime(int64_t seconds);
-// D too, which never gets two digits: "D天H时M分S秒", "D天H:M:S".
+// D too, which never gets two digits: "D天H时M分S秒", "D天H:M:S". Within a day it is left out.
 std::string formatDTime(std::string_view format, int64_t seconds);
 // y, m, d, H, M and S of the server's calendar: "y-m-d H:M:S".
 std::string formatDate(std::string_view format, int64_t serverTime);
@@ -33,7 +33,7 @@ std::string formatDate(std::string_view format, int64_t serverTime);
 std::string getFormatDtimeStr(int64_t seconds);
 
 std::string formatSecondInCn(double seconds, bool noSecond = false);  // 1时2分5秒, 2分5秒
-std::string secondToDayText(double seconds);                          // 1天1时2分
+std::string secondToDayText(double seconds);                          // 1天1时2分, 1时2分
 std::string formatSecond(double seconds);                             // 1:2:5, 2:5
 
 // Whether the moment of the day at which something is renewed has passed between two server times.

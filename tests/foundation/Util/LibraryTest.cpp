@@ -51,13 +51,15 @@ TEST(TimeTextTest, WritesSpansForEachPlace) {
     EXPECT_EQ(formatShortTime(3600), "01:00:00");
     EXPECT_EQ(formatTime("H:M:S", 86400 + 3600 + 61), "25:01:01");
     EXPECT_EQ(formatDTime("D天H时M分S秒", 86400 + 3600 + 61), "1天1时1分1秒");
+    EXPECT_EQ(formatDTime("D天H时M分S秒", 3600 + 61), "1时1分1秒");
+    EXPECT_EQ(formatDTime("D:H:M:S", 3600 + 61), "01:01:01");
     EXPECT_EQ(getFormatDtimeStr(86399), "23:59:59");
     EXPECT_EQ(getFormatDtimeStr(86400), "1天0时");
     EXPECT_EQ(formatSecondInCn(3725), "1时2分5秒");
     EXPECT_EQ(formatSecondInCn(125), "2分5秒");
     EXPECT_EQ(formatSecondInCn(59, true), "0分");
     // Begun minutes count.
-    EXPECT_EQ(secondToDayText(3599), "0天0时60分");
+    EXPECT_EQ(secondToDayText(3599), "0时60分");
     EXPECT_EQ(secondToDayText(86400 + 3600 + 61), "1天1时2分");
 }
 
