@@ -65,7 +65,7 @@ protected:
         need<Label>("address").setString(
             Serialize::format("Report_cityPlace", warMap(GameMapType::kLegionMap).getCityName(m_city.cityId)));
         need<Label>("time").setString(
-            Serialize::format("Report_cityTime", formatDate("y:m:d H:M:S", m_city.startTime)));
+            Serialize::format("Report_cityTime", formatDate("y-m-d H:M:S", m_city.startTime)));
         need<Label>("count").setString(std::to_string(m_city.count));
     }
 
