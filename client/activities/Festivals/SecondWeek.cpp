@@ -47,9 +47,10 @@ std::optional<ActSecondWeekTaskQueueModel::Leader> ActSecondWeekTaskQueueModel::
 
 namespace {
 int64_t keysHeld() { return DepotManager::instance().getItemOrResCount(kSecondWeekKeyItemId1); }
-// "欢乐锦球 20 开启"; nothing for a row that is always open.
+// "欢乐锦球 5/20 开启"; nothing for a row that is always open.
 std::string openedBy(const char* text, int keys) {
-    return keys > 0 ? Serialize::format(text, ItemUtil::getName(kSecondWeekKeyItemId1), keys) : "";
+    const int64_t held = std::min<int64_t>(keysHeld(), keys);
+    return keys > 0 ? Serialize::format(text, ItemUtil::getName(kSecondWeekKeyItemId1), held, keys) : "";
 }
 void addKeys(std::vector<ActCondition>& conditions, int keys) {
     if (keys > 0) conditions.insert(conditions.begin(), {ActCondition::kItems, keys, kSecondWeekKeyItemId1});
