@@ -75,8 +75,8 @@ int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) 
         const auto* row = MagicWeaponStartConfig::of(worn.getId(), treasure->getStarLevel());
         return row ? row->cost * copiesIn(worn, item) : 0;
     }
-    const auto& card = static_cast<const TacticsItemModel&>(worn);
-    const ItemPairs cost = card.isMaxStar() ? ItemPairs() : card.getUpgradeStarCost();
+    const auto* card = dynamic_cast<const TacticsItemModel*>(&worn);
+    const ItemPairs cost = card && !card->isMaxStar() ? card->getUpgradeStarCost() : ItemPairs();
     const auto found = std::ranges::find(cost, item.getId(), &ItemPairs::value_type::first);
     return found == cost.end() ? 0 : found->second;
 }
