@@ -3,6 +3,7 @@
 #include "Battle/BattleLoadingScene.h"
 #include "Battle/BattleLoadingView.h"
 #include "Battle/BattleSceneView.h"
+#include "Battle/HpFigureChangeView.h"
 #include "Player/GamePlayer.h"
 #include "Setting.h"
 #include "platform/Files.h"
@@ -82,6 +83,27 @@ TEST_F(BattleSceneTest, WhoIsHealedAsHisTurnBeginsStrikesInTheDark) {
     }
     wait(3);
     EXPECT_EQ(darkness(), 0);
+}
+
+TEST_F(BattleSceneTest, WhyABlowIsHardStandsBesideItsNumber) {
+    const std::string blow =
+        "skill_id: 1 effect_list { effect_id: 2 target { target_owner_id: 2 "
+        "target_card_type: 10051 effect_value: 500 effect_value_final: 500 } }";
+    enter(report(card(kGuanYu, 1), card(kCaoCao, 1, "force_type: 3"),
+                 "fight { round: 1 " + action(kFriends, kGuanYu, 1, blow) + "}"));
+    int together = 0;
+    for (int i = 0; i < 300; ++i) {
+        frame();
+        const Node *number = nullptr, *reason = nullptr;
+        for (const auto& child : scene().need("effects").getChildren()) {
+            const auto* sprite = dynamic_cast<const Sprite*>(child.get());
+            if (sprite) (dynamic_cast<const HpFigureChangeView*>(sprite) ? number : reason) = sprite;
+        }
+        if (!number || !reason || number->getScale() != 1) continue;
+        ++together;
+        EXPECT_LT(reason->worldBox().getMaxX(), number->worldBox().getCenterXY().x - 70);  // its digits
+    }
+    EXPECT_GT(together, 5);
 }
 
 TEST_F(BattleSceneTest, ManyBlowsShakeTheFieldNoMoreThanTheLargest) {
