@@ -76,7 +76,7 @@ const Rule wearAll([](Peer& peer, const msg::msgc14802& request, msg::msgs14802&
 
 const Rule raiseStar([](Peer& peer, const msg::msgc14803& request, msg::msgs14803&) {
     const TacticsConfig* card = TacticsConfig::find(cardOf(peer, request.item_id()));
-    if (!card || card->star >= argOf("tactics_starlevel")) refuse(kNoStar);
+    if (!card || card->star >= argOf("tactics_starlevel") || !TacticsConfig::find(card->id + 1)) refuse(kNoStar);
     // The card that rises is no material for itself.
     const auto [material, needed] = card->starUpTactics;
     const bool isItself = findItem(peer, request.item_id())->equip_card_id() == 0 && material == card->id;

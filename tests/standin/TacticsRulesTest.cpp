@@ -29,6 +29,9 @@ TEST_F(StandinTest, TacticsAreWornByTheirRulesAndCostWhatTheyShould) {
     EXPECT_EQ(countOf(player, kSpear), 1);
     EXPECT_EQ(countOf(player, kInsight), insight);
     EXPECT_EQ(ask<msg::msgc14803>("item_id: " + std::to_string(uidOf(player, kSpear))), "err_code: 14803");
+    constexpr int kRaid = 16002;  // which has no third star
+    for (const char* gift : {"give 16002 1", "give 16001 3", "give 1002 10"}) command(gift);
+    EXPECT_EQ(ask<msg::msgc14803>("item_id: " + std::to_string(uidOf(player, kRaid))), "err_code: 14803");
     EXPECT_EQ(ask<msg::msgc14804>(hero), "err_code: 14804");  // with his last slot
     command("hero 10001 65 0");
     command("give 337 20");

@@ -159,7 +159,7 @@ public:
     int getTacticsType() const { return row().type; }
     int getStar() const { return row().star; }
     static int getMaxStar();
-    bool isMaxStar() const { return getStar() == getMaxStar(); }
+    bool isMaxStar() const { return getStar() == getMaxStar() || !TacticsConfig::find(getNextStarTargetId()); }
     ItemPairs getUpgradeStarCost() const;
     int getNextStarTargetId() const { return m_id + 1; }
     AttributeMap getAttrs() const;

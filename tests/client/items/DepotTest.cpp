@@ -252,7 +252,8 @@ TEST_F(DepotTest, TheBetterTacticsIsTheOneThatGivesMore) {
     EXPECT_EQ(&tactics(1).compareTactics(nullptr), &tactics(1));
     EXPECT_EQ(&tactics(5).compareTactics(&tactics(4)), &tactics(4));  // it is rarer, but has one star of five
     EXPECT_EQ(tactics(1).getUpgradeStarCost(), (ItemPairs{{16001, 2}, {1002, 5}}));
-    EXPECT_EQ(std::pair(tactics(1).isMaxStar(), tactics(4).isMaxStar()), std::pair(false, true));
+    EXPECT_FALSE(tactics(1).isMaxStar());
+    for (const int top : {2, 4}) EXPECT_TRUE(tactics(top).isMaxStar()) << top;  // the first has no row for a third star
     EXPECT_EQ(std::pair(tactics(1).isWear(), tactics(3).isWear()), std::pair(false, true));
 }
 
