@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Hero/Fighters.h"
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroSteps.h"
@@ -73,10 +74,22 @@ void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() con
 
 // --- the heroes
 
+// Those who fight, then the collection; deputies stay behind their heroes.
+static std::vector<int> allHeroes(bool showsDeputies) {
+    constexpr size_t kWhoFight = 6;
+    std::vector<int> all = HeroManager::instance().getHeroList(showsDeputies), first = getFighterIds();
+    first.resize(std::min(first.size(), kWhoFight));
+    std::ranges::stable_sort(all, {}, [&first](int id) {
+        const Hero* hero = HeroManager::instance().getHero(id);
+        return std::ranges::find(first, hero->isDeputy() ? hero->getPrimaryHero() : id) - first.begin();
+    });
+    return all;
+}
+
 std::vector<int> HeroListPanel::shownHeroes() const {
     const bool showsDeputies = HeroManager::instance().isShowDeputy();
     const HeroQueue* queue = HeroListManager::instance().getList(HeroListManager::instance().getSelected());
-    if (!queue) return HeroManager::instance().getHeroList(showsDeputies);
+    if (!queue) return allHeroes(showsDeputies);
     std::vector<int> shown = queue->getHeroList();
     std::erase_if(shown, [&](int id) { return !showsDeputies && HeroManager::instance().getHero(id)->isDeputy(); });
     return shown;

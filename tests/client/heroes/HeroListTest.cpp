@@ -1,3 +1,4 @@
+#include "Hero/Fighters.h"
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroListPanel.h"
 #include "Hero/HeroPanel.h"
@@ -70,12 +71,12 @@ TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
         card(kGuanYu, "quality: 7 level: 9 starLv: 5 deputy_pos: 1 deputy_id: " + uid(kGuanPing)) +
         card(kGuanPing, "quality: 4 primary: " + uid(kGuanYu)) + card(kZhangFei, "quality: 7"));
     auto& panel = open();
-    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei}));
     EXPECT_EQ(textOf(panel, "count"), "4名");
     EXPECT_EQ(textOf(panel, "heroList.updateItem1.corps"), "《关羽军团》");
     EXPECT_FALSE(isShown(panel, "heroList.updateItem2.corps"));
     tap(panel, "select");
-    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kGuanPing, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kGuanPing, kZhaoYun, kZhangFei}));
     EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
 
     // One who becomes a deputy says so at once, and where he stood as well.
@@ -83,6 +84,21 @@ TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
     EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei, kGuanPing}));
     EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
     EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
+}
+
+TEST_F(HeroListTest, TheSixWhoFightStandAboveTheCollection) {
+    setLord(30);
+    std::string all = card(kGuanYu, "quality: 7 level: 1 deputy_pos: 1 deputy_id: " + uid(kZhangFei)) + card(kZhangFei);
+    for (const int fighter : {kZhaoYun, kLiuBei, kCaoCao, kLuBu, kHuangZhong, kDiaoChan})
+        all += card(fighter, "quality: 5 starLv: 5 level: 30");
+    own(all);
+    auto& panel = open();
+    Ids expected = getFighterIds();
+    ASSERT_EQ(expected.back(), kGuanYu) << "rare, but of the first level";
+    EXPECT_EQ(shown(panel), expected);
+    tap(panel, "select");
+    expected.push_back(kZhangFei);
+    EXPECT_EQ(shown(panel), expected);
 }
 
 TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
@@ -96,12 +112,12 @@ TEST_F(HeroListTest, AnArrowMarksWhoCanTakeHisNextStep) {
             all += isShown(panel, "heroList.updateItem" + std::to_string(i) + ".up") ? '1' : '0';
         return all;
     };
-    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhangFei, kZhaoYun}));
+    EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei}));
     EXPECT_EQ(marks(), "000");
     push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 35 }");  // a phase, from level 3 on
     EXPECT_EQ(marks(), "100");
     push<msg::msgs10601>("bag_item_list { id: 5 type_id: 113 num: 0 } bag_item_list { id: 6 type_id: 20005 num: 20 }");
-    EXPECT_EQ(marks(), "001");
+    EXPECT_EQ(marks(), "010");
 }
 
 TEST_F(HeroListTest, AChosenQueueStaysAndIsPagedThrough) {
