@@ -76,6 +76,9 @@ void EquipTips::refresh() {
     const Equip::Attributes base = equip->getAddAttr();
     const float more = kLine * std::max(0.f, static_cast<float>(base.size()) - 2);
     showAttributeLines(need("jishushuxing"), base);
+    const bool isUpgraded = equip->getLevel() > 0;
+    need("up").setVisible(isUpgraded);
+    need("upvalue").setVisible(isUpgraded);
     showAttributeLines(need("upvalue"), equip->getUpLevelAttr());
     need("up").setPlacement({.left = 20, .top = kLevelTop + more});
     need("upvalue").setPlacement({.left = 35, .top = kLevelTop + 26 + more});

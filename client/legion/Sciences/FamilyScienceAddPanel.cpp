@@ -39,23 +39,26 @@ void FamilyScienceAddPanel::refresh(const FamilyModel& family) {
     refreshGains(layer, next);
 }
 
-// The layer that counts, and beside it in grey the one to come.
+// The layer that counts, and beside it in grey what grows with the one to come.
 void FamilyScienceAddPanel::refreshGains(int layer, int next) {
-    const auto textOf = [](int of, size_t index, const char* color) {
-        const auto& [attribute, value] = TechnologyAdditionConfig::find(of)->attribute.at(index);
-        return "<" + std::string(color) + ">" + getAttrStr(attribute, value).value;
+    const auto valueOf = [](int of, size_t index) {
+        return of > 0 ? TechnologyAdditionConfig::find(of)->attribute.at(index).second : 0;
     };
     const auto& attributes = TechnologyAdditionConfig::rows().front().attribute;
     constexpr size_t kPlaces = 4;
     for (size_t i = 0; i < kPlaces; ++i) {
         auto& line = need<Growth>("gain" + std::to_string(i + 1));
-        line.setVisible(i < attributes.size());
-        if (i >= attributes.size()) continue;
+        const bool isGain = i < attributes.size() && valueOf(next, i) > 0;
+        line.setVisible(isGain);
+        if (!isGain) continue;
+        const auto textOf = [&](int of, const char* color) {
+            return "<" + std::string(color) + ">" + getAttrStr(attributes[i].first, valueOf(of, i)).value;
+        };
         line.need<Label>("caption").setString(getAttrStr(attributes[i].first, 0).name);
-        const std::string coming = textOf(next, i, layer == next ? "A1" : "Gray");
-        if (layer == 0 || layer == next)
+        const std::string coming = valueOf(layer, i) < valueOf(next, i) ? textOf(next, "Gray") : "";
+        if (layer == 0)
             line.show(coming, "");
         else
-            line.show(textOf(layer, i, "A1"), coming);
+            line.show(textOf(layer, "A1"), coming);
     }
 }

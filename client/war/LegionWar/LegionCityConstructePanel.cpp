@@ -82,7 +82,7 @@ void LegionCityConstructePanel::refresh() {
     refreshSlots();
 }
 
-// A row for each group of attributes, before and after; gives their number.
+// A row for each group of attributes that grows, before and after; gives their number.
 int LegionCityConstructePanel::refreshAttrs() {
     constexpr size_t kShown = 2;  // of a technology
     struct Texts {
@@ -102,6 +102,7 @@ int LegionCityConstructePanel::refreshAttrs() {
         collect(tech->getLevel(), &Texts::before);
         if (!isHighest()) collect(getCity()->getTechNextLevel(tech->getTechType()), &Texts::after);
     }
+    std::erase_if(groups, [](const auto& group) { return group.second.before == group.second.after; });
     Node& rows = need("attrs");
     rows.removeAllChildren();
     for (const auto& [group, texts] : groups) {

@@ -179,6 +179,8 @@ TEST_F(WarTroopsTest, HelpersAreChosenAndSentToACityThatIsRaised) {
 
 TEST_F(WarTroopsTest, ACityThatIsRemadeStandsBesideItsNextLevelAgain) {
     Dialog& works = open("Map.LegionCityConstructePanel", {{"city", 3}});
+    for (const auto& row : works.need("attrs").getChildren())
+        EXPECT_NE(textOf(*row, "before"), textOf(*row, "after")) << "it doesn't grow";
     const float place = works.need("now").getPosition().x;
     push<msg::msgs13002>("city_list { city_id: 3 build_type: 2 group_id: 7 level: 9 }");
     EXPECT_NE(works.need("now").getPosition().x, place);
