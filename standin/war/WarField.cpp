@@ -319,10 +319,10 @@ void WarField::station(Troop& troop, int64_t cityId) {
     city(cityId).add_guard_troop_list(troop.id());
 }
 
-void WarField::announceTeam(const Troop& troop, const std::string& deed) {
+void WarField::announceTeam(const Troop& troop, const std::string& deed, ChatType type) {
     const WarFighter* player = playerOf(troop);
     const auto* team = player ? findIn(player->own.biandui_list(), troop.id(), &msg::biandui::troop_id) : nullptr;
-    if (team) player->announce("我方" + team->name() + deed);
+    if (team) player->announce("我方" + team->name() + deed, type);
 }
 
 void WarField::disband(Troop& troop) {

@@ -189,8 +189,11 @@ protected:
     void tickMarches();
     void station(Troop& troop, int64_t cityId);
     void leaveCity(Troop& troop);
-    void announceTeam(const Troop& troop, const std::string& deed);  // to its player
-    void announceFall(const Troop& troop, int64_t cityId) { announceTeam(troop, "在" + cityName(cityId) + "全军覆没"); }
+    // To its player.
+    void announceTeam(const Troop& troop, const std::string& deed, ChatType type = ChatType::kText);
+    void announceFall(const Troop& troop, int64_t cityId) {
+        announceTeam(troop, "在" + cityName(cityId) + "全军覆没", ChatType::kBroadcast);
+    }
     // The one who does it, or any. Not too often: a war has many marches.
     void letComradeSay(int64_t legionId, const std::string& occasion, int cityId, int64_t speaker = 0);
     void disband(Troop& troop);               // a player's goes home, the computer's is gone

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Chat/ChatTypes.h"
 #include "People.h"
 #include "activities/Missions.h"
 #include "heroes/Heroes.h"
@@ -10,10 +9,10 @@
 #include "proto/Chat.pb.h"
 #include "social/Mail.h"
 
-static msg::msgs10800 chatLine(ChatChannelType channel, const std::string& text) {
+static msg::msgs10800 chatLine(ChatChannelType channel, const std::string& text, ChatType type = ChatType::kText) {
     msg::msgs10800 push;
     push.mutable_chat()->set_channel(static_cast<int>(channel));
-    push.mutable_chat()->set_type(static_cast<int>(ChatType::kText));
+    push.mutable_chat()->set_type(static_cast<int>(type));
     push.mutable_chat()->set_content(text);
     return push;
 }
@@ -21,9 +20,9 @@ static msg::msgs10800 chatLine(ChatChannelType channel, const std::string& text)
 void WarPlayer::send(const google::protobuf::Message& message) const {
     if (Peer* player = playerOf(id)) player->send(message);
 }
-void WarPlayer::announce(std::string news) const {
+void WarPlayer::announce(std::string news, ChatType type) const {
     std::erase(news, '<');  // what players call themselves doesn't colour the system's words
-    send(chatLine(ChatChannelType::kSystem, news));
+    send(chatLine(ChatChannelType::kSystem, news, type));
 }
 void WarPlayer::say(const msg::msgrolebase& comrade, const std::string& text) const {
     msg::msgs10800 push = chatLine(ChatChannelType::kFamily, text);

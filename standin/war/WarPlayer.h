@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Chat/ChatTypes.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "proto/legiontype.pb.h"
@@ -29,7 +30,8 @@ struct WarPlayer {
     FIELDS(id);
 
     void send(const google::protobuf::Message& message) const;
-    void announce(std::string news) const;  // a line of the system's in his chat, wherever he is
+    // A line of the system's in his chat, wherever he is. A broadcast also runs across the screen, one after the other.
+    void announce(std::string news, ChatType type = ChatType::kText) const;
     void say(const msg::msgrolebase& comrade, const std::string& text) const;  // in his legion's
 
     std::optional<WarHero> hero(int64_t uid) const;  // nothing for a deputy, and for one whom he hasn't

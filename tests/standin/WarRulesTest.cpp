@@ -260,6 +260,7 @@ TEST_F(WarRulesTest, WhoseSoldiersFallWhileTheyGatherHearsIt) {
     forget();
     war().giveCity(153, map().group_list(1).group_id());
     EXPECT_TRUE(wasAnnounced("先锋在" + LegionCityConfig::find(153)->city_name + "全军覆没"));
+    EXPECT_TRUE(player.hears("channel: 4 type: 2 ")) << "and sees it run across the screen";
     EXPECT_EQ(team().state(), 1);
 }
 
