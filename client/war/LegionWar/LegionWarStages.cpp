@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr const char *kOwnTones = "legion1", *kFoeTones = "legion3";
+constexpr const char* kOwnTones = "legion1";
 
 std::string ownWord() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
@@ -141,12 +141,13 @@ void LegionWarPrepareNode::refresh() {
     const std::vector<WarGroup>& groups = data().getGroupList();
     showRows<LegionWarPrepareItemView>(need("list"), groups);
     need<Button>("enter").setEnabledLook(!data().isOut());
-    const int64_t own = FamilyManager::instance().getMyFamilyId();
-    const auto foe = std::ranges::find_if(groups, [own](const WarGroup& group) { return group.id != own; });
-    for (const char* name : {"own1", "own2"}) need<Company>(name).show(ownWord(), kOwnTones);
-    for (const char* name : {"foe1", "foe2"}) {
-        need(name).setVisible(foe != groups.end());
-        if (foe != groups.end()) need<Company>(name).show(Text::getChar(foe->name, 1), kFoeTones);
+    need<Company>("own").show(ownWord(), kOwnTones);
+    std::vector<WarGroup> foes = groups;
+    std::erase_if(foes, [own = FamilyManager::instance().getMyFamilyId()](const auto& one) { return one.id == own; });
+    for (size_t i = 0; i < 3; ++i) {
+        auto& foe = need<Company>("foe" + std::to_string(i + 1));
+        foe.setVisible(i < foes.size());
+        if (i < foes.size()) foe.show(Text::getChar(foes[i].name, 1), "legion" + std::to_string(i + 2));
     }
 }
 
