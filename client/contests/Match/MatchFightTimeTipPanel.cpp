@@ -1,6 +1,8 @@
 #include <functional>
 
 #include "Dialog.h"
+#include "Player/GamePlayer.h"
+#include "Serialize.h"
 #include "Util/TimeText.h"
 #include "World/WorldMapManager.h"
 #include "platform/Widgets.h"
@@ -32,4 +34,8 @@ MatchFightTimeTipPanel::MatchFightTimeTipPanel(Args args) : m_time(args.time) {
     });
 }
 
-void MatchFightTimeTipPanel::initNode() { need<Label>("time").setString(formatDate("H:M:S", m_time)); }
+void MatchFightTimeTipPanel::initNode() {
+    need<Label>("time").setString(formatDate("H:M:S", m_time));
+    need<Label>("rule").setString(
+        Serialize::text(GamePlayer::instance().isInKingMap() ? "Match_ruleKing" : "Match_rule"));
+}
