@@ -340,7 +340,10 @@ void RescueWar::settle(const WarFighter& self) {
     const auto pay = [&](int type, int64_t place) {
         const auto* row = findIn(RescueEmperorRuleRewardConfig::rows(), true,
                                  [&](const auto& reward) { return reward.reward_type == type && reward.isFor(place); });
-        if (row) self.mail(kTitles[type - 1], "勤王战第" + std::to_string(place) + "名", row->reward_list);
+        if (row)
+            self.mail(kTitles[type - 1],
+                      "勤王战第" + std::to_string(place) + "名。获胜军团：" + m_quit.back().group_name(),
+                      row->reward_list);
     };
     int type = 0;
     for (const RescueRankType rankType : kRankings) {

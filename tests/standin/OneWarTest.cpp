@@ -49,9 +49,10 @@ protected:
         rival.enter(hostile);
         for (Player* one : {&other, &rival}) RoleRule::runLogin(*one);
     }
-    // All read the same, and find it in their letters: a title, and the text before a place.
+    // All read the same, and find it in their letters: a title, and the text round a place.
     template <class Roles>
-    void expectPlaces(const Roles& ranking, const std::string& title, const std::string& text) {
+    void expectPlaces(const Roles& ranking, const std::string& title, const std::string& text,
+                      const std::string& end = "名") {
         for (Player* one : all) {
             one->hears("");
             RoleRule::runLogin(*one);
@@ -59,7 +60,7 @@ protected:
             ASSERT_NE(own, ranking.end());
             const auto letters = lettersOf(*one, title);
             ASSERT_FALSE(letters.empty()) << one->role().info.name();
-            EXPECT_EQ(letters.front().text(), text + std::to_string(own->rank()) + "名");
+            EXPECT_EQ(letters.front().text(), text + std::to_string(own->rank()) + end);
         }
     }
 
@@ -114,7 +115,9 @@ TEST_F(OneWarTest, TheRescueWarIsOneForAllWhoFightInIt) {
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     for (Player* one : all) EXPECT_EQ(askAs<msg::msgc13516>(*one), standing.ShortDebugString());
-    expectPlaces(standing.role_rank_info(0).role_list(), "杀兵排名奖励", "勤王战第");
+    expectPlaces(
+        standing.role_rank_info(0).role_list(), "杀兵排名奖励", "勤王战第",
+        "名。获胜军团：" + findIn(standing.group_list(), 1, &msg::msgrescuermperorgroupinfo::rank)->group_name());
     const auto hall = get<msg::msgs12057, msg::msgc12057>().rank_list(0).role_list();
     for (const auto& role : standing.role_rank_info(0).role_list()) {
         if (role.rank() > 3) break;
