@@ -79,13 +79,12 @@ void BuildRoomPanel::onGetMatchInfo() {
 void BuildRoomPanel::refresh() {
     const MatchRoom* room = MatchManager::instance().getRoom();
     if (!room) return;
-    const bool isAlliance = room->getRelationType() == MatchRelationType::kAlly;
-    need<Label>("title").setString(Serialize::text(isAlliance ? "Match_allyTeam" : "Match_lordTeam"));
+    need<Label>("title").setString(matchTeamName(room->getRelationType()));
     const MatchingRoomConfig* band = MatchingRoomConfig::find(room->getMatchType());
     need<Label>("band").setString(band ? Serialize::format("Match_levels", band->Minlevel, band->Maxlevel) : "");
     const auto& seats = need("seats").getChildren();
-    for (size_t seat = 0; seat < seats.size(); ++seat) {
-        seats[seat]->setVisible(!isAlliance || seat < 2);
+    for (int seat = 0; seat < std::ssize(seats); ++seat) {
+        seats[seat]->setVisible(seat < matchTeamSeats(room->getRelationType()));
         static_cast<RoomRoleView&>(*seats[seat]).refresh();
     }
     // The owner can start once all are ready; until then he gets ready himself, and waits.

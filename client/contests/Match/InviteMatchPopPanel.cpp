@@ -4,7 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Serialize.h"
+#include "Match/RoomViews.h"
 #include "Util/Record.h"
 
 REGISTER_DIALOG(InviteMatchPopPanel, "Match.InviteMatchPopPanel");
@@ -25,8 +25,7 @@ InviteMatchPopPanel::InviteMatchPopPanel(const Args& args)
                       .level = args.role.level,
                       .icon = args.role.icon,
                       .rankLv = args.role.rankLv,
-                      .inviteText = Serialize::text(args.relation == MatchRelationType::kAlly ? "Match_allyTeam"
-                                                                                              : "Match_lordTeam"),
+                      .inviteText = matchTeamName(args.relation),
                       .time = args.time}),
       m_inviterId(args.role.id) {}
 

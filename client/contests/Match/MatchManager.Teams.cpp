@@ -63,6 +63,7 @@ void MatchManager::takeRoom(const msg::msgroominfo& info) {
 void MatchManager::leaveRoom() {
     m_room.reset();
     m_invited.clear();
+    notifyObservers(&MatchObserver::onRoomChanged);
 }
 
 std::vector<MatchInvite> MatchManager::getCanInviteList(InviteType type) const {

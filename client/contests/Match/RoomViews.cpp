@@ -11,6 +11,11 @@
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
 
+std::string matchTeamName(MatchRelationType relation) {
+    return Serialize::text(relation == MatchRelationType::kAlly ? "Match_allyTeam" : "Match_lordTeam");
+}
+int matchTeamSeats(MatchRelationType relation) { return relation == MatchRelationType::kAlly ? 2 : 3; }
+
 // ---------------------------------------------------------------- seats
 
 void RoomRoleView::refresh() {

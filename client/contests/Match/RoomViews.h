@@ -3,6 +3,10 @@
 #include "Match/MatchManager.h"
 #include "NodeView.h"
 
+// A team that is this to one another: what it is called, and how many it takes.
+std::string matchTeamName(MatchRelationType relation);
+int matchTeamSeats(MatchRelationType relation);
+
 // A seat in the player's team, by its place.
 class RoomRoleView : public NodeView {
 public:

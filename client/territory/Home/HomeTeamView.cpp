@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Buildings/TerrBuildManager.h"
+#include "Match/RoomViews.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
@@ -27,7 +28,12 @@ bool isComplete(TeamType type, const WarfareTeam& team) {
     return (kind == kForTwo || kind == kForThree) && people >= kind;
 }
 
+// A match's team goes before all others, since its members wait for one another.
 void openTeam() {
+    if (MatchManager::instance().isInRoom()) {
+        g_scene->openDialog("Match.BuildRoomPanel");
+        return;
+    }
     const auto type = currentTeam();
     if (!type) return g_scene->say("Home_noTeam");
     // Behind the room lies what else there is to win.
@@ -53,6 +59,7 @@ void showBattles() {
 
 void HomeTeamView::onEnter() {
     observe(WarfareManager::instance());
+    observe(MatchManager::instance());
     m_strip.need("bg5").onTap(openTeam);
     m_strip.need("bg6").onTap([this] { fold(); });
     refreshCopyAchieve();
@@ -68,17 +75,27 @@ void HomeTeamView::fold() {
 
 void HomeTeamView::refreshCopyAchieve() {
     const auto type = currentTeam();
-    m_strip.setVisible(type.has_value());
-    if (!type) return;
-    const WarfareTeam& team = *WarfareManager::instance().getMyTeam(*type);
+    const bool isInMatch = MatchManager::instance().isInRoom();
+    m_strip.setVisible(isInMatch || type);
+    if (isInMatch) {
+        const MatchRoom& room = *MatchManager::instance().getRoom();
+        const int people = static_cast<int>(room.getRoleList().size());
+        const int seats = matchTeamSeats(room.getRelationType());
+        show(matchTeamName(room.getRelationType()), people, seats, people == seats, false);
+    } else if (type) {
+        const WarfareTeam& team = *WarfareManager::instance().getMyTeam(*type);
+        show(team.getWarFullName(), static_cast<int>(team.roles.size()), team.goal.maxPeople, isComplete(*type, team),
+             !WarfareManager::instance().getNowWarState().empty());
+    }
+}
+
+void HomeTeamView::show(const std::string& name, int people, int places, bool isComplete, bool isFighting) {
     const bool isUnfolded = m_strip.need("bg5").isVisible();
-    const bool isFighting = !WarfareManager::instance().getNowWarState().empty();
-    m_strip.need<Label>("text_0").setString(team.getWarFullName());
-    m_strip.need<Label>("roleNum").setString(std::to_string(team.roles.size()) + "/" +
-                                             std::to_string(team.goal.maxPeople));
+    m_strip.need<Label>("text_0").setString(name);
+    m_strip.need<Label>("roleNum").setString(std::to_string(people) + "/" + std::to_string(places));
     m_strip.need("roleNum").setVisible(isUnfolded && !isFighting);
     m_strip.need("zhandou").setVisible(isUnfolded && isFighting);
-    m_strip.need("ready").setVisible(isUnfolded && isComplete(*type, team));
+    m_strip.need("ready").setVisible(isUnfolded && isComplete);
     m_strip.need("folded").setVisible(!isUnfolded);
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "DrillGround/WarfareManager.h"
+#include "Match/MatchManager.h"
 #include "View.h"
 
 // The strip of an overlay that leads back to the player's team. When its fight is over, that is shown.
-class HomeTeamView : public View, public WarfareObserver {
+class HomeTeamView : public View, public WarfareObserver, public MatchObserver {
 public:
     explicit HomeTeamView(Node& strip) : m_strip(strip) {}
     void onEnter() override;
@@ -18,9 +19,12 @@ public:
     void onExitTowerTeam(TeamType, const WarfareRole&, bool) override { refreshCopyAchieve(); }
     void onBossTeamRemove() override { refreshCopyAchieve(); }
     void onExitInfo(int64_t) override { waitForBattle(); }
+    void onGetMatchInfo() override { refreshCopyAchieve(); }
+    void onRoomChanged() override { refreshCopyAchieve(); }
 
 private:
     void refreshCopyAchieve();
+    void show(const std::string& name, int people, int places, bool isComplete, bool isFighting);
     void fold();
     void waitForBattle();
 

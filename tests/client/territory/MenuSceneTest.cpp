@@ -19,6 +19,7 @@
 #include "proto/Building.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "support/GameTest.h"
@@ -704,6 +705,21 @@ TEST_F(HomeTest, TheTeamsStripGlowsWhenItIsComplete) {
     tap(scene(), "sceneUI.Recommend.fuben.bg6");
     EXPECT_FALSE(shown(".ready"));
     EXPECT_FALSE(shown(".text_0"));
+}
+
+TEST_F(HomeTest, TheTeamsStripLeadsBackToAMatchsRoom) {
+    enter();
+    const auto shown = [this] { return isShown(scene(), "sceneUI.Recommend.fuben"); };
+    push<msg::msgs10200>("id: 1 level: 40");
+    push<msg::msgs11200>(
+        "room { room_id: 3 owner_id: 2 relation_type: 3 role_list { role_id: 2 } role_list { role_id: 1 } }");
+    ASSERT_TRUE(shown());
+    EXPECT_EQ(textOf(scene(), "sceneUI.Recommend.fuben.text_0"), "同盟组队");
+    EXPECT_EQ(textOf(scene(), "sceneUI.Recommend.fuben.roleNum"), "2/2");
+    tap(scene(), "sceneUI.Recommend.fuben.bg5");
+    EXPECT_NE(scene().getDialog("BuildRoomPanel"), nullptr);
+    push<msg::msgs11206>("source_id: 1 target_id: 1");
+    EXPECT_FALSE(shown());
 }
 
 // The player's own doings go first.
