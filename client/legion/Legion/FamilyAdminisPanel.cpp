@@ -1,6 +1,9 @@
 #include "Legion/FamilyAdminisPanel.h"
 
+#include <algorithm>
+
 #include "Chat/ChatManager.h"
+#include "Grades/FamilyRatingManager.h"
 #include "Legion/FamilyJoinRequestPanel.h"
 #include "Match/MatchTier.h"
 #include "Player/GamePlayer.h"
@@ -100,6 +103,12 @@ void FamilyAdminisPanel::askToLeave(bool dissolves) {
     FamilyManager& manager = FamilyManager::instance();
     const bool isLeader = manager.getMySelfTitle() == FamilyTitle::kMengZhu;
     std::string question = Serialize::text(dissolves ? "family_InfoTab_5" : "family_InfoTab_4");
+    const GameScienceData* sciences = FamilyRatingManager::instance().getScienceData();
+    const bool givesStrength = sciences && std::ranges::any_of(kFamilyScienceTabs, [sciences](FamilyScienceTab troops) {
+                                   return std::ranges::any_of(sciences->getScienceAttr(troops),
+                                                              [](const auto& attr) { return attr.second > 0; });
+                               });
+    if (givesStrength) question += "\n" + Serialize::text("family_losesSciences");
     if (isLeader && !dissolves) question += "\n" + Serialize::text("family_successorFollows");
     openDialog<ChallengeConfirmPanel>({.simple = question, .okHandler = [&manager, dissolves] {
                                            if (dissolves)
