@@ -11,8 +11,8 @@
 #include "World/WorldScene.h"
 #include "platform/Widgets.h"
 
-// Who marches out of a town, and in which order they fight. All who stand there are lined up as they last were; above
-// the panel the map shows the way.
+// Who marches out of a town, and in which order they fight. Who stands there is lined up as he last was; above the
+// panel the map shows the way.
 class TroopEmbattlePanel : public FormationPanel, public WorldMapObserver {
 public:
     struct Args {
@@ -37,7 +37,7 @@ protected:
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
-    std::string getRefusal() const override { return getTotalHp() > 0 ? "" : Serialize::text("World_noTroops"); }
+    std::string getRefusal() const override;
     void onConfirm() override;
 
 private:
@@ -65,6 +65,12 @@ std::optional<WorldTroop> TroopEmbattlePanel::getTroop(int heroId) const {
 LineUp TroopEmbattlePanel::getHeroSource() const {
     LineUp heroes;
     for (const auto& [pos, troop] : getTroops()) heroes[pos] = troop.heroId;
+    // Who loses his main town is out of the war for the throne: half of them guard it, and so does the last one.
+    const WorldCity* from = worldMap().getCity(m_args.fromCity);
+    if (!GamePlayer::instance().isInKingMap() || !from || !from->isMyMainCity()) return heroes;
+    const std::vector<int> all = getAllHeroList();
+    for (size_t i = all.size() / 2; i < all.size(); ++i)
+        std::erase_if(heroes, [heroId = all[i]](const auto& entry) { return entry.second == heroId; });
     return heroes;
 }
 std::vector<int> TroopEmbattlePanel::getAllHeroList() const {
@@ -75,6 +81,11 @@ std::vector<int> TroopEmbattlePanel::getAllHeroList() const {
     std::vector<int> heroes;
     for (const WorldTroop* troop : troops) heroes.push_back(troop->heroId);
     return heroes;
+}
+
+std::string TroopEmbattlePanel::getRefusal() const {
+    if (getLineUp().empty() && !getTroops().empty()) return FormationPanel::getRefusal();
+    return getTotalHp() > 0 ? "" : Serialize::text("World_noTroops");
 }
 
 int64_t TroopEmbattlePanel::getTotalHp() const {

@@ -3,6 +3,7 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 #include "World/WorldMapManager.h"
+#include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -116,6 +117,26 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(take(), "over");
     EXPECT_FALSE(map().isInit());
     EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
+}
+
+TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereInTheWarForTheThrone) {
+    push<msg::msgs10400>(
+        "card_list { uid: 71 type_id: 10031 } card_list { uid: 72 type_id: 10051 }"
+        "card_list { uid: 73 type_id: 10112 } card_list { uid: 74 type_id: 10071 }");
+    for (const auto& [type, proposed] : {std::pair(PlayerMapType{}, "1000"), std::pair(PlayerMapType::kKing, "700")}) {
+        push<msg::msgs10201>("type: 39 value: " + std::to_string(static_cast<int>(type)));
+        push<msg::msgs11118>(R"(city { city_id: 33 owner_id: 1
+            army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 100 max_hp: 400 owner_id: 1 }
+            army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 400 max_hp: 400 owner_id: 1 }
+            army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
+            army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 } })");
+        Dialog& panel = *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
+        EXPECT_EQ(textOf(panel, "bg3.totalhp"), proposed);
+        tap(panel, "automaticbutton");
+        EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
+        panel.close();
+        wait(0.5f);
+    }
 }
 
 // The result of the match waits until nothing else is open.
