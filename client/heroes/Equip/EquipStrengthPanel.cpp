@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "Bag/DepotManager.h"
 #include "Bag/ItemModel.h"
 #include "Equip/EquipAscendNode.h"
 #include "Equip/EquipChoosePanel.h"
@@ -21,6 +22,15 @@ namespace {
 constexpr const char* kSubTabs[] = {"Strength", "Ascend", "Clear", "UpLevel"};  // by EquipSubTabType
 
 bool isClearOpen() { return GamePlayer::instance().getLevel() >= HeroUtil::ClearOpenLevel; }
+
+const Equip* getLeastStrengthened(const Hero& hero) {
+    const Equip* least = nullptr;
+    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
+        const Equip* equip = EquipManager::instance().getEquip(hero.getEquipUid(pos));
+        if (equip && (!least || equip->getStrengthLv() < least->getStrengthLv())) least = equip;
+    }
+    return least;
+}
 }  // namespace
 
 void from_json(const nlohmann::json& json, EquipStrengthPanel::Args& args) {
@@ -41,6 +51,21 @@ EquipStrengthPanel::EquipStrengthPanel(Args args)
                       {"EquipUpLevelNode", "equip_tab_level", make<EquipUpLevelNode>}},
                      "equip_choose_hint", args.tab, static_cast<int>(args.subTab)),
       m_args(args) {}
+
+void EquipStrengthPanel::openFor(int heroId) {
+    const Hero* hero = HeroManager::instance().getHero(heroId);
+    const Equip* equip = hero ? getLeastStrengthened(*hero) : nullptr;
+    if (!equip) return void(g_scene->openDialog("Hero.HeroPanel", {{"heroId", heroId}}));
+    g_scene->openDialog<EquipStrengthPanel>(
+        {.subTab = EquipSubTabType::Strength, .equipUid = equip->getUid(), .heroId = heroId});
+}
+
+bool EquipStrengthPanel::canStrengthen(const Hero& hero) {
+    const Equip* equip = getLeastStrengthened(hero);
+    return equip && equip->whyNotStrengthen().empty() &&
+           DepotManager::instance().getItemOrResEnought(
+               rewardsOf(equip->getStrengthUpConfig()->way(StrengthenType::kLow).cost));
+}
 
 void EquipStrengthPanel::initNode() {
     for (int i = 1; i <= 4; ++i)

@@ -21,6 +21,9 @@ public:
         int heroId = 0;
     };
     explicit EquipStrengthPanel(Args args);
+    // Where a hero's least strengthened piece is strengthened; his own page, if he wears none.
+    static void openFor(int heroId);
+    static bool canStrengthen(const Hero& hero);  // that piece, and pay for it
 
     void onUpdateEquip(int64_t uid) override { onGrown(uid); }
     void onAddEquip(int64_t uid) override;

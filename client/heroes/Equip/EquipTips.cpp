@@ -122,7 +122,7 @@ void EquipTips::grow(bool washes) {
     if (!equip) return;
     if (!washes && !equip->getItem()->canUsedForStrength(true)) return;
     using SubTab = EquipStrengthPanel::EquipSubTabType;
-    g_scene->openDialog<EquipStrengthPanel>({.subTab = washes ? SubTab::Clear : SubTab::UpLevel,
+    g_scene->openDialog<EquipStrengthPanel>({.subTab = washes ? SubTab::Clear : SubTab::Strength,
                                              .equipUid = m_equipUid,
                                              .equipType = m_args.pos,
                                              .heroId = m_args.heroId});

@@ -6,7 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
-#include "Equip/EquipManager.h"
+#include "Equip/EquipStrengthPanel.h"
 #include "Hero/HeroCardNode.h"
 #include "Hero/HeroDisplay.h"
 #include "Looks/PlayerPictures.h"
@@ -152,6 +152,7 @@ void SaintStrongNode::improve(SaintPowerAction action) {
     const Hero* last = *std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
         return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
     });
+    if (action == SaintPowerAction::kStrenghtLev) return EquipStrengthPanel::openFor(last->getId());
     const char* tab = action == SaintPowerAction::kSkill     ? "skill"
                       : action == SaintPowerAction::kSoilder ? "armType"
                                                              : "equip";

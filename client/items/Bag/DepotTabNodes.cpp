@@ -189,9 +189,10 @@ void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
             const DepotManager::ItemList list = getDepotItemList();
             const auto place =
                 std::ranges::find(list, held.getUid(), [](const auto& other) { return other->getUid(); });
-            ViewUtil::jumpToPanel(
-                "Equip.EquipStrengthPanel",
-                {{"equipUid", held.getUid()}, {"tab", "backpack"}, {"hint", place - list.begin() + 1}});
+            ViewUtil::jumpToPanel("Equip.EquipStrengthPanel", {{"equipUid", held.getUid()},
+                                                               {"tab", "backpack"},
+                                                               {"subTab", "Strength"},
+                                                               {"hint", place - list.begin() + 1}});
         },
         !static_cast<const EquipItemModel&>(item).canUsedForStrength());
 }
