@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Commands.h"
+#include "Keeping.h"
 #include "People.h"
 #include "Tables.h"
 #include "Util/Record.h"
@@ -37,17 +38,22 @@ msg::msgs10800 lineFrom(const Lord& lord, int channel, int type, const std::stri
 
 constexpr size_t kMostLines = 30;  // that clients keep of a channel, or of a talk
 
-// What everybody has heard this day, for who comes later.
+// What everybody has heard, for who comes later.
 struct PublicLine {
     msg::msgchat chat;
     int serverId = 0;
     int64_t legion = 0;  // of who has said it
-    FIELDS(chat, serverId, legion);
+    int64_t day = serverDayNow();
+    FIELDS(chat, serverId, legion, day);
 };
 struct PublicLines {
     std::vector<PublicLine> all;
     KEPT("PublicLines", all);
 };
+const Reform linesStay("2026-12-27 lines stay", [](Reform::States& saved) {
+    const auto day = saved.extract("Daily<PublicLines>");  // they were forgotten at midnight
+    if (!day.empty()) saved["PublicLines"] = day.mapped()["kept"];
+});
 
 // Everybody does, those of his server, or his legion.
 bool hears(const Role& role, const PublicLine& line) {
@@ -68,7 +74,7 @@ void keep(Lines& lines, const typename Lines::value_type& line, const IsLike& is
 
 // All others who play hear it; false when nobody does.
 bool sayToAll(const PublicLine& line, int64_t speaker) {
-    keep(World::instance().states.get<Daily<PublicLines>>().in(serverDayNow()).all, line, [&](const PublicLine& one) {
+    keep(World::instance().states.get<PublicLines>().all, line, [&](const PublicLine& one) {
         return one.chat.channel() == line.chat.channel() && one.serverId == line.serverId && one.legion == line.legion;
     });
     msg::msgs10800 push;
@@ -117,6 +123,14 @@ const RoleRule history([](Peer& peer) {
     for (const auto& message : readMessages("chat")) first.MergeFrom(*message);
     auto& talks = peer.role().state<Talks>().lines;
     const bool isNew = talks.empty();
+    const auto addHeard = [&](bool isOfToday) {
+        for (const PublicLine& line : World::instance().states.get<PublicLines>().all) {
+            const bool isNews = line.chat.from_role().id() == 0;  // which is of its day
+            if ((line.day == serverDayNow()) == isOfToday && (isOfToday || !isNews) && hears(peer.role(), line))
+                *all.add_chat_list() = line.chat;
+        }
+    };
+    addHeard(false);
     for (msg::msgchat& chat : *first.mutable_chat_list()) {
         if (const Lord* lord = findComputerLord(chat.from_role().id())) describe(*lord, *chat.mutable_from_role());
         if (chat.channel() != static_cast<int>(ChatChannelType::kPrivate)) {
@@ -126,9 +140,7 @@ const RoleRule history([](Peer& peer) {
             keepTalk(peer, chat);
         }
     }
-    for (const PublicLine& line : World::instance().states.get<Daily<PublicLines>>().in(serverDayNow()).all) {
-        if (hears(peer.role(), line)) *all.add_chat_list() = line.chat;
-    }
+    addHeard(true);
     for (const msg::msgchat& chat : talks) *all.add_chat_list() = chat;
     peer.send(all);
 });

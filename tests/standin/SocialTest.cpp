@@ -15,6 +15,21 @@
 #include "social/Mail.h"
 #include "social/Talk.h"
 
+namespace {
+// What was said before a login.
+class HistoryTest : public StandinTest {
+protected:
+    msg::msgs10801 history() {
+        forget();
+        RoleRule::runLogin(player);
+        msg::msgs10801 push;
+        const auto place = static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin());
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.at(place), &push));
+        return push;
+    }
+};
+}  // namespace
+
 TEST_F(StandinTest, OthersAnswerAfterAWhile) {
     const std::string own = ask<msg::msgc10800>("channel: 2 content: '有人吗'");
     EXPECT_NE(own.find("id: 100001"), std::string::npos) << own;
@@ -142,21 +157,14 @@ TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
     EXPECT_EQ(answer("唔"), "");
 }
 
-TEST_F(StandinTest, TheWorldTalksAboutOtherThingsTomorrow) {
-    const auto talk = [this] {
-        forget();
-        RoleRule::runLogin(player);
-        return player.texts[static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin())];
-    };
+TEST_F(HistoryTest, TheWorldTalksAboutOtherThingsTomorrow) {
     command("level 60");
-    EXPECT_EQ(talk(), talk());
+    EXPECT_EQ(history().ShortDebugString(), history().ShortDebugString());
     // At the same hour of a week's days, with its calls: who looks in then reads nearly nothing twice.
     std::set<std::string> said;
     size_t count = 0;
     for (int day = 0; day < 7; ++day, pass(kDaySeconds)) {
-        msg::msgs10801 history;
-        ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(talk(), &history));
-        for (const msg::msgchat& line : history.chat_list()) {
+        for (const msg::msgs10801 today = history(); const msg::msgchat& line : today.chat_list()) {
             // The last fight is the same for as long as nobody fights.
             if (line.channel() != 2 || line.type() == static_cast<int>(ChatType::kShareReport)) continue;
             said.insert(line.content());
@@ -167,16 +175,27 @@ TEST_F(StandinTest, TheWorldTalksAboutOtherThingsTomorrow) {
     EXPECT_GE(said.size() + 3, count);
 }
 
-TEST_F(StandinTest, WhoCallsInTheChatCanBeAnswered) {
+TEST_F(HistoryTest, TheEveningsTalkStandsAboveTheNextDays) {
+    const auto say = [this](const std::string& words) { ask<msg::msgc10800>("channel: 3 content: '" + words + "'"); };
+    for (int line = 1; line <= 31; ++line) say("evening " + std::to_string(line));
+    pass(kDaySeconds);
+    say("morning");
+    std::vector<std::string> lines;
+    for (const msg::msgs10801 all = history(); const msg::msgchat& line : all.chat_list()) {
+        if (line.channel() == 3) lines.push_back(line.content());
+    }
+    EXPECT_EQ(lines.front(), "evening 3") << "thirty are kept";
+    EXPECT_EQ(lines.back(), "morning");
+    EXPECT_GT(lines.size(), 30u) << "others have spoken between them";
+    EXPECT_EQ(lines[28], "evening 31");
+}
+
+TEST_F(HistoryTest, WhoCallsInTheChatCanBeAnswered) {
     command("level 40");
-    forget();
-    RoleRule::runLogin(player);
-    msg::msgs10801 history;
-    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
-        player.texts[static_cast<size_t>(std::ranges::find(told(), "msgs10801") - told().begin())], &history));
-    const auto callerOf = [&history](int type) {
-        const auto line = std::ranges::find(history.chat_list(), type, &msg::msgchat::type);
-        return line == history.chat_list().end() ? "0" : std::to_string(line->from_role().id());
+    const msg::msgs10801 all = history();
+    const auto callerOf = [&all](int type) {
+        const auto line = std::ranges::find(all.chat_list(), type, &msg::msgchat::type);
+        return line == all.chat_list().end() ? "0" : std::to_string(line->from_role().id());
     };
     EXPECT_FALSE(has(ask<msg::msgc11202>("agree: true friend_id: " + callerOf(6)), "err_code"));
     EXPECT_FALSE(has(ask<msg::msgc12502>("team_id: " + callerOf(8)), "err_code"));
