@@ -3,13 +3,13 @@
 #include "CrossServerBoss/CrossServerBossTables.h"
 #include "Tables.h"
 #include "Util/DayWindow.h"
+#include "account/Servers.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "proto/wroldboss.pb.h"
 #include "social/Mail.h"
-#include "war/WarSignUp.h"
 
 // The boss across servers: on his evenings lords send all their teams at once. What they deal him counts in the ranking
 // of their area, which pays when he has gone.
@@ -45,29 +45,24 @@ std::optional<DayWindow> windowAt(int64_t time) {
 // As it stood then. Others of the area come one after another during the evening.
 std::vector<msg::msgcsbossdamageinfo> ranking(Peer& peer, int64_t time) {
     std::vector<msg::msgcsbossdamageinfo> all;
-    const auto add = [&](const Lord& lord, int server, int64_t damage) {
+    const auto add = [&](const Lord& lord, int64_t damage) {
         auto& entry = all.emplace_back();
         entry.set_role_id(lord.id);
         entry.set_role_name(lord.name);
-        entry.set_server_name(WarSignUpRun::serverName(server));
+        entry.set_server_name(serverName(serverOf(peer, lord.id)));
         entry.set_damege(damage);
     };
-    const int own = peer.role().serverId;
     const auto evening = windowAt(time);
     if (evening && time >= evening->from) {
         constexpr int64_t kEvery = 120;
         int64_t left = 1 + (std::min(time, evening->to) - evening->from) / kEvery;
         for (const Lord& lord : lords()) {
             if (lord.level < openLevel() || left-- <= 0) continue;
-            const int server = lord.id % 3 == 0   ? own
-                               : lord.id % 3 == 1 ? otherServer(own)
-                                                  : otherServer(otherServer(own));
-            add(lord, server, strikeOf(lord) * (4 + lord.id % 4) / 10);
+            add(lord, strikeOf(lord) * (4 + lord.id % 4) / 10);
         }
     }
     asEachPlayer([&](Peer& player) {
-        if (const int64_t damage = eveningOf(player, time).damage; damage > 0)
-            add(lordOf(player), player.role().serverId, damage);
+        if (const int64_t damage = eveningOf(player, time).damage; damage > 0) add(lordOf(player), damage);
     });
     std::ranges::stable_sort(all, std::greater(), &msg::msgcsbossdamageinfo::damege);
     return all;

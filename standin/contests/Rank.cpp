@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Util/FindIn.h"
+#include "account/Servers.h"
 #include "contests/MatchTeam.h"
 #include "legion/Legions.h"
 
@@ -36,7 +37,7 @@ std::vector<msg::msgrankrank> legions() {
     return places;
 }
 
-std::vector<msg::msgrankrank> lordsBy(RankType type, int serverId) {
+std::vector<msg::msgrankrank> lordsBy(RankType type) {
     std::vector<msg::msgrankrank> places;
     const auto add = [&](const Lord& lord, const msg::msgbattleinfo& matches) {
         const LegionState* legion = legionOf(lord.id);
@@ -52,14 +53,11 @@ std::vector<msg::msgrankrank> lordsBy(RankType type, int serverId) {
         if (legion) place.set_group_name(legion->name);
     };
     for (const Lord& lord : lords()) {
-        const bool isOfAnother = lord.id % 2 != 0;
-        if (serverId != 0 && isOfAnother) continue;
         msg::msgbattleinfo matches;
         describeMatches(lord, matches);
         add(lord, matches);
     }
     asEachPlayer([&](Peer& player) {
-        if (serverId != 0 && serverId != player.role().serverId) return;
         msg::msgbattleinfo matches;
         describeMatches(player, matches);
         add(lordOf(player), matches);
@@ -69,7 +67,10 @@ std::vector<msg::msgrankrank> lordsBy(RankType type, int serverId) {
 
 const Rule board([](Peer& peer, const msg::msgc11600& request, msg::msgs11600& reply) {
     const auto type = static_cast<RankType>(request.type());
-    const std::vector<msg::msgrankrank> places = boardOf(type, request.server_id());
+    std::vector<msg::msgrankrank> places = boardOf(type);
+    const int server = request.server_id();  // 0: the whole area
+    if (server != 0 && type != RankType::Family)
+        std::erase_if(places, [&](const auto& place) { return serverOf(peer, place.role_id()) != server; });
     const LegionState* legion = legionOf(peer);
     const int64_t self = type != RankType::Family ? peer.role().id : legion ? legion->id : 0;
     const auto own = std::ranges::find(places, self, &msg::msgrankrank::role_id);
@@ -81,8 +82,8 @@ const Rule board([](Peer& peer, const msg::msgc11600& request, msg::msgs11600& r
 
 }  // namespace
 
-std::vector<msg::msgrankrank> boardOf(RankType type, int serverId) {
-    std::vector<msg::msgrankrank> places = type == RankType::Family ? legions() : lordsBy(type, serverId);
+std::vector<msg::msgrankrank> boardOf(RankType type) {
+    std::vector<msg::msgrankrank> places = type == RankType::Family ? legions() : lordsBy(type);
     std::ranges::stable_sort(places, std::greater(), [](const msg::msgrankrank& place) {
         return std::pair(place.rank_first_key(), place.rank_second_key());
     });

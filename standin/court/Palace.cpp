@@ -11,6 +11,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "WarWeek/PlayTypeConfig.h"
+#include "account/Servers.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -44,12 +45,11 @@ struct HallBoxes {
     KEPT("HallBoxes", fightTime, taken);
 };
 
-void describe(const Lord& lord, int server, int64_t value, Place& out) {
+void describe(const Lord& lord, int64_t value, Place& out) {
     out.set_id(lord.id);
     out.set_name(lord.name);
     out.set_icon(lord.icon);
     out.set_level(lord.level);
-    out.set_server_id(server);
     out.set_value(value);
     if (const LegionState* legion = legionOf(lord.id)) out.set_group_name(legion->name);
 }
@@ -69,15 +69,13 @@ RescueHall hallAfter(int64_t fightTime) {
     constexpr Best kBest[] = {
         {RescueRankType::kShaDi, 16400}, {RescueRankType::kTuLu, 13}, {RescueRankType::kLianZhan, 7}};
     constexpr int64_t kFirstLord = 16, kLast = 40;
-    constexpr int kLastServer = 1003, kServers = 3;
     RescueHall hall{.fightTime = fightTime};
     for (const auto& [type, best] : kBest) {
         const int64_t first = (fightTime / kDaySeconds * 7 + best) % (kLast - kFirstLord);
         auto& places = hall.rankings[static_cast<int>(type)];
         for (int64_t i = 0; i < static_cast<int64_t>(kPlaces); ++i) {
             const Lord& lord = *findComputerLord(kFirstLord + first + i);
-            const int server = kLastServer - static_cast<int>((i + (type == RescueRankType::kLianZhan)) % kServers);
-            describe(lord, server, std::max<int64_t>(best * (24 - i) / 24, 1), places.emplace_back());
+            describe(lord, std::max<int64_t>(best * (24 - i) / 24, 1), places.emplace_back());
         }
         sort(places);
     }
@@ -104,10 +102,13 @@ int likesOf(int type) {
     return static_cast<int>(std::clamp<int64_t>(others, 0, kMost)) + valueIn(hallNow().likes, type);
 }
 
-const Place& ownLeader(Peer& peer, int type) {
+Place seenBy(Peer& peer, Place place) {
+    place.set_server_id(serverOf(peer, place.id()));
+    return place;
+}
+void needOwnLeader(Peer& peer, int type) {
     const auto* places = findIn(hallNow().rankings, type);
-    if (!places || places->front().server_id() != peer.role().serverId) refuse(kNotOurs);
-    return places->front();
+    if (!places || serverOf(peer, places->front().id()) != peer.role().serverId) refuse(kNotOurs);
 }
 std::set<int>& boxesOf(Peer& peer) {
     HallBoxes& boxes = peer.role().state<HallBoxes>();
@@ -116,11 +117,11 @@ std::set<int>& boxesOf(Peer& peer) {
 }
 
 // The whole area's rankings: each leader, and who comes after him.
-const Rule area([](Peer&, const msg::msgc12057&, msg::msgs12057& reply) {
+const Rule area([](Peer& peer, const msg::msgc12057&, msg::msgs12057& reply) {
     for (const auto& [type, places] : hallNow().rankings) {
         msg::emperor_rank_info& ranking = *reply.add_rank_list();
         ranking.set_type(type);
-        ranking.mutable_role_list()->Assign(places.begin(), places.end());
+        for (const Place& place : places) *ranking.add_role_list() = seenBy(peer, place);
     }
 });
 
@@ -130,21 +131,21 @@ const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
         info.set_type(type);
         info.set_support_value(likesOf(type));
         info.set_left_support_times(peer.role().today<OwnLikes>().given.contains(type) ? 0 : 1);
-        *info.mutable_top_role() = places.front();
+        *info.mutable_top_role() = seenBy(peer, places.front());
     }
     const std::set<int>& taken = boxesOf(peer);
     reply.mutable_reward_list()->Assign(taken.begin(), taken.end());
 });
 
 const Rule like([](Peer& peer, const msg::msgc12059& request, msg::msgs12059& reply) {
-    ownLeader(peer, request.type());
+    needOwnLeader(peer, request.type());
     if (!peer.role().today<OwnLikes>().given.insert(request.type()).second) refuse(kNoLikes);
     ++hallNow().likes[request.type()];
     reply.set_support_value(likesOf(request.type()));
 });
 
 const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&) {
-    ownLeader(peer, request.type());
+    needOwnLeader(peer, request.type());
     const CompetitionAreaBoxConfig* box = CompetitionAreaBoxConfig::find(request.reward_id());
     if (!box || box->type_id != request.type() || likesOf(request.type()) < box->count ||
         !boxesOf(peer).insert(box->id).second)
@@ -166,7 +167,6 @@ void honourLeaders(const msg::msgs13516& result) {
             place.set_name(role.name());
             place.set_icon(role.icon());
             place.set_level(role.level());
-            place.set_server_id(role.server_id());
             place.set_value(role.value());
             place.set_group_name(role.group_name());
         }

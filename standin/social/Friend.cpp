@@ -3,6 +3,7 @@
 #include "Hero/HeroTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "account/Servers.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
 #include "heroes/Heroes.h"
@@ -113,7 +114,7 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
     detail.set_name(lord.name);
     detail.set_level(lord.level);
     detail.set_icon(lord.icon);
-    detail.set_server_id(peer.role().serverId);
+    detail.set_server_id(serverOf(peer, lord.id));
     const bool isPlayer = asPlayer(lord.id, [&detail](Peer& player) {
         describeMatches(player, *detail.mutable_battle_info());
         *detail.mutable_hero_list() = heroesOf(player);

@@ -9,6 +9,7 @@
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantTables.h"
 #include "World/CityConfig.h"
+#include "account/Servers.h"
 #include "court/Offices.h"
 #include "legion/Legions.h"
 #include "social/Chat.h"
@@ -53,7 +54,6 @@ Standing standingOf(const msg::kingwarteaminfo& team) {
     standing.row.set_name(leader.name());
     standing.row.set_level(leader.level());
     standing.row.set_icon(leader.icon());
-    standing.row.set_server_id(leader.server_id());
     return standing;
 }
 
@@ -148,9 +148,8 @@ void sendResult(Peer& peer) {
     msg::msgs13521 push;
     if (own) push.set_team_id(own->team_id());
     push.mutable_king_war_rank_list()->Assign(throne().places.begin(), throne().places.end());
-    for (msg::kingwarresultinfo& row : *push.mutable_king_war_rank_list()) {
-        if (row.server_id() == 0) row.set_server_id(serverOfTeam(peer, row.team_id()));
-    }
+    for (msg::kingwarresultinfo& row : *push.mutable_king_war_rank_list())
+        row.set_server_id(serverOf(peer, row.leader_id()));
     peer.send(push);
 }
 

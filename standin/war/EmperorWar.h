@@ -35,8 +35,7 @@ EmperorWar& emperorWarOf(Peer& peer);
 std::vector<msg::kingwarteaminfo>& emperorTeams();  // this week's
 msg::kingwarteaminfo* teamOf(int64_t roleId);       // null: he has none
 bool isFree(int64_t roleId);                        // he may join one: he has none, or leads one alone
-int serverOfTeam(Peer& peer, int64_t teamId);       // the player's own, or another one of the area
-int serverOfFighter(Peer& peer, int64_t roleId);
+int serverOfFighter(Peer& peer, int64_t roleId);    // as the player sees it; whom nobody plays is of his leader's
 
 // The fighting (EmperorWar.cpp)
 std::vector<msg::kingwarresultinfo> countTowns();     // the teams by what they hold; notes who is out

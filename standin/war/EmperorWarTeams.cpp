@@ -4,6 +4,7 @@
 #include "Keeping.h"
 #include "People.h"
 #include "Util/FindIn.h"
+#include "account/Servers.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "legion/Legions.h"
@@ -21,12 +22,8 @@ using namespace EmperorWarError;
 constexpr int kSeats = 3;
 constexpr int64_t kFirstLed = 100;  // the first team that a player leads; each has a number of its own
 
-// The teams as they are when the evening begins, by their numbers, the strongest leader first.
-struct FirstTeam {
-    int members = 0;         // besides the leader
-    bool isForeign = false;  // from another server of the area
-};
-constexpr FirstTeam kTeams[] = {{2}, {}, {1}, {0, true}, {1}, {2}, {1}, {0, true}, {1}, {}, {2}, {0, true}};
+// How many have joined the leaders when the evening begins, by their teams' numbers, the strongest leader first.
+constexpr int kTeams[] = {2, 0, 1, 0, 1, 2, 1, 0, 1, 0, 2, 0};
 
 constexpr int64_t kPowerForQi = 20;
 int64_t qiOf(const msg::kingwarteaminfo& team) { return team.member_list(0).loong_value(); }
@@ -35,13 +32,12 @@ bool isIn(const msg::kingwarteaminfo& team, int64_t roleId) {
     return std::ranges::any_of(team.member_list(), [roleId](const auto& role) { return role.id() == roleId; });
 }
 
-void describe(const Lord& lord, int serverId, msg::msgteamroleinfo& out) {
+void describe(const Lord& lord, msg::msgteamroleinfo& out) {
     out.set_id(lord.id);
     out.set_name(lord.name);
     out.set_icon(lord.icon);
     out.set_level(lord.level);
     out.set_rank(lord.tier);
-    out.set_server_id(serverId);
     out.set_loong_value(static_cast<int>(lord.power / kPowerForQi));
 }
 
@@ -67,7 +63,7 @@ msg::kingwarteaminfo makeTeam(int number) {
     msg::kingwarteaminfo team;
     team.set_team_id(number);
     team.set_leader_id(leader->id);
-    describe(*leader, 0, *team.add_member_list());
+    describe(*leader, *team.add_member_list());
     return team;
 }
 
@@ -86,7 +82,8 @@ msg::msgteamroleinfo playersRole(Peer& peer) {
     Lord lord = lordOf(peer);
     lord.power = powerOf(peer);
     msg::msgteamroleinfo role;
-    describe(lord, peer.role().serverId, role);
+    describe(lord, role);
+    role.set_server_id(peer.role().serverId);
     role.set_loong_rank(placeOf(role.loong_value()));
     return role;
 }
@@ -101,9 +98,7 @@ msg::kingwarteaminfo* ledTeamOf(Peer& peer) {
 
 // A team as it stands on the player's map, its leader by his dragon qi among those of all others and the player's.
 msg::kingwarteaminfo seenBy(Peer& peer, msg::kingwarteaminfo team, const msg::msgteamroleinfo& self) {
-    for (msg::msgteamroleinfo& role : *team.mutable_member_list()) {
-        if (role.server_id() == 0) role.set_server_id(serverOfTeam(peer, team.team_id()));
-    }
+    for (msg::msgteamroleinfo& role : *team.mutable_member_list()) role.set_server_id(serverOfFighter(peer, role.id()));
     msg::msgteamroleinfo& leader = *team.mutable_member_list(0);
     const bool isAhead = !ledTeamOf(peer) && self.loong_value() > leader.loong_value();
     leader.set_loong_rank(placeOf(leader.loong_value()) + isAhead);
@@ -215,7 +210,7 @@ void askToJoin(Peer& peer) {
     msg::kingwarteaminfo* own = ledTeamOf(peer);
     if (!own) return;
     for (int lords = 0; lords < 2; ++lords) {
-        if (const Lord* lord = nextLoner()) describe(*lord, 0, *own->add_request_list());
+        if (const Lord* lord = nextLoner()) describe(*lord, *own->add_request_list());
     }
     tellRequests(*own);
 }
@@ -229,7 +224,7 @@ bool fillASeat() {
     const Lord* free = nextLoner();
     if (open.empty() || !free) return false;
     msg::msgteamroleinfo role;
-    describe(*free, 0, role);
+    describe(*free, role);
     join((*std::ranges::min_element(open, {}, &msg::kingwarteaminfo::member_list_size))->team_id(), role);
     return true;
 }
@@ -255,7 +250,7 @@ void invitePlayer(Peer& peer) {
     const msg::kingwarteaminfo* best = nullptr;
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
         const bool hasSeat = isLedByComputer(team) && team.member_list_size() < kSeats &&
-                             serverOfTeam(peer, team.team_id()) == peer.role().serverId;
+                             serverOf(peer, team.leader_id()) == peer.role().serverId;
         if (hasSeat && (!best || qiOf(team) > qiOf(*best))) best = &team;
     }
     if (best && !teamOf(peer.role().id)) call(peer, *best);
@@ -350,7 +345,7 @@ const Rule invite([](Peer& peer, const msg::msgc13524& request) {
     constexpr double kComes = 2;
     after(peer, kComes, [lord, teamId = team->team_id()](Peer&) {
         msg::msgteamroleinfo role;
-        describe(*lord, 0, role);
+        describe(*lord, role);
         join(teamId, role);
     });
 });
@@ -383,8 +378,8 @@ std::vector<msg::kingwarteaminfo>& emperorTeams() {
     auto& all = teams().all;
     for (int number = 1; all.size() < std::size(kTeams); ++number) {
         msg::kingwarteaminfo& team = all.emplace_back(makeTeam(number));
-        for (int i = 0; i < kTeams[number - 1].members; ++i)
-            describe(*findComputerLord(kMembers + 2 * number + i), 0, *team.add_member_list());
+        for (int i = 0; i < kTeams[number - 1]; ++i)
+            describe(*findComputerLord(kMembers + 2 * number + i), *team.add_member_list());
     }
     return all;
 }
@@ -395,13 +390,7 @@ bool isFree(int64_t roleId) {
     const msg::kingwarteaminfo* team = teamOf(roleId);
     return !team || team->member_list_size() == 1;
 }
-int serverOfTeam(Peer& peer, int64_t teamId) {
-    const int own = peer.role().serverId;
-    return teamId < kFirstLed && kTeams[teamId - 1].isForeign ? otherServer(own) : own;
-}
 int serverOfFighter(Peer& peer, int64_t roleId) {
     const msg::kingwarteaminfo* team = teamOf(roleId);
-    if (!team) return peer.role().serverId;
-    const int known = findIn(team->member_list(), roleId, &msg::msgteamroleinfo::id)->server_id();
-    return known > 0 ? known : serverOfTeam(peer, team->team_id());
+    return serverOf(peer, team && !findRole(roleId) ? team->leader_id() : roleId);
 }

@@ -43,32 +43,21 @@ const WarsOfWeek<RescueWar> ours{fightTimeNow, runOf};
 
 // ---------------------------------------------------------------- the sign-up
 
-void nameServers(msgs13516& result) {
-    WarSignUpRun::nameServers(*result.mutable_group_list());
-    for (auto& ranking : *result.mutable_role_rank_info()) {
-        for (auto& role : *ranking.mutable_role_list()) {
-            const auto* legion = findIn(result.group_list(), role.group_name(), &msgrescuermperorgroupinfo::group_name);
-            if (!legion) continue;
-            role.set_server_id(legion->server_id());
-            role.set_server_name(legion->server_name());
-        }
-    }
-}
 msgs13516 result(Peer& peer) {
     auto reply = runOf(peer).standing<msgs13516>(ours.find(peer));
-    nameServers(reply);
+    for (auto& ranking : *reply.mutable_role_rank_info()) {
+        for (auto& role : *ranking.mutable_role_list()) {
+            role.set_server_id(serverOf(peer, role.id()));
+            role.set_server_name(serverName(role.server_id()));
+        }
+    }
     return reply;
 }
 
 // Their leaders come into the hall.
 void honour() {
     msgs13516 all;
-    for (const auto& war : ours.all()) {
-        msgs13516 one;
-        war->addStandings(one, 0);
-        nameServers(one);
-        all.MergeFrom(one);
-    }
+    for (const auto& war : ours.all()) war->addStandings(all, 0);
     if (all.role_rank_info_size() > 0) honourLeaders(all);
 }
 

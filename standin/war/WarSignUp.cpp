@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <random>
 
-#include "proto/Login.pb.h"
-
 WarSignUpRun::WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf)
     : m_peer(peer), m_playType(playType), m_needed(needed), m_signUpOf(signUpOf) {}
 
@@ -58,27 +56,6 @@ int64_t WarSignUpRun::sideIn(const WarField& war) const {
 std::optional<WarResultFlag> WarSignUpRun::result(const WarField* war) const {
     if (state() < KingWarBtnState::kPrepare || !takesPart(war)) return {};
     return !war || isGrouping() ? WarResultFlag::kWaiting : war->resultFor(sideIn(*war));
-}
-
-// A legion with players is of their server.
-int WarSignUpRun::serverOf(int64_t legion) {
-    constexpr int kFirstServer = 1001, kServers = 3;
-    const auto known = allLegions().find(legion);
-    const auto player = known != allLegions().end() && hasPlayer(known->second)
-                            ? findRole(known->second.members.rbegin()->first)
-                            : nullptr;
-    return player ? player->serverId : kFirstServer + static_cast<int>(legion % kServers);
-}
-
-const std::string& WarSignUpRun::serverName(int id) {
-    static std::map<int, std::string> names;
-    if (names.empty()) {
-        for (const auto& message : readMessages("servers")) {
-            for (const auto& server : static_cast<const msg::msgs10000&>(*message).server_list())
-                names[server.id()] = server.name();
-        }
-    }
-    return names[id];
 }
 
 WarMember warMemberOf(const LegionState& legion, int64_t role) {

@@ -6,6 +6,7 @@
 
 #include "LegionWar/LegionWarData.h"
 #include "Server.h"
+#include "account/Servers.h"
 #include "legion/Legions.h"
 #include "war/WarClock.h"
 #include "war/WarField.h"
@@ -61,24 +62,19 @@ public:
         const auto result = this->result(war);
         if (result && *result != WarResultFlag::kWaiting) {
             war->addStandings(reply, sideIn(*war));
-            nameServers(*reply.mutable_group_list());
+            for (auto& legion : *reply.mutable_group_list()) {
+                legion.set_server_id(serverOfLegion(m_peer, legion.group_id()));
+                legion.set_server_name(serverName(legion.server_id()));
+            }
         }
         if (result) reply.set_can_fight(static_cast<int>(*result));
         return reply;
-    }
-    static const std::string& serverName(int id);
-    static void nameServers(auto& legions) {
-        for (auto& legion : legions) {
-            legion.set_server_id(serverOf(legion.group_id()));
-            legion.set_server_name(serverName(legion.server_id()));
-        }
     }
 
 private:
     bool isGrouping() const;
     bool hasResponded(Peer& player) const;
     int64_t sideIn(const WarField& war) const;  // the legion for which he fights
-    static int serverOf(int64_t legion);
 
     Peer& m_peer;
     const int m_playType, m_needed;

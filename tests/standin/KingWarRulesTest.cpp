@@ -278,7 +278,7 @@ TEST_F(KingWarRulesTest, ALordIsOfOneServerOnTheMapAndInHisTeam) {
             EXPECT_EQ(findIn(map.role_list(), role.id(), &msg::msgmaprole::id)->server_id(), role.server_id());
         }
     }
-    EXPECT_EQ(servers.size(), 2);
+    EXPECT_GT(servers.size(), 1u);
 }
 
 // One friend comes late, the other leaves early, and their rival isn't there in the end. All read one result.

@@ -12,15 +12,15 @@ protected:
 }  // namespace
 
 TEST_F(PalaceRulesTest, LikesFillTheBoxesOfTheLeadersServer) {
-    const int likes = leader(1).support_value();
-    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "type: 4 support_value: " + std::to_string(likes + 1));
-    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12059") << "one a day";
-    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 403"), "err_code: 10712") << "too few yet";
+    const int likes = leader(3).support_value();
+    EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "type: 6 support_value: " + std::to_string(likes + 1));
+    EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12059") << "one a day";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712") << "too few yet";
     command("until 7 19:00");
-    EXPECT_GT(leader(1).support_value(), likes + 100) << "others like him, too";
-    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 403"), "type: 4 reward_id: 403");
-    EXPECT_EQ(ask<msg::msgc12060>("type: 4 reward_id: 403"), "err_code: 10712");
-    EXPECT_EQ(ask<msg::msgc12059>("type: 6"), "err_code: 12060") << "he is of another server";
+    EXPECT_GT(leader(3).support_value(), likes + 100) << "others like him, too";
+    EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "type: 6 reward_id: 603");
+    EXPECT_EQ(ask<msg::msgc12060>("type: 6 reward_id: 603"), "err_code: 10712");
+    EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12060") << "he is of another server";
 }
 
 TEST_F(PalaceRulesTest, WhoLeadsARescueWarStandsInTheHall) {
