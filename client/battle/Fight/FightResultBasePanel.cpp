@@ -1,52 +1,89 @@
 #include "Fight/FightResultBasePanel.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 
 #include "Activity/ActivityManager.h"
-#include "Bag/DepotManager.h"
-#include "Equip/EquipManager.h"
-#include "Hero/HeroManager.h"
+#include "Equip/EquipStrengthPanel.h"
+#include "Hero/HeroPanel.h"
 #include "Hero/HeroSteps.h"
 #include "Home/MenuScene.h"
 #include "Item/ItemNodes.h"
 #include "Player/GamePlayer.h"
-#include "Serialize.h"
 #include "UI/PopDialogManager.h"
+#include "UI/ViewUtil.h"
+#include "Unlocks/FunctionNoticeManager.h"
 
 namespace {
 
-bool canStrengthen(const Hero& hero) {
-    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
-        const Equip* worn = EquipManager::instance().getEquip(hero.getEquipUid(pos));
-        if (worn && worn->whyNotStrengthen().empty() &&
-            DepotManager::instance().getItemOrResEnought(
-                rewardsOf(worn->getStrengthUpConfig()->way(StrengthenType::kLow).cost)))
-            return true;
-    }
-    return false;
+using Group = std::vector<const Hero*>;
+
+// Where a suggestion leads.
+struct Way {
+    std::function<void()> open;  // none: nobody can go any further there
+    bool isReady = true;         // else he sees there what he lacks
+};
+
+Way wayTo(const Hero& hero, const char* tab = "equip", bool isReady = true) {
+    return {[id = hero.getId(), tab] { g_scene->openDialog<HeroPanel>({.heroId = id, .tab = tab}); }, isReady};
+}
+Way wayTo(const FunctionNoticeConfig& feature) {
+    return {[&panel = feature.panel] { ViewUtil::jumpToPanel(panel.name, panel.arg); }};
 }
 
-// What he can do beside a level or a star, to which other buttons lead.
-std::optional<HeroStep> getTraining(const Hero& hero) {
+const Hero* firstOf(const Group& group, const std::function<bool(const Hero&)>& check) {
+    const auto found = std::ranges::find_if(group, [&check](const Hero* hero) { return check(*hero); });
+    return found == group.end() ? nullptr : *found;
+}
+
+// Who lacks something for a level or a star comes after all who don't, also after who would join them by a tap.
+Way getRise(const Group& group, HeroStep step) {
+    const Hero* ready = firstOf(group, [step](const Hero& hero) { return HeroSteps::canTake(hero, step); });
+    if (!ready && step == HeroStep::kLevel) ready = HeroSteps::getNextStrongest();
+    const Hero* hero = ready ? ready : firstOf(group, [step](const Hero& one) {
+        return step == HeroStep::kLevel ? one.getLevel() < GamePlayer::instance().getLevel()
+                                        : one.getStarLv() < HeroUtil::kMaxStarLv;
+    });
+    return hero ? wayTo(*hero, "equip", ready != nullptr) : Way();
+}
+
+// All the rest: what gives most comes first.
+Way getTraining(const Group& group) {
     using enum HeroStep;
-    for (const HeroStep step : {kWear, kPoints, kDeputy, kSkill, kRune}) {
-        if (HeroSteps::canTake(hero, step)) return step;
+    constexpr int kFame = static_cast<int>(FunctionOpenId::kMingWang);
+    if (FeatureStep::waitsAt(kFame)) return wayTo(*FunctionNoticeConfig::find(kFame));
+    for (const HeroStep step : {kWear, kTroop, kSkill, kRune, kPoints, kDeputy}) {
+        if (const Hero* hero = firstOf(group, [step](const Hero& one) { return HeroSteps::canTake(one, step); }))
+            return wayTo(*hero, HeroSteps::tabOf(step));
     }
-    return {};
+    if (const FunctionNoticeConfig* feature = FeatureStep::largest()) return wayTo(*feature);
+    if (group.empty()) return {};
+    const Hero* ready = firstOf(group, EquipStrengthPanel::canStrengthen);
+    return {[id = (ready ? ready : group.front())->getId()] { EquipStrengthPanel::openFor(id); }, ready != nullptr};
+}
+
+Way getWay(FailedJumpType type) {
+    const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    switch (type) {
+        case FailedJumpType::shengji: return getRise(group, HeroStep::kLevel);
+        case FailedJumpType::shengxing: return getRise(group, HeroStep::kStar);
+        case FailedJumpType::peiyang: return getTraining(group);
+        case FailedJumpType::shouchong: break;
+    }
+    return {[] { g_scene->openDialog("NewActivity.ActivityFirstPayPanel"); }};
 }
 
 }  // namespace
 
 void FightResultBasePanel::initFailedGuide(Node& guides, std::function<void()> embattle) {
-    guides.need("buzhen").setVisible(embattle != nullptr);
+    if (embattle) ViewUtil::pulse(guides.need("buzhen"));
     guides.need("buzhen.yuanbg").onTap([this, embattle = std::move(embattle)] { jump(embattle); });
     for (const auto& [name, type] :
          {std::pair("shengji", FailedJumpType::shengji), std::pair("shengxing", FailedJumpType::shengxing),
           std::pair("peiyang", FailedJumpType::peiyang)}) {
         Node* button = guides.find(std::string(name) + ".yuanbg");
         if (!button) continue;
-        button->setGray(!getJumpTarget(type).hero);
+        const Way way = getWay(type);
+        button->setGray(!way.open || !way.isReady);
         button->onTap([this, type = type] { onFailedJump(type); });
     }
     if (Node* offer = guides.find("shouchong")) {
@@ -62,37 +99,16 @@ std::string FightResultBasePanel::getJumpToTargetScene() const {
     return GamePlayer::instance().isInWorld() ? "WorldScene" : "MenuScene";
 }
 
-FightResultBasePanel::Target FightResultBasePanel::getJumpTarget(FailedJumpType type) {
-    const std::vector<const Hero*> group = HeroManager::instance().getSaintInfo().getStrongestGroup();
-    const auto first = [&group](const auto& check) {
-        const auto found = std::ranges::find_if(group, [&check](const Hero* hero) { return bool(check(*hero)); });
-        return found == group.end() ? nullptr : *found;
-    };
-    if (type == FailedJumpType::peiyang) {
-        if (const Hero* hero = first(getTraining)) return {hero, HeroSteps::tabOf(*getTraining(*hero))};
-        if (const Hero* hero = first(canStrengthen)) return {hero};
-        return {group.empty() ? nullptr : group.front()};
-    }
-    // Who lacks something for it comes after all who don't, and sees there what it is.
-    const bool isLevel = type == FailedJumpType::shengji;
-    const Hero* ready = first(
-        [isLevel](const Hero& hero) { return HeroSteps::canTake(hero, isLevel ? HeroStep::kLevel : HeroStep::kStar); });
-    return {ready ? ready : first([isLevel](const Hero& hero) {
-        return isLevel ? hero.getLevel() < GamePlayer::instance().getLevel() : hero.getStarLv() < HeroUtil::kMaxStarLv;
-    })};
-}
-
 void FightResultBasePanel::onFailedJump(FailedJumpType type) {
-    PopDialogManager::Entry screen{.name = "NewActivity.ActivityFirstPayPanel", .level = DialogLevel::kTopLevel};
-    if (type != FailedJumpType::shouchong) {
-        const Target target = getJumpTarget(type);
-        if (!target.hero)
-            return g_scene->say(type == FailedJumpType::shengxing ? "Stage_noHeroToStar" : HeroError::kToLevelLimit);
-        screen.name = "Hero.HeroPanel";
-        screen.arg =
-            std::make_shared<nlohmann::json>(nlohmann::json{{"heroId", target.hero->getId()}, {"tab", target.tab}});
-    }
-    screen.scenes = {getJumpToTargetScene()};  // it waits for that one
+    const Way way = getWay(type);
+    if (!way.open) return g_scene->say(type == FailedJumpType::shengxing ? "Stage_noHeroToStar" : "Stage_noHeroToRise");
+    const auto show = [open = way.open] {
+        open();
+        return g_scene->getTopDialog();
+    };
+    // It waits for its scene.
+    const PopDialogManager::Entry screen{
+        .func = show, .level = DialogLevel::kTopLevel, .scenes = {getJumpToTargetScene()}};
     jump([screen, callback = getSwitchSceneCallback()] {
         PopDialogManager::instance().addPopDialog(screen);
         if (callback) callback();

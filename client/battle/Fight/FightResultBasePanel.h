@@ -5,22 +5,20 @@
 
 #include "Dialog.h"
 
-class Hero;
-
 // What a lost fight suggests.
 enum class FailedJumpType {
     shengji = 1,    // a hero's level
     shengxing = 2,  // his stars
-    peiyang = 3,    // his equipment
+    peiyang = 3,    // whatever else makes him or the lord stronger
     shouchong = 4   // the first recharge
 };
 
-// Base of the panels after a lost fight: ways to more strength, each to the first of the strongest who can take it now.
-// Their layouts have some of the children `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`; initNode() calls
-// initFailedGuide() with the node that holds them.
+// Base of the panels after a lost fight: ways to more strength, each to what can be done now. Grey ones say what is
+// lacking. Their layouts have some of the children `buzhen`, `shengji`, `shengxing`, `peiyang` and `shouchong`;
+// initNode() calls initFailedGuide() with the node that holds them.
 class FightResultBasePanel : public Dialog {
 protected:
-    // `embattle` opens the line-up that lost, if a better one stands ready: that helps first.
+    // `embattle` opens the line-up that lost, if a better one stands ready: that helps first, and so it calls.
     void initFailedGuide(Node& guides, std::function<void()> embattle = nullptr);
     void onFailedJump(FailedJumpType type);
     // Where the suggested screen opens: by default on the map that the player is on.
@@ -29,11 +27,5 @@ protected:
     virtual std::function<void()> getSwitchSceneCallback() const { return nullptr; }
 
 private:
-    struct Target {
-        const Hero* hero = nullptr;
-        std::string tab = "equip";
-    };
-    // Without a hero: none of the strongest can go further that way.
-    static Target getJumpTarget(FailedJumpType type);
     void jump(std::function<void()> open) const;
 };

@@ -1,5 +1,6 @@
 #include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StagePanel.h"
+#include "Equip/EquipStrengthPanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Hero/HeroPanel.h"
@@ -90,6 +91,7 @@ TEST_F(StageFightTest, AfterADefeatABetterLineUpComesFirst) {
     fight({}, "win: false ");
     battle().exitBattle();
     wait(1);
+    EXPECT_LT(scene().getDialog<StageFailedPanel>()->need("board.buzhen").getOpacity(), 255);  // it calls
     tap(*scene().getDialog<StageFailedPanel>(), "board.buzhen.yuanbg");
     wait(0.5f);
     reply<msg::msgs11900>();
@@ -124,12 +126,33 @@ TEST_F(StageFightTest, DefeatNamesAHeroWhoCanGrowNow) {
     EXPECT_EQ(shown->getHeroId(), kDiaoChan);
 }
 
-TEST_F(StageFightTest, DefeatNamesTheHeroWhoNeedsItMost) {
+// Heroes below their lord lack experience, and then nobody is left who could rise.
+TEST_F(StageFightTest, AGreyWayAfterADefeatSaysWhatIsMissing) {
     auto& panel = scene().openDialog<StageFailedPanel>();
     wait(1);
     EXPECT_TRUE(isShown(panel, "board.shouchong"));
+    EXPECT_TRUE(panel.need("board.shengji.yuanbg").isGray());
     for (const int heroId : kOwned) hero(heroId).upgradeLevel(12);
     tap(panel, "board.shengji.yuanbg");
-    EXPECT_EQ(tips(), std::vector<std::string>{"武将等级不能超过君主等级"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"暂无武将可升级"});
     EXPECT_NE(scene().getDialog<StageFailedPanel>(), nullptr);
+}
+
+TEST_F(StageFightTest, WhenNothingElseIsLeftADefeatLeadsToWhereABladeIsStrengthened) {
+    push<msg::msgs10600>("bag_item_list { id: 5 type_id: 32001 num: 1 equip_card_id: " +
+                         std::to_string(uidOf(kLiuBei)) + " } bag_item_list { id: 9 type_id: 151 num: 9 }");
+    own(card(kLiuBei, "level: 10 equips_pos: 1 equips_id: 5"));
+    push<msg::msgs10420>("saint_level: 30");
+    push<msg::msgs10201>("type: 9 value: 15000");
+    auto& panel = scene().openDialog<StageFailedPanel>();
+    wait(1);
+    EXPECT_FALSE(panel.need("board.peiyang.yuanbg").isGray());
+    tap(panel, "board.peiyang.yuanbg");
+    wait(0.5f);
+    reply<msg::msgs11900>();
+    wait(2);
+    auto* shown = scene().getDialog<EquipStrengthPanel>();
+    ASSERT_NE(shown, nullptr);
+    EXPECT_EQ(shown->getChosenUid(), 5);
+    EXPECT_NE(shown->getTabNode("EquipStrengthNode"), nullptr);
 }

@@ -51,6 +51,7 @@ protected:
         }
         push<msg::msgs10600>(swords);
         own(cards);
+        push<msg::msgs10420>("saint_level: 30");
         RedDotManager::instance().initRedDots();
         switchScene<MenuScene>();
         wait(0.2f);
@@ -88,11 +89,9 @@ protected:
         tap(defeat, std::string("board.") + button + ".yuanbg");
         m_told = tips();
         wait(1);
-        if (auto* shown = scene().getDialog<HeroPanel>()) {
-            if (shown->getHeroId() == heroId) all += "defeat:" + shown->getCurSelectTab() + " ";
-            shown->close();
-        }
-        defeat.close();
+        if (auto* shown = scene().getDialog<HeroPanel>(); shown && shown->getHeroId() == heroId)
+            all += "defeat:" + shown->getCurSelectTab() + " ";
+        scene().closeAllDialog();
         wait(1);
         return all;
     }
@@ -177,7 +176,7 @@ TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
     come(level - HeroUtil::kHeroMultiUpgradeLevelTime - 1);
     EXPECT_EQ(places(kLuBu, "shengji"), "");
     come(level - HeroUtil::kHeroMultiUpgradeLevelTime);
-    EXPECT_EQ(places(kLuBu, "shengji"), "home list teb1 ");
+    EXPECT_EQ(places(kLuBu, "shengji"), "home list teb1 defeat:equip ");
 }
 
 // Guan Ping, on the bench, has the same steps before him; of them only his star is marked.
@@ -185,7 +184,7 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     change(card(kGuanPing, "quality: 6 level: 3"), "");
     EXPECT_TRUE(HeroSteps::canTake(hero(kGuanPing), HeroStep::kLevel));
     EXPECT_EQ(places(kGuanPing, "shengji"), "");
-    EXPECT_EQ(m_told, std::vector<std::string>{"武将等级不能超过君主等级"});
+    EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
 // Points open after fates and arrays and give more. The way to the saint level raises it.
@@ -193,6 +192,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);
     change(state(kLiuBei, {.points = 36}), "");
+    push<msg::msgs10420>();
     auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
     wait(1);
     EXPECT_TRUE(hasRedDot(panel.need("tab2")));
@@ -205,4 +205,28 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     tap(panel, row(1) + "go");
     EXPECT_SENT("msgc10421",
                 "up_saint_level: " + std::to_string(HeroManager::instance().getSaintInfo().getLevelsAhead()));
+}
+
+// Fame, then a book, then points.
+TEST_F(HeroStepsTest, AfterADefeatWhatGivesMostComesFirst) {
+    change(state(kLiuBei, {.points = 36, .more = "pos: 1 skill_id_list: 0"}),
+           "bag_item_list { id: 6 type_id: 60001 num: 1 }");
+    const auto train = [this] {
+        auto& defeat = scene().openDialog<StageFailedPanel>();
+        wait(1);
+        EXPECT_FALSE(defeat.need("board.peiyang.yuanbg").isGray());
+        tap(defeat, "board.peiyang.yuanbg");
+        wait(1);
+        auto* hero = scene().getDialog<HeroPanel>();
+        const std::string place = hero ? hero->getCurSelectTab() : scene().getDialog("LordPanel") ? "lord" : "";
+        scene().closeAllDialog();
+        wait(1);
+        return place;
+    };
+    push<msg::msgs10201>("type: 30 value: 50");
+    EXPECT_EQ(train(), "lord");
+    push<msg::msgs10201>("type: 30 value: 0");
+    EXPECT_EQ(train(), "skill");
+    change("", "bag_item_list { id: 6 type_id: 60001 num: 0 }");
+    EXPECT_EQ(train(), "equip");
 }
