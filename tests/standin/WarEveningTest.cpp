@@ -110,7 +110,13 @@ private:
         return best;
     }
     bool bringOre(int team) {
-        const auto* mint = own(LegionBuildType::kMintage, &msg::legioncity::ore_num);
+        constexpr int64_t kLoad = 2000;
+        const int64_t legion = m_map.geren().group_id();
+        const auto* mint =
+            findIn(m_map.city_list(), true, [=](const msg::legioncity& city) {  // the first is the nearest
+                return city.group_id() == legion && city.build_type() == static_cast<int>(LegionBuildType::kMintage) &&
+                       city.ore_num() >= kLoad;
+            });
         const auto* store = own(LegionBuildType::kWarehouse, &msg::legioncity::ore_num);
         if (!mint || !store || stateOf(team) != LegionTroopState::kIdle) return false;
         std::string request = numbered(team) + "res_type: 2 " + way(mint->city_id(), store->city_id());
