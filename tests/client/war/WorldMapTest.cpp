@@ -121,8 +121,8 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
 
 TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereInTheWarForTheThrone) {
     push<msg::msgs10400>(
-        "card_list { uid: 71 type_id: 10031 } card_list { uid: 72 type_id: 10051 }"
-        "card_list { uid: 73 type_id: 10112 } card_list { uid: 74 type_id: 10071 }");
+        "hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }"
+        "hero_list { id: 73 type_id: 10112 } hero_list { id: 74 type_id: 10071 }");
     for (const auto& [type, proposed] : {std::pair(PlayerMapType{}, "1000"), std::pair(PlayerMapType::kKing, "700")}) {
         push<msg::msgs10201>("type: 39 value: " + std::to_string(static_cast<int>(type)));
         push<msg::msgs11118>(R"(city { city_id: 33 owner_id: 1
