@@ -13,7 +13,7 @@
 
 namespace {
 
-// Missions lead to these features as a tap on their building does, which may be busy or not there yet.
+// Missions lead to these features as a tap on their building does, which may be busy, closed or not there yet.
 template <TerrBuildType type>
 void enter(const nlohmann::json&) {
     TerrBuild& build = *TerrBuildManager::instance().getBuildByType(type);
@@ -22,6 +22,7 @@ void enter(const nlohmann::json&) {
 const ViewUtil::Jump altarJump("Territory.TerrAltarPanel", enter<TerrBuildType::kJiTan>);
 const ViewUtil::Jump mansionJump("Territory.TerrPatrolPanel", enter<TerrBuildType::kJiangJunFu>);
 const ViewUtil::Jump academyJump("Territory.TerrTechnPanel", enter<TerrBuildType::kTaiXueYuan>);
+const ViewUtil::Jump arenaJump("Arena.ArenaPanel", enter<TerrBuildType::kJingJi>);
 
 }  // namespace
 

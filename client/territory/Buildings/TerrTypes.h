@@ -26,6 +26,7 @@ enum class TerrBuildType {
     kTaiXueYuan = 8,  // academy
     kTieJiangPu = 9,  // blacksmith
     kFirstEntry = 1000,
+    kJingJi = 1003,  // the arena
     kWuDaoShangDian = 1005,
     kYiJi = 1007  // the relics
 };

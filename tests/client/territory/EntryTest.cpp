@@ -4,6 +4,7 @@
 #include "Buildings/TerrSign.h"
 #include "DrillGround/WarfareManager.h"
 #include "Player/GamePlayer.h"
+#include "UI/ViewUtil.h"
 #include "Util/TimeText.h"
 #include "proto/Activity.pb.h"
 #include "proto/Competitive.pb.h"
@@ -46,6 +47,16 @@ TEST_F(EntryTest, FeaturesOpenAtTheirLevel) {
         wait(3);
     }
     EXPECT_NE(build(kRecycling).request(), nullptr);
+}
+
+TEST_F(EntryTest, MissionsLeadToTheArenaOnceItIsOpen) {
+    setLevel(12);
+    ViewUtil::jumpToPanel("Arena.ArenaPanel", nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"君主13级开放"});
+    EXPECT_EQ(scene().getDialog("ArenaPanel"), nullptr);
+    setLevel(13);
+    ViewUtil::jumpToPanel("Arena.ArenaPanel", nullptr);
+    EXPECT_NE(scene().getDialog("ArenaPanel"), nullptr);
 }
 
 TEST_F(EntryTest, ARoomOfTheDrillGroundClosesTheTowers) {
