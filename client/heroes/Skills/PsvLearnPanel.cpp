@@ -49,7 +49,15 @@ void PsvLearnPanel::initNode() {
 
     loadHeroes();
     showHeroes();
-    selectTabButton("tab1");
+    // The recommended books, unless only others lie in the bag: dots lead here to learn.
+    const auto hasBook = [this](Tab tab) {
+        m_tab = tab;
+        return std::ranges::any_of(findBooks(), [hero = getHero()](int id) {
+            return hero && HeroManager::instance().getPsvSkill(id)->isCanEquiped(*hero);
+        });
+    };
+    const Tab* first = std::ranges::find_if(kTabs, hasBook);
+    selectTabButton("tab" + std::to_string(first == std::end(kTabs) ? 1 : first - kTabs + 1));
     refreshSolts();
     refreshScore();
     observe(HeroManager::instance());
