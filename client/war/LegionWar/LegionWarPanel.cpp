@@ -32,9 +32,11 @@ void ResponseWarPanel::showStage() {
         default: return show<LegionWarBeforeNode>(state, *this);
     }
     if (!data.getFightFlag()) return show<LegionWarNotSignUpNode>(state, *this);
-    if (state == KingWarBtnState::kPrepare)
-        return data.getGroupList().empty() ? show<LegionWarGroupNode>(state, *this)
-                                           : show<LegionWarPrepareNode>(state, *this);
+    // Who joins a legion during the war waits for his opponents, too.
+    const bool isPreparing = state == KingWarBtnState::kPrepare;
+    const bool isWaiting = state == KingWarBtnState::kFight && data.getResultFlag() == WarResultFlag::kWaiting;
+    if (isWaiting || (isPreparing && data.getGroupList().empty())) return show<LegionWarGroupNode>(state, *this);
+    if (isPreparing) return show<LegionWarPrepareNode>(state, *this);
     // It may be decided before its time.
     if (state == KingWarBtnState::kFight && data.getResultFlag() != WarResultFlag::kOver)
         return show<LegionWarFightNode>(state, *this);

@@ -155,6 +155,7 @@ TEST_F(LegionWarTest, ThePanelShowsTheStageOfThePhaseAndOfWhatIsKnown) {
         {kPrepare, in, "can_fight: 1", "LegionWarGroupNode"},
         {kPrepare, in, "can_fight: 2 " + groups, "LegionWarPrepareNode"},
         {kFight, "", "", "LegionWarNotSignUpNode"},
+        {kFight, in, "can_fight: 1", "LegionWarGroupNode"},
         {kFight, in, "can_fight: 3 " + groups, "LegionWarFightNode"},
         {kFight, in, "can_fight: 4 " + groups, "LegionWarResultNode"},
         {kEnd, "", "", "LegionWarNotSignUpNode"},
