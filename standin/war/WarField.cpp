@@ -265,7 +265,10 @@ std::string WarField::legionName(int64_t id) const {
     const auto quit = std::ranges::find(m_quit, id, &msg::legionquitgroup::group_id);
     return quit == m_quit.end() ? "" : quit->group_name();
 }
-std::string WarField::armyName(int64_t legion) const { return legion > 0 ? legionName(legion) + "军" : "守军"; }
+std::string WarField::armyName(int64_t legion) const {
+    const std::string name = legion > 0 ? legionName(legion) : "守";
+    return name.ends_with("军") ? name : name + "军";
+}
 
 int64_t WarField::soldiersOf(const Troop& troop) {
     int64_t sum = 0;
