@@ -99,6 +99,10 @@ void EquipTips::refresh() {
     note.setString(whyNot());
     need("clear").setVisible(hasSlots);
     showWashing(*equip);
+    // A piece that was never raised, and can't be washed yet, needs less room.
+    constexpr float kHeight = 440, kLess = 136;
+    m_csNode->setContentSize(
+        {m_csNode->getContentSize().width, isUpgraded || hasSlots ? kHeight : kHeight - kLess + more});
 }
 
 void EquipTips::showWashing(const Equip& equip) {
