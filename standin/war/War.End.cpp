@@ -97,7 +97,7 @@ void War::tellEnd(const WarFighter& self) {
     for (size_t i = 0; i < lists.size(); ++i) {
         constexpr size_t kBest = 3;
         const auto worth = [&](const msg::legionrole& role) { return pointsOf(role, kDeeds[i]); };
-        end.add_my_rank_list(placeOf(self, worth));
+        if (self.own.score() > 0) end.add_my_rank_list(placeOf(self, worth));  // who only looked on isn't paid
         std::vector<msg::legionrole> best = rank(worth);
         best.resize(std::min(best.size(), kBest));
         for (const msg::legionrole& role : best) {

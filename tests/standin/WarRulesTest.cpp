@@ -440,6 +440,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_TRUE(wasTold("msgs13071"));
     for (const char* title : {"军团战结算", "军团排名奖励", "个人排名奖励", "积分累计奖励"})
         EXPECT_EQ(letters(title).size(), 1u) << title;
+    EXPECT_TRUE(player.hears("my_rank_list"));
     EXPECT_GE(legionOf(player)->prestige, prestige + 12000);
     EXPECT_GE(legionOf(player)->members.at(player.role().id).score, score + 12000);
     pass(60);
@@ -453,6 +454,7 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     pass(7300);
     EXPECT_TRUE(wasTold("msgs13071"));
     EXPECT_EQ(letters("军团战结算").size(), 1u);
+    EXPECT_FALSE(player.hears("my_rank_list")) << "and earns nothing";
 }
 
 TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {

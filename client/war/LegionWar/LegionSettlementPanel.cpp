@@ -108,6 +108,7 @@ protected:
         showBest("best1", m_args.miners);
         showBest("best2", m_args.killers);
         showBest("best3", m_args.builders);
+        need("rewards").setVisible(!m_args.ownRanks.empty());
         need("rewards").onTap([this] { openDialog<LegionSettlementReward>(m_args); });
     }
 
