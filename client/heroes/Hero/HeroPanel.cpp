@@ -47,7 +47,10 @@ const RedDots tabDots([] {
 });
 
 // Whether he can do something there now.
-bool hasStepOn(const std::string& tab, const Hero& hero) {
+bool hasStepOn(const HeroPanel::Args& args, const Hero& hero) {
+    const std::string& tab = args.tab;
+    if (args.step == "points") return HeroSteps::canTake(hero, HeroStep::kPoints);
+    if (args.step == "treasure") return HeroSteps::canWearTreasure(hero);
     if (tab == "refine") return RefineUtil::isRedDot(hero);
     if (tab == "tactics") return TacticsUtil::isRedDot(hero);
     return HeroSteps::nextOf(hero, tab).has_value();
@@ -69,8 +72,7 @@ void HeroPanel::initNode() {
         const auto all = heroes.getAllHeroGotWithSort();
         for (const Hero* hero : all) m_args.heroList.push_back(hero->getId());
         auto candidates = heroes.getSaintInfo().getStrongestGroup();
-        auto served =
-            std::ranges::find_if(candidates, [this](const Hero* hero) { return hasStepOn(m_args.tab, *hero); });
+        auto served = std::ranges::find_if(candidates, [this](const Hero* hero) { return hasStepOn(m_args, *hero); });
         if (served == candidates.end()) {
             candidates.insert(candidates.end(), all.begin(), all.end());
             served = std::ranges::find_if(candidates, [this](const Hero* hero) { return serves(*hero); });

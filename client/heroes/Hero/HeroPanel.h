@@ -18,6 +18,7 @@ public:
     struct Args {
         int heroId = 0;             // by default the strongest whom the tab serves
         std::string tab = "equip";  // skill, armType, legion, fate, refine, tactics
+        std::string step;           // points, treasure: of all that serves him on the tab only this
         std::vector<int> heroList;  // whom the arrows show; by default all, the best first
         // Another dialog that opens over this one.
         struct {
@@ -25,7 +26,7 @@ public:
             nlohmann::json arg;
             FIELDS(name, arg);
         } openDialog;
-        FIELDS(heroId, tab, heroList, openDialog);
+        FIELDS(heroId, tab, step, heroList, openDialog);
     };
     explicit HeroPanel(Args args);
     void onEnter() override;

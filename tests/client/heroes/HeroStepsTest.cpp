@@ -6,6 +6,7 @@
 #include "Hero/HeroPanel.h"
 #include "Home/MenuScene.h"
 #include "RedDot/RedDotManager.h"
+#include "UI/ViewUtil.h"
 #include "Unlocks/FunctionMainPanel.h"
 #include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
@@ -205,6 +206,15 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     tap(panel, row(1) + "go");
     EXPECT_SENT("msgc10421",
                 "up_saint_level: " + std::to_string(HeroManager::instance().getSaintInfo().getLevelsAhead()));
+}
+
+// Guan Yu comes first, but has only a sword to take.
+TEST_F(HeroStepsTest, TheWayToPointsLeadsToWhoHasSome) {
+    change(state(kGuanYu, {.level = 100, .points = 200, .hasSword = false}) + state(kLiuBei, {.points = 36}),
+           sword(kGuanYu, 0));
+    const auto& panel = FunctionNoticeConfig::find(static_cast<int>(FunctionOpenId::kPoints))->panel;
+    ViewUtil::jumpToPanel(panel.name, panel.arg);
+    EXPECT_EQ(scene().getDialog<HeroPanel>()->getHeroId(), kLiuBei);
 }
 
 // Fame, then a book, then points.
