@@ -188,7 +188,7 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
-// Points open after fates and arrays and give more. The way to the saint level raises it.
+// Points and arrays open after fates and give more. The way to the saint level raises it.
 TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);
@@ -201,7 +201,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     const auto row = [](int place) { return "notices.list.updateItem" + std::to_string(place) + "."; };
     for (int i = 1; panel.find(row(i) + "go") && hasRedDot(panel.need(row(i) + "go")); ++i)
         steps += textOf(panel, row(i) + "name") + " ";
-    EXPECT_EQ(steps, "武圣 属性加点 宿命 阵法 ");
+    EXPECT_EQ(steps, "武圣 属性加点 阵法 宿命 ");
     forget();
     tap(panel, row(1) + "go");
     EXPECT_SENT("msgc10421",
