@@ -7,6 +7,7 @@
 #include <tuple>
 
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroSteps.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
@@ -50,14 +51,17 @@ void PsvLearnPanel::initNode() {
     loadHeroes();
     showHeroes();
     // The recommended books, unless only others lie in the bag: dots lead here to learn.
-    const auto hasBook = [this](Tab tab) {
-        m_tab = tab;
-        return std::ranges::any_of(findBooks(), [hero = getHero()](int id) {
-            return hero && HeroManager::instance().getPsvSkill(id)->isCanEquiped(*hero);
-        });
+    const auto canLearn = [hero = getHero()](int id) {
+        return hero && HeroManager::instance().getPsvSkill(id)->isCanEquiped(*hero);
     };
-    const Tab* first = std::ranges::find_if(kTabs, hasBook);
+    const Tab* first = std::ranges::find_if(kTabs, [&](Tab tab) {
+        m_tab = tab;
+        return std::ranges::any_of(findBooks(), canLearn);
+    });
     selectTabButton("tab" + std::to_string(first == std::end(kTabs) ? 1 : first - kTabs + 1));
+    // Above it may lie what he knows already.
+    const auto book = std::ranges::find_if(m_bookIds, canLearn);
+    if (book != m_bookIds.end() && HeroSteps::canTake(*getHero(), HeroStep::kSkill)) chooseBook(*book);
     refreshSolts();
     refreshScore();
     observe(HeroManager::instance());
