@@ -48,8 +48,13 @@ std::string nextOf(const std::string& occasion, const nlohmann::json& lines) {
 struct Words {
     int64_t time = 0, legion = 0, speaker = 0;
     std::string text;
+    FIELDS(time, legion, speaker, text);
 };
-std::vector<Words>& typed() { return World::instance().states.get<std::vector<Words>>(); }
+struct Typed {
+    std::vector<Words> all;
+    KEPT("Typed", all);
+};
+std::vector<Words>& typed() { return World::instance().states.get<Typed>().all; }
 const WorldRule typing(
     [](int64_t) { return typed().empty() ? kNever : std::ranges::min(typed(), {}, &Words::time).time; },
     [] {
