@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Hero/Fighters.h"
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroPanel.h"
 #include "Hero/HeroSteps.h"
@@ -76,12 +75,13 @@ void HeroListPanel::initSwitch(const char* name, bool (HeroManager::*isOn)() con
 
 // Those who fight, then the collection; deputies stay behind their heroes.
 static std::vector<int> allHeroes(bool showsDeputies) {
-    constexpr size_t kWhoFight = 6;
-    std::vector<int> all = HeroManager::instance().getHeroList(showsDeputies), first = getFighterIds();
-    first.resize(std::min(first.size(), kWhoFight));
-    std::ranges::stable_sort(all, {}, [&first](int id) {
-        const Hero* hero = HeroManager::instance().getHero(id);
-        return std::ranges::find(first, hero->isDeputy() ? hero->getPrimaryHero() : id) - first.begin();
+    HeroManager& heroes = HeroManager::instance();
+    const auto fighters = heroes.getSaintInfo().getStrongestGroup();
+    std::vector<int> all = heroes.getHeroList(showsDeputies);
+    std::ranges::stable_sort(all, {}, [&](int id) {
+        const Hero* hero = heroes.getHero(id);
+        return std::ranges::find(fighters, hero->isDeputy() ? heroes.getHero(hero->getPrimaryHero()) : hero) -
+               fighters.begin();
     });
     return all;
 }
