@@ -56,19 +56,6 @@ constexpr double kCritDamage = 1.6, kBlocked = 0.2;
 
 bool happens(double chance) { return randomBetween(1, 100) <= std::lround(100 * chance); }
 
-// By his own values, or by the tables.
-AttributeHelper valuesOf(const FightHero& hero) {
-    if (hero.values.getStored(kMaxHp) > 0) return hero.values;
-    if (const HeroConfig* row = HeroConfig::find(hero.heroId)) {
-        const int quality = hero.quality > 0 ? hero.quality : row->quality;
-        constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
-        return HeroWorth::valuesOf(*row, hero.level, quality, std::clamp(hero.star, 0, kMostStars));
-    }
-    AttributeHelper plain;
-    for (const int stat : kBaseStats) plain.addAttr(stat, 100);
-    return plain;
-}
-
 // Infantry beats archers, they beat cavalry, and that beats infantry.
 int beatenBy(int soilderType) {
     switch (soilderType) {
@@ -96,7 +83,7 @@ constexpr Means kMeans[] = {
 class Troops {
 public:
     Troops(const FightHero& hero, bool isDefender, int64_t owner)
-        : card(hero), isEnemy(isDefender), ownerId(owner), values(valuesOf(hero)) {
+        : card(hero), isEnemy(isDefender), ownerId(owner), values(hero.worth()) {
         const HeroConfig* row = HeroConfig::find(hero.heroId);
         skills.push_back(hero.skill > 0 ? hero.skill : row->skill_id);
         for (const int id : hero.skills) {
@@ -587,8 +574,19 @@ struct ReportNumbers {
 
 void FightHero::add(const AttributeMap& given) { HeroWorth::add(values, given, level); }
 
+AttributeHelper FightHero::worth() const {
+    if (values.getStored(kMaxHp) > 0) return values;
+    if (const HeroConfig* row = HeroConfig::find(heroId)) {
+        constexpr int kMostStars = HeroUtil::kMaxStarLv * HeroUtil::kPhases;
+        return HeroWorth::valuesOf(*row, level, quality > 0 ? quality : row->quality, std::clamp(star, 0, kMostStars));
+    }
+    AttributeHelper plain;
+    for (const int stat : kBaseStats) plain.addAttr(stat, 100);
+    return plain;
+}
+
 int64_t FightHero::menAtFullStrength() const {
-    return hp > 0 ? hp : static_cast<int64_t>(valuesOf(*this).getAttr(kMaxHp) * strength * men);
+    return hp > 0 ? hp : static_cast<int64_t>(worth().getAttr(kMaxHp) * strength * men);
 }
 
 double arrowsTakenBy(const FightHero& hero) {
@@ -622,9 +620,9 @@ msg::MSGReport fight(const FightSide& attacker, const FightSide& defender, const
 
 int64_t FightHero::power() const {
     const HeroConfig* row = HeroConfig::find(heroId);
-    const AttributeHelper known = valuesOf(*this);
-    const double worth = fightPowerOf([&](int id) { return known.getAttr(id); }, row ? row->fight_coefficient : 1);
-    return std::llround(std::floor(worth * (1 + HeroWorth::ofSkills(skills, level).power)));
+    const AttributeHelper known = worth();
+    const double sum = fightPowerOf([&](int id) { return known.getAttr(id); }, row ? row->fight_coefficient : 1);
+    return std::llround(std::floor(sum * (1 + HeroWorth::ofSkills(skills, level).power)));
 }
 
 namespace {

@@ -51,6 +51,7 @@ struct FightHero {
     int skill = 0;            // that he casts, of SkillConfig; 0: his own
     std::vector<int> skills;  // learned ones: he casts them in turn with it; passive ones work from the beginning
 
+    AttributeHelper worth() const;  // by his own values, or by the tables
     int64_t menAtFullStrength() const;
     int64_t power() const;  // as the client reckons it
     FIELDS(heroId, pos, level, star, quality, forceType, forceLv, values, arm, hp, share, isWorn, strength, men, buffs,
@@ -73,6 +74,7 @@ struct FightSide {
 // The player's line-up: uids of his heroes by position, 0 for none. They fight with all that his client counts.
 FightSide sideOf(Peer& peer, const google::protobuf::RepeatedField<int64_t>& cards);
 FightSide sideOf(const Lord& lord, int lineUp = 1);  // another lord with his best heroes
+double craftAt(int level);  // what a line-up of the computer's does in a fight, measured by its power
 // For a side that was put together from heroOf(): the bonds of who stands there, the lord's beast and drum.
 void addCompany(Peer& peer, FightSide& side);
 // One of the player's heroes by himself: he has his values and skills, but no bonds and no position.

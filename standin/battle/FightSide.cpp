@@ -207,10 +207,10 @@ void addCompany(Peer& peer, FightSide& side) {
     for (const auto& give : sideGifts()) give(peer, side);
 }
 
-// What a line-up does in a fight, measured by its power. A beginner leads whoever came to him; later bonds and drill do
-// more than power counts. So it is with players, and the others are no better.
-static double craftAt(int level) {
-    constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.88, kInTheEnd = 1.07;
+// A beginner leads whoever came to him; later bonds and drill do more than power counts. So it is with players, and the
+// others are no better.
+double craftAt(int level) {
+    constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.94, kInTheEnd = 1.07;
     return std::lerp(kAtFirst, kInTheEnd, (std::clamp<double>(level, kFirst, kLast) - kFirst) / (kLast - kFirst));
 }
 

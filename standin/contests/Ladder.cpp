@@ -65,9 +65,14 @@ int64_t powerOf(Peer& peer) {
     return powerOf({sideOf(peer, {best.begin(), best.end()})});
 }
 
-// Of so many line-ups together, when the best one alone is 1.
+// Of so many line-ups together, when the best one alone is 1: in their fights,
 static double strengthOf(int count) {
     constexpr double kFurther = 0.44;  // each further one adds less
+    return std::pow(count, kFurther);
+}
+// and in the number that they show, so that it says as much as a player's.
+static double shownOf(int count) {
+    constexpr double kFurther = 0.2;
     return std::pow(count, kFurther);
 }
 
@@ -178,7 +183,7 @@ Rival Ladder::lordAt(int place, const Lord& lord) const {
 }
 
 int64_t Ladder::powerHere(const Lord& lord) const {
-    return std::llround(static_cast<double>(lord.power) * strengthOf(m_info.lineUps));
+    return std::llround(static_cast<double>(lord.power) * shownOf(m_info.lineUps));
 }
 
 int64_t Ladder::guardPowerAt(int place) const {
@@ -190,6 +195,7 @@ int64_t Ladder::guardPowerAt(int place) const {
 Rival Ladder::guardAt(int place) const {
     constexpr int kFirstArmy = 9100, kLevelsForAStar = 4;
     constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
+    constexpr double kMostInitiative = 53;
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
     const int count = static_cast<int>(guards().size());
     // At least as good as those who come.
@@ -216,7 +222,16 @@ Rival Ladder::guardAt(int place) const {
         }
         rival.lineUps.push_back(std::move(side));
     }
-    rival.lord.power = powerOf(rival.lineUps);
+    const double shown = shownOf(m_info.lineUps) / strengthOf(m_info.lineUps);
+    rival.lord.power = std::llround(static_cast<double>(powerOf(rival.lineUps)) * shown);
+    // They make as much of it as other lords, and aren't always quicker than who is as strong.
+    for (FightSide& side : rival.lineUps) {
+        for (FightHero& hero : side.heroes) {
+            hero.strength *= craftAt(level);
+            hero.values = hero.worth();
+            hero.values.setAttr(AttrType::kFirst, std::min(hero.values.getAttr(AttrType::kFirst), kMostInitiative));
+        }
+    }
     return rival;
 }
 
