@@ -11,17 +11,27 @@
 #include "Skills/PsvSkillSolt.h"
 #include "Treasures/FabaoManager.h"
 #include "Unlocks/FunctionNoticeManager.h"
+#include "Util/TableAdd.h"
 
 namespace {
 
 constexpr HeroStep kSteps[] = {HeroStep::kWear,  HeroStep::kPoints, HeroStep::kStar,  HeroStep::kLevel,
                                HeroStep::kTroop, HeroStep::kDeputy, HeroStep::kSkill, HeroStep::kRune};
 
-bool canWearAnything(const Hero& hero) {
-    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
-        if (HeroSteps::canWear(hero, pos)) return true;
-    }
-    return HeroSteps::canWearTreasure(hero);
+bool gainsBy(const Hero& hero, const Equip& equip) {
+    constexpr double kLeast = 1;  // less isn't seen
+    const int pos = equip.getWearPos();
+    const Equip* worn = EquipManager::instance().getEquip(hero.getEquipUid(pos));
+    AttributeMap now, next;
+    if (worn) tableAdd(now, worn->getAddAttr(EquipCalcMode::kWash));
+    tableAdd(next, equip.getAddAttr(EquipCalcMode::kWash));
+    if (PowerGain::of(hero, now, next) < kLeast) return false;
+    // What his pieces give together may be lost, so the few that are left are tried on.
+    return !worn || PowerGain::of(hero, [&equip, pos](Hero& copy) {
+                        std::array<int64_t, 3> uids = copy.getInfo().equip;
+                        uids[static_cast<size_t>(pos - 1)] = equip.getUid();
+                        copy.setEquip(uids);
+                    }) >= kLeast;
 }
 
 bool canRaiseStar(const Hero& hero) {
@@ -89,7 +99,7 @@ bool joinsByLevels(const Hero& hero, const Group& group) {
 
 bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
     switch (step) {
-        case HeroStep::kWear: return canWearAnything(hero);
+        case HeroStep::kWear: return canWear(hero) || canWearTreasure(hero);
         case HeroStep::kPoints: return hero.getLeftAttrPointCount() > 0;
         case HeroStep::kStar: return canRaiseStar(hero);
         case HeroStep::kLevel: return bool(hero.isCanUpgradeLevel());
@@ -115,8 +125,24 @@ std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab
     return {};
 }
 
+std::function<bool(const Equip&)> HeroSteps::betterEquipsFor(const Hero& hero) {
+    const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    const bool mayTake = std::ranges::count(group, &hero) > 0;
+    return [&hero, group, mayTake](const Equip& equip) {
+        if (equip.getHeroUid() > 0) {
+            const Hero* wearer = HeroManager::instance().getHeroByUid(equip.getHeroUid());
+            if (!mayTake || !wearer || wearer->isDeputy() || std::ranges::count(group, wearer) > 0) return false;
+        }
+        return gainsBy(hero, equip);
+    };
+}
+
 bool HeroSteps::canWear(const Hero& hero, int equipPos) {
-    return !hero.isWearEquip(equipPos) && !EquipManager::instance().getEquipUnWeared(equipPos).empty();
+    return std::ranges::any_of(EquipManager::instance().getEquips(),
+                               [equipPos, isBetter = betterEquipsFor(hero)](const auto& entry) {
+                                   const Equip& equip = *entry.second;
+                                   return (equipPos == 0 || equip.getWearPos() == equipPos) && isBetter(equip);
+                               });
 }
 
 bool HeroSteps::canWearTreasure(const Hero& hero) {

@@ -1,5 +1,6 @@
 #include "Hero/HeroSteps.h"
 
+#include "Equip/EquipChoosePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroListPanel.h"
@@ -135,6 +136,45 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
         EXPECT_EQ(places(kLiuBei, c.button), c.places);
         change(c.heroAfter, c.itemsAfter);
         EXPECT_EQ(places(kLiuBei, c.button), "");
+    }
+}
+
+// Liu Bei wears a white sword.
+TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessTheyOrTheirDeputiesNeedIt) {
+    const auto blade = [](const char* more, int wearer = 0) {
+        return "bag_item_list { id: 9 type_id: 32005 num: 1 equip_card_id: " +
+               std::to_string(wearer ? uidOf(wearer) : 0) + " " + more + " } ";
+    };
+    const std::string guanPing = card(kGuanPing, "quality: 5 equips_pos: 1 equips_id: 9");
+    const std::string strong = "bag_item_list { id: " + std::to_string(kLiuBei) + " type_id: 32001 num: 1 " +
+                               "strength_level: 9 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " } ";
+    const struct {
+        const char* what;
+        std::string heroes, items;
+        bool isBetter;
+    } cases[] = {{"in the bag", "", blade(""), true},
+                 {"weaker than his, which was strengthened", "", blade("") + strong, false},
+                 {"on who stays at home", guanPing, blade("", kGuanPing) + sword(kLiuBei, kLiuBei), true},
+                 {"on his deputy",
+                  guanPing + state(kLiuBei, {.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}),
+                  blade("", kGuanPing), false},
+                 {"on one of them", state(kCaoCao, {.more = "equips_pos: 1 equips_id: 9", .hasSword = false}),
+                  blade("", kCaoCao), false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        change(c.heroes, c.items);
+        EXPECT_EQ(HeroSteps::canWear(hero(kLiuBei), EquipPos::kWeapons), c.isBetter);
+        EXPECT_EQ(HeroSteps::canWear(hero(kLiuBei)), c.isBetter);
+        auto& chooser = scene().openDialog<EquipChoosePanel>({.pos = EquipPos::kWeapons, .heroId = kLiuBei});
+        wait(1);
+        forget();
+        if (c.isBetter) {
+            tap(chooser, "scrollView.updateItem1");
+            EXPECT_SENT("msgc10404", "id: " + std::to_string(uidOf(kLiuBei)) + " pos: 1 equip_id: 9");
+            push<msg::msgs10404>("err_code: 1");
+        }
+        chooser.close();
+        wait(1);
     }
 }
 
