@@ -7,6 +7,7 @@
 #include "Bag/ItemModel.h"
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
+#include "Hero/HeroManager.h"
 #include "Item/ItemConfig.h"
 #include "Item/ItemTables.h"
 #include "Serialize.h"
@@ -89,7 +90,9 @@ void DepotItemView::refresh() {
 
 void DepotItemView::refreshCaption() {
     if (!m_name) return;
-    m_name->setString(m_cell->getItemName());
+    const Hero* wearer = HeroManager::instance().getHeroByUid(m_info.item->getEquipCardId());
+    m_name->setString(wearer ? Serialize::format("depot_wornBy", wearer->getName(), m_cell->getItemName())
+                             : m_cell->getItemName());
     m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));
     if (!m_worth) return;
     const Equip* equip = EquipManager::instance().getEquip(m_info.item->getUid());
