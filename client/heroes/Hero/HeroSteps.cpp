@@ -22,6 +22,10 @@ bool gainsBy(const Hero& hero, const Equip& equip) {
     constexpr double kLeast = 1;  // less isn't seen
     const int pos = equip.getWearPos();
     const Equip* worn = EquipManager::instance().getEquip(hero.getEquipUid(pos));
+    // A bag may hold many plain pieces.
+    if (worn && equip.getClearList().empty() && equip.getQuality() <= worn->getQuality() &&
+        equip.getStrengthLv() <= worn->getStrengthLv() && equip.getLevel() <= worn->getLevel())
+        return false;
     AttributeMap now, next;
     if (worn) tableAdd(now, worn->getAddAttr(EquipCalcMode::kWash));
     tableAdd(next, equip.getAddAttr(EquipCalcMode::kWash));
