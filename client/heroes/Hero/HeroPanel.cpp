@@ -118,7 +118,7 @@ bool HeroPanel::serves(const Hero& hero) const {
     if (m_args.tab == "fate")
         return std::ranges::any_of(HeroManager::instance().getFateInfo().getFateByHero(hero.getId()),
                                    &HeroFate::invitesUpgrade);
-    if (m_args.tab == "skill") return HeroSteps::hasRoomForRune(hero);
+    if (m_args.tab == "skill") return HeroSteps::findFreeSlot(hero, HeroStep::kRune);
     return m_args.tab != "tactics" || TacticsUtil::isTacticsFuncOpen(hero);
 }
 

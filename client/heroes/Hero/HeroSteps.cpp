@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "Bag/DepotManager.h"
 #include "Equip/EquipManager.h"
@@ -64,13 +65,6 @@ bool canGetDeputy(const Hero& hero) {
     });
 }
 
-bool hasFreeSlot(const Hero& hero, PsvSkillSolt* (Hero::*slotAt)(int) const) {
-    for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
-        if (slot->isFree()) return true;
-    }
-    return false;
-}
-
 // Of a family only the best skill counts.
 bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
@@ -78,16 +72,6 @@ bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
         if (known && known->getType() == book.getType() && known->getQuality() >= book.getQuality()) return false;
     }
     return true;
-}
-
-bool canLearn(const Hero& hero) {
-    if (!hasFreeSlot(hero, &Hero::getSoltByPos)) return false;
-    return std::ranges::any_of(
-        DepotManager::instance().getItemListByType(ItemCommonType::kProps), [&hero](const auto& item) {
-            const HeroPsvSkill* book =
-                item->isPassiveSkill() ? HeroManager::instance().getPsvSkill(item->getId()) : nullptr;
-            return book && book->getHeroCount() < book->getMaxCanEquipNum() && isBetterThanKnown(*book, hero);
-        });
 }
 
 using Group = std::vector<const Hero*>;
@@ -109,9 +93,9 @@ bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
         case HeroStep::kLevel: return bool(hero.isCanUpgradeLevel());
         case HeroStep::kTroop: return canPromoteTroop(hero);
         case HeroStep::kDeputy: return canGetDeputy(hero);
-        case HeroStep::kSkill: return canLearn(hero);
+        case HeroStep::kSkill: return findFreeSlot(hero, step) && findBook(hero);
         case HeroStep::kRune:
-            return hasRoomForRune(hero) && !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
+            return findFreeSlot(hero, step) && !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
     }
     return false;
 }
@@ -154,7 +138,28 @@ bool HeroSteps::canWearTreasure(const Hero& hero) {
            !FabaoManager::instance().getAllUnequippedFabaoItemList().empty();
 }
 
-bool HeroSteps::hasRoomForRune(const Hero& hero) { return hasFreeSlot(hero, &Hero::getRuneByPos); }
+const PsvSkillSolt* HeroSteps::findFreeSlot(const Hero& hero, HeroStep step) {
+    const auto slotAt = step == HeroStep::kRune ? &Hero::getRuneByPos : &Hero::getSoltByPos;
+    const PsvSkillSolt* found = nullptr;
+    for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
+        if (slot->isFree() && (!found || slot->isUnlock() > found->isUnlock())) found = slot;
+    }
+    return found;
+}
+
+const HeroPsvSkill* HeroSteps::findBook(const Hero& hero) {
+    const HeroPsvSkill* best = nullptr;
+    const auto worthOf = [&hero](const HeroPsvSkill& book) {
+        return std::tuple(book.getQuality(), book.isRecommand(hero.getId()), -book.getId());
+    };
+    for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kProps)) {
+        const HeroPsvSkill* book =
+            item->isPassiveSkill() ? HeroManager::instance().getPsvSkill(item->getId()) : nullptr;
+        if (!book || book->getHeroCount() >= book->getMaxCanEquipNum() || !isBetterThanKnown(*book, hero)) continue;
+        if (!best || worthOf(*book) > worthOf(*best)) best = book;
+    }
+    return best;
+}
 
 bool HeroSteps::isStrongest(const Hero& hero) {
     return std::ranges::count(HeroManager::instance().getSaintInfo().getStrongestGroup(), &hero) > 0;

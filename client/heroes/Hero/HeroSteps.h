@@ -9,6 +9,8 @@
 
 class Equip;
 class Hero;
+class HeroPsvSkill;
+class PsvSkillSolt;
 
 // What a hero can do and pay now to grow stronger; what costs nothing comes first.
 enum class HeroStep {
@@ -35,7 +37,10 @@ std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
 std::function<bool(const Equip&)> betterEquipsFor(const Hero& hero);
 bool canWear(const Hero& hero, int equipPos = 0);  // one of them, in any place if none is named
 bool canWearTreasure(const Hero& hero);
-bool hasRoomForRune(const Hero& hero);
+// The book in the bag that gives him most: he doesn't know the skill, nor a better one of its family. Null for none.
+const HeroPsvSkill* findBook(const Hero& hero);
+// Where the next skill or rune replaces nothing: an open slot, else one that he can open and pay now. Null for none.
+const PsvSkillSolt* findFreeSlot(const Hero& hero, HeroStep step);
 
 bool isStrongest(const Hero& hero);  // one of the group
 bool isAnyStrongest(const std::function<bool(const Hero&)>& check);
