@@ -50,6 +50,7 @@ const RedDots tabDots([] {
 bool hasStepOn(const HeroPanel::Args& args, const Hero& hero) {
     const std::string& tab = args.tab;
     if (args.step == "points") return HeroSteps::canTake(hero, HeroStep::kPoints);
+    if (args.step == "equip") return HeroSteps::canWear(hero);
     if (args.step == "treasure") return HeroSteps::canWearTreasure(hero);
     if (tab == "refine") return RefineUtil::isRedDot(hero);
     if (tab == "tactics") return TacticsUtil::isRedDot(hero);

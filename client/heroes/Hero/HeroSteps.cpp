@@ -39,6 +39,12 @@ bool gainsBy(const Hero& hero, const Equip& equip) {
                     }) >= kLeast;
 }
 
+const char* tabOf(HeroStep step) {
+    if (step == HeroStep::kTroop) return "armType";
+    if (step == HeroStep::kDeputy) return "legion";
+    return step == HeroStep::kSkill || step == HeroStep::kRune ? "skill" : "equip";
+}
+
 bool canRaiseStar(const Hero& hero) {
     return hero.isCanUpgradeStarLv() && hero.getNextQualityStarConfig() &&
            hero.getStepLack() == Hero::StepLack::kNothing;
@@ -98,12 +104,6 @@ bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
             return findFreeSlot(hero, step) && !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
     }
     return false;
-}
-
-const char* HeroSteps::tabOf(HeroStep step) {
-    if (step == HeroStep::kTroop) return "armType";
-    if (step == HeroStep::kDeputy) return "legion";
-    return step == HeroStep::kSkill || step == HeroStep::kRune ? "skill" : "equip";
 }
 
 std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab) {
@@ -191,8 +191,16 @@ bool HeroSteps::wearsDot(const Hero& hero, std::string_view tab) {
 
 std::vector<EventKey> HeroSteps::events() { return {saint_change, bag_changed, player_attr_changed}; }
 
+template <HeroStep... steps>
+static bool canAnyTake() {
+    return HeroSteps::isAnyStrongest([](const Hero& hero) { return (HeroSteps::canTake(hero, steps) || ...); });
+}
+static const FeatureStep pointsStep(FunctionOpenId::kPoints, canAnyTake<HeroStep::kPoints>);
+static const FeatureStep troopStep(FunctionOpenId::kTroops, canAnyTake<HeroStep::kTroop>);
+static const FeatureStep skillStep(FunctionOpenId::kSkills, canAnyTake<HeroStep::kSkill, HeroStep::kRune>);
+static const FeatureStep deputyStep(FunctionOpenId::kDeputies, canAnyTake<HeroStep::kDeputy>);
+static const FeatureStep equipStep(FunctionOpenId::kEquip, [] {
+    return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::canWear(hero); });
+});
 static const FeatureStep treasureStep(FunctionOpenId::kTreasure,
                                       [] { return HeroSteps::isAnyStrongest(HeroSteps::canWearTreasure); });
-static const FeatureStep pointsStep(FunctionOpenId::kPoints, [] {
-    return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::canTake(hero, HeroStep::kPoints); });
-});

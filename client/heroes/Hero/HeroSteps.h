@@ -29,8 +29,7 @@ enum class HeroStep {
 namespace HeroSteps {
 
 bool canTake(const Hero& hero, HeroStep step);
-const char* tabOf(HeroStep step);  // of the hero panel
-// The first on a tab, or on any.
+// The first on a tab of the hero panel, or on any.
 std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
 // Pieces that would make him stronger: what lies free, and for one of the strongest also what others wear who are
 // nobody's deputies.

@@ -11,7 +11,9 @@
 #include "Unlocks/FunctionMainPanel.h"
 #include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Armytactical.pb.h"
 #include "proto/Building.pb.h"
+#include "proto/CampsHalo.pb.h"
 #include "proto/Match.pb.h"
 #include "support/HeroTest.h"
 
@@ -32,6 +34,8 @@ protected:
         std::string text = "level: " + std::to_string(state.level) + " starLv: " + std::to_string(state.stars) +
                            " quality: " + (heroId == kLiuBei ? "5" : "4");
         for (int stat = 0; stat < 4; ++stat) text += " point_list: " + std::to_string(state.points / 4);
+        for (const int fate : HeroConfig::find(heroId)->fatalism)
+            text += " fatalism_list { id: " + std::to_string(fate) + " level: 6 }";
         if (state.hasSword) text += " equips_pos: 1 equips_id: " + std::to_string(heroId);
         return card(heroId, text + " " + state.more);
     }
@@ -54,6 +58,10 @@ protected:
         push<msg::msgs10600>(swords);
         own(cards);
         push<msg::msgs10420>("saint_level: 30");
+        std::string arrays;
+        for (const auto& row : DeploymentAchievementConfig::rows()) arrays += " id: " + std::to_string(row.id);
+        push<msg::msgs13600>(arrays);
+        push<msg::msgs14400>("armytactical_list { armytactical_id: 1 level: 50 }");
         RedDotManager::instance().initRedDots();
         switchScene<MenuScene>();
         wait(0.2f);
@@ -228,12 +236,13 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
-// Points and arrays open after fates and give more. The way to the saint level raises it.
+// Arrays open before points and give more, as do points before a sword. The way to the saint level raises it.
 TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);
-    change(state(kLiuBei, {.points = 36}), "");
+    change(state(kLiuBei, {.points = 36, .hasSword = false}), sword(kLiuBei, 0));
     push<msg::msgs10420>();
+    push<msg::msgs13600>();
     auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
     wait(1);
     EXPECT_TRUE(hasRedDot(panel.need("tab2")));
@@ -241,7 +250,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     const auto row = [](int place) { return "notices.list.updateItem" + std::to_string(place) + "."; };
     for (int i = 1; panel.find(row(i) + "go") && hasRedDot(panel.need(row(i) + "go")); ++i)
         steps += textOf(panel, row(i) + "name") + " ";
-    EXPECT_EQ(steps, "武圣 属性加点 阵法 宿命 ");
+    EXPECT_EQ(steps, "武圣 阵法 属性加点 装备 ");
     forget();
     tap(panel, row(1) + "go");
     EXPECT_SENT("msgc10421",
