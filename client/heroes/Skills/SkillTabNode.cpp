@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroSteps.h"
@@ -20,12 +21,13 @@
 #include "platform/Widgets.h"
 
 // What a hero can do in a battle, with whom he has bonds, and his slots for passive skills and runes.
-class SkillTabNode : public HeroTabPage, public RuneObserver {
+class SkillTabNode : public HeroTabPage, public RuneObserver, public DepotObserver {
 public:
     SkillTabNode() { fileName = "GameScene/NodeUI/HeroSkill"; }
     void onEnter() override;
     void onRuneModify() override { refresh(); }
     void onUnlockRuneSolt(const PsvSkillSolt&) override { refresh(); }
+    void itemUpdate(const RewardList&) override { refresh(); }  // a book, or what opens a slot
 
 protected:
     void initNode() override;
@@ -50,6 +52,7 @@ void SkillTabNode::initNode() {
 void SkillTabNode::onEnter() {
     HeroTabPage::onEnter();
     observe(RuneManager::instance());
+    observe(DepotManager::instance());
 }
 
 void SkillTabNode::show(const Hero& hero) {

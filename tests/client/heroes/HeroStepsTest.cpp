@@ -147,6 +147,16 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
     }
 }
 
+TEST_F(HeroStepsTest, TheOpenSkillPageFollowsTheBag) {
+    change(state(kLiuBei, {.more = "pos: 1 skill_id_list: 0"}), "");
+    auto& panel = scene().openDialog<HeroPanel>({.heroId = kLiuBei, .tab = "skill"});
+    wait(1);
+    for (const int books : {0, 1, 0}) {
+        change("", "bag_item_list { id: 6 type_id: 60001 num: " + std::to_string(books) + " }");
+        EXPECT_EQ(hasRedDot(panel.need("SkillTabNode.genghuanbutton")), books > 0);
+    }
+}
+
 // Liu Bei wears a white sword.
 TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessTheyOrTheirDeputiesNeedIt) {
     const auto blade = [](const char* more, int wearer = 0) {
