@@ -1,6 +1,8 @@
 #include "Hero/HeroSteps.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
 #include <ranges>
 #include <tuple>
 
@@ -20,23 +22,18 @@ constexpr HeroStep kSteps[] = {HeroStep::kWear,  HeroStep::kPoints, HeroStep::kS
                                HeroStep::kTroop, HeroStep::kDeputy, HeroStep::kSkill, HeroStep::kRune};
 
 bool gainsBy(const Hero& hero, const Equip& equip) {
-    constexpr double kLeast = 1;  // less isn't seen
     const int pos = equip.getWearPos();
     const Equip* worn = EquipManager::instance().getEquip(hero.getEquipUid(pos));
-    // A bag may hold many plain pieces.
-    if (worn && equip.getClearList().empty() && equip.getQuality() <= worn->getQuality() &&
-        equip.getStrengthLv() <= worn->getStrengthLv() && equip.getLevel() <= worn->getLevel())
-        return false;
     AttributeMap now, next;
     if (worn) tableAdd(now, worn->getAddAttr(EquipCalcMode::kWash));
     tableAdd(next, equip.getAddAttr(EquipCalcMode::kWash));
-    if (PowerGain::of(hero, now, next) < kLeast) return false;
+    if (PowerGain::of(hero, now, next) < PowerGain::kLeast) return false;
     // What his pieces give together may be lost, so the few that are left are tried on.
     return !worn || PowerGain::of(hero, [&equip, pos](Hero& copy) {
                         std::array<int64_t, 3> uids = copy.getInfo().equip;
                         uids[static_cast<size_t>(pos - 1)] = equip.getUid();
                         copy.setEquip(uids);
-                    }) >= kLeast;
+                    }) >= PowerGain::kLeast;
 }
 
 const char* tabOf(HeroStep step) {
@@ -116,12 +113,18 @@ std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab
 std::function<bool(const Equip&)> HeroSteps::betterEquipsFor(const Hero& hero) {
     const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
     const bool mayTake = std::ranges::count(group, &hero) > 0;
-    return [&hero, group, mayTake](const Equip& equip) {
+    // By item, strengthening and level: a bag may hold many plain pieces that are alike.
+    using Plain = std::map<std::array<int, 3>, bool>;
+    return [&hero, group, mayTake, plain = Plain()](const Equip& equip) mutable {
         if (equip.getHeroUid() > 0) {
             const Hero* wearer = HeroManager::instance().getHeroByUid(equip.getHeroUid());
             if (!mayTake || !wearer || wearer->isDeputy() || std::ranges::count(group, wearer) > 0) return false;
         }
-        return gainsBy(hero, equip);
+        if (!equip.getClearList().empty()) return gainsBy(hero, equip);
+        const auto [known, isNew] =
+            plain.try_emplace({equip.getEquipId(), equip.getStrengthLv(), equip.getLevel()}, false);
+        if (isNew) known->second = gainsBy(hero, equip);
+        return known->second;
     };
 }
 

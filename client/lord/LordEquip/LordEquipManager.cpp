@@ -239,7 +239,6 @@ static auto gainsOver(const Positions& worn) {
         return gain;
     };
 }
-static constexpr double kLeastGain = 1;  // less isn't seen
 
 std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
     std::map<const LordEquipConfig*, int64_t> pieces;  // that he could wear
@@ -258,7 +257,7 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
             Positions next = best;
             next[piece->solt_id].equipId = piece->id;
             const double gain = gainOf(next);
-            if (gain < most + kLeastGain) continue;
+            if (gain < most + PowerGain::kLeast) continue;
             most = gain;
             best = std::move(next);
             gains = true;
@@ -268,7 +267,7 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
         int& held = all[piece->solt_id].equipId;
         if (isBetterPiece(*piece, LordEquipConfig::find(held))) held = piece->id;
     }
-    if (gainOf(all) >= most + kLeastGain) best = all;
+    if (gainOf(all) >= most + PowerGain::kLeast) best = all;
 
     std::map<int, int64_t> better;
     for (const auto& [number, position] : best) {
@@ -305,7 +304,7 @@ std::set<int> LordEquipManager::getAdvances() const {
             next[piece->solt_id].equipId = piece->target_item;
             advanced.insert(piece->solt_id);
             const double gain = gainOf(next);
-            if (gain < most + kLeastGain) continue;
+            if (gain < most + PowerGain::kLeast) continue;
             most = gain;
             best = advanced;
         }

@@ -172,6 +172,10 @@ TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessTheyOrTheirDeputiesNeedI
         bool isBetter;
     } cases[] = {{"in the bag", "", blade(""), true},
                  {"weaker than his, which was strengthened", "", blade("") + strong, false},
+                 {"another of the same colour", "",
+                  "bag_item_list { id: 9 type_id: 30001 num: 1 } bag_item_list { id: " + std::to_string(kLiuBei) +
+                      " type_id: 32005 num: 1 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " }",
+                  true},
                  {"on who stays at home", guanPing, blade("", kGuanPing) + sword(kLiuBei, kLiuBei), true},
                  {"on his deputy",
                   guanPing + state(kLiuBei, {.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}),
