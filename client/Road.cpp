@@ -6,18 +6,22 @@
 #include <asio.hpp>
 #include <chrono>
 #include <filesystem>
+#include <fstream>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
 
 #include "Chat/ChatManager.h"
 #include "Dialog.h"
+#include "Fight/StageFailedPanel.h"
 #include "Hero/HeroManager.h"
 #include "Home/MenuScene.h"
 #include "Login/LoginManager.h"
 #include "Net/Socket.h"
 #include "Setting.h"
+#include "Unlocks/FunctionMainPanel.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "World/WorldScene.h"
@@ -206,6 +210,26 @@ public:
         return true;
     }
 
+    // What keeps a finger from the node. `point` is its middle, as it was last time: who moves isn't touched.
+    std::string findObstacle(const std::string& path, Vec& point) const {
+        const Node* node = g_scene->getChildByName(path);
+        if (!node || !node->isShown()) return whyMissing(path);
+        if (g_scene->isTouchLocked()) return "the server does not answer";
+        if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
+        constexpr float kStill = 2;                                          // beats and bobs don't matter
+        // A new button of home flies to its place, and opens nothing before it is there and has its name.
+        const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
+        if (icon && (node->getOpacity() == 0 || node->need("caption").getOpacity() == 0)) return "it is still to come";
+        const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
+        if (Vec::getDistance(before, point) > kStill) return "it is moving";
+        if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
+        const Dialog* top = g_scene->getTopDialog();
+        if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
+        const Node* touched = findTouched(*g_scene, point, *node);
+        if (!touched) return "it takes no touch";
+        return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " lies over it";
+    }
+
     // Where a finger touches the node.
     Vec reach(const std::string& path) {
         lift();
@@ -214,25 +238,8 @@ public:
         await([&]() -> std::string {
             if (closeNews(path)) return "news lies over it";
             const Node* node = g_scene->getChildByName(path);
-            if (!node || !node->isShown()) {
-                if (!isDrawerOpen) isDrawerOpen = openDrawer(path);
-                return whyMissing(path);
-            }
-            if (g_scene->isTouchLocked()) return "the server does not answer";
-            if (g_scene->getChildByName("Tips")) return "a tip is still shown";  // it would swallow the next one
-            constexpr float kStill = 2;                                          // beats and bobs don't matter
-            // A new button of home flies to its place, and opens nothing before it is there and has its name.
-            const Node* icon = dynamic_cast<const EntryButton*>(node) ? node->find("icon") : nullptr;
-            if (icon && (node->getOpacity() == 0 || node->need("caption").getOpacity() == 0))
-                return "it is still to come";
-            const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
-            if (Vec::getDistance(before, point) > kStill) return "it is moving";
-            if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
-            const Dialog* top = g_scene->getTopDialog();
-            if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
-            const Node* touched = findTouched(*g_scene, point, *node);
-            if (!touched) return "it takes no touch";
-            return isInside(*touched, *node) || isInside(*node, *touched) ? "" : nameOf(*touched) + " lies over it";
+            if ((!node || !node->isShown()) && !isDrawerOpen) isDrawerOpen = openDrawer(path);
+            return findObstacle(path, point);
         });
         return point;
     }
@@ -327,6 +334,102 @@ public:
         logLine(fmt::format("power: {} after {}", m_power, before));
         if (m_power < before) throw std::runtime_error(fmt::format("it has fallen from {} to {}", before, m_power));
         if (hasRisen && m_power == before) throw std::runtime_error(fmt::format("it is still {}", before));
+    }
+
+    using Ways = std::map<std::string, std::vector<std::string>>;  // by feature
+
+    // What a player touches on a feature's page: "兵种 SoilderTrainPanel.cost.cultureAll" and so on.
+    static Ways readWays(const std::string& path) {
+        std::ifstream file(path);
+        if (!file) throw std::runtime_error("there is no file " + path);
+        Ways ways;
+        for (std::string line; std::getline(file, line);) {
+            const size_t space = std::min(line.find(' '), line.size());
+            if (space < line.size() && line[0] != '#') ways[line.substr(0, space)].push_back(line.substr(space + 1));
+        }
+        return ways;
+    }
+
+    // The first of the paths that a player would touch now: what is grey, dark or was touched already, he wouldn't.
+    std::string findWay(const std::vector<std::string>& paths, std::set<std::string>& touched) {
+        constexpr std::string_view kDot = ".hongdian";
+        constexpr int kRows = 30;
+        for (const std::string& pattern : paths) {
+            const size_t place = pattern.find('#');
+            for (int number = 0; number < (place < pattern.size() ? kRows : 1); ++number) {
+                std::string path = pattern;
+                if (place < path.size()) path.replace(place, 1, std::to_string(number));
+                const bool needsDot = path.ends_with(kDot);
+                if (needsDot) path.resize(path.size() - kDot.size());
+                const Node* node = g_scene->getChildByName(path);
+                const auto* button = dynamic_cast<const Button*>(node);
+                const std::string touch = path + (button ? button->getString() : "");  // one word may follow another
+                if (!node || touched.contains(touch) || (needsDot && !hasRedDot(*node)) || node->isGray() ||
+                    (button && !button->looksEnabled()))
+                    continue;
+                Vec point = node->worldBox().getCenterXY();
+                if (!findObstacle(path, point).empty()) continue;
+                touched.insert(touch);
+                return path;
+            }
+        }
+        return {};
+    }
+
+    // Does what a feature's page offers, and goes back when there is nothing more.
+    void takeWays(const std::vector<std::string>& ways) {
+        constexpr float kOpening = 0.5f;
+        std::set<std::string> touched;
+        for (;;) {
+            await([] { return g_scene->isTouchLocked() ? "the server does not answer" : ""; });
+            pass(kOpening);
+            await([] { return g_scene->getChildByName("Tips") ? "a tip is still shown" : ""; });
+            const std::string path = findWay(ways, touched);
+            Dialog* top = g_scene->getTopDialog();
+            if (!path.empty()) {
+                logLine("    " + path);
+                take(path);
+            } else if (top) {
+                top->close();
+            } else {
+                return;
+            }
+        }
+    }
+
+    // What the list names first; empty when it marks nothing. What pays there is taken.
+    std::string openList() {
+        const std::string first = "FunctionMainPanel.notices.list.updateItem1.";
+        const Dialog& panel = g_scene->openDialog<FunctionMainPanel>({.tab = 2});
+        await(
+            [&] { return panel.takesTaps() && g_scene->getChildByName(first + "go") ? "" : "the list does not open"; });
+        while (g_scene->need(first + "claim").isShown()) take(first + "claim");
+        return hasRedDot(g_scene->need(first + "go")) ? g_scene->need<Label>(first + "name").getString() : "";
+    }
+
+    void follow(const RoadStep& step) {
+        constexpr int kPatience = 6;
+        Ways ways = readWays(step.name);
+        comparePower(false);
+        int idle = 0;
+        std::string feature;
+        for (bool isDefeated = false; !(feature = openList()).empty(); isDefeated = !isDefeated) {
+            if (isDefeated) {
+                g_scene->closeAllDialog();
+                g_scene->openDialog<StageFailedPanel>();
+            }
+            press(isDefeated ? "StageFailedPanel.board.peiyang.yuanbg"
+                             : "FunctionMainPanel.notices.list.updateItem1.go");
+            lift();
+            takeWays(ways[feature]);
+            const int64_t before = m_power;
+            logLine("follow: " + feature);
+            comparePower(false);
+            idle = m_power > before ? 0 : idle + 1;
+            if (idle == kPatience) throw std::runtime_error(feature + " is named, and gives nothing");
+        }
+        g_scene->closeAllDialog();
+        if (m_power < std::stoll(step.rest)) throw std::runtime_error(fmt::format("he ends at {}", m_power));
     }
 
     void open(const RoadStep& step) {
@@ -430,6 +533,7 @@ constexpr Verb kVerbs[] = {
     {"dark", Part::Needed, Part::None, [](Walker& walker, const RoadStep& step) { walker.beDark(step.name); }},
     {"power", Part::Optional, Part::None,
      [](Walker& walker, const RoadStep& step) { walker.comparePower(!step.name.empty()); }},
+    {"follow", Part::Needed, Part::Needed, [](Walker& walker, const RoadStep& step) { walker.follow(step); }},
     {"picture", Part::Needed, Part::None,
      [](Walker& walker, const RoadStep& step) {
          walker.pass(0.5f);  // what opens has opened
@@ -462,6 +566,7 @@ std::string findFault(const RoadStep& step) {
     if (!fits(verb->first, step.name) || !fits(verb->rest, step.rest)) return "it has too few or too many words";
     float x = 0, y = 0;
     if (step.verb == "wait" && !(std::istringstream(step.name) >> x)) return "no number of seconds";
+    if (step.verb == "follow" && !(std::istringstream(step.rest) >> x)) return "no power";
     if (step.verb == "drag" && !(std::istringstream(step.rest) >> x >> y)) return "no two numbers";
     if (step.verb == "restart" && !step.name.empty() && step.name != "signed-out") return "only signed-out may follow";
     if (step.verb == "power" && !step.name.empty() && step.name != "more") return "only more may follow";

@@ -44,11 +44,13 @@ const RoleRule recovery(nullptr, [](Peer& peer) {
 // What a feature pays when it has opened, once.
 bool isOpen(Peer& peer, const FunctionNoticeConfig& notice) {
     using enum FunctionNoticeConfig::Condition;
+    if (notice.open_tier > 0 && tierOf(peer).now >= notice.open_tier) return true;
     switch (notice.open_condition) {
         case kLordLevel: return peer.role().info.level() >= notice.open_level;
         case kMainHall: return buildingLevel(peer, TerrBuildType::kGuanfu) >= notice.open_level;
         case kMatchTier: return tierOf(peer).now >= notice.open_level;
         case kServerDay: return serverDayNow() - serverDay(World::instance().openTime) + 1 >= notice.open_level;
+        case kRoleDay: return serverDayNow() - serverDay(peer.role().info.role_create_time()) + 1 >= notice.open_level;
     }
     return true;
 }

@@ -20,8 +20,9 @@ TEST(RoadTest, AStepIsAVerbANameAndTheRest) {
 }
 
 TEST(RoadTest, WhatIsNoStepIsRefusedWithItsLine) {
-    for (const char* step : {"tapp a", "tap", "tap a b", "cut now", "drag a 5", "type a", "wait long", "server",
-                             "restart now", "power now", "open Nix", "open layout:Nix", "open UI.ConfirmPanel {"}) {
+    for (const char* step :
+         {"tapp a", "tap", "tap a b", "cut now", "drag a 5", "type a", "wait long", "server", "follow ways.txt much",
+          "restart now", "power now", "open Nix", "open layout:Nix", "open UI.ConfirmPanel {"}) {
         SCOPED_TRACE(step);
         try {
             readRoad("cut\n" + std::string(step));

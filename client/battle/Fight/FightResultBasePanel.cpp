@@ -23,13 +23,6 @@ struct Way {
     bool isReady = true;         // else he sees there what he lacks
 };
 
-Way wayTo(const Hero& hero, const char* tab = "equip", bool isReady = true) {
-    return {[id = hero.getId(), tab] { g_scene->openDialog<HeroPanel>({.heroId = id, .tab = tab}); }, isReady};
-}
-Way wayTo(const FunctionNoticeConfig& feature) {
-    return {[&panel = feature.panel] { ViewUtil::jumpToPanel(panel.name, panel.arg); }};
-}
-
 const Hero* firstOf(const Group& group, const std::function<bool(const Hero&)>& check) {
     const auto found = std::ranges::find_if(group, [&check](const Hero* hero) { return check(*hero); });
     return found == group.end() ? nullptr : *found;
@@ -43,19 +36,14 @@ Way getRise(const Group& group, HeroStep step) {
         return step == HeroStep::kLevel ? one.getLevel() < GamePlayer::instance().getLevel()
                                         : one.getStarLv() < HeroUtil::kMaxStarLv;
     });
-    return hero ? wayTo(*hero, "equip", ready != nullptr) : Way();
+    if (!hero) return {};
+    return {[id = hero->getId()] { g_scene->openDialog<HeroPanel>({.heroId = id}); }, ready != nullptr};
 }
 
-// All the rest: what gives most comes first.
+// All the rest: what gives most comes first, and what always can go on last.
 Way getTraining(const Group& group) {
-    using enum HeroStep;
-    constexpr int kFame = static_cast<int>(FunctionOpenId::kMingWang);
-    if (FeatureStep::waitsAt(kFame)) return wayTo(*FunctionNoticeConfig::find(kFame));
-    for (const HeroStep step : {kWear, kTroop, kSkill, kRune, kPoints, kDeputy}) {
-        if (const Hero* hero = firstOf(group, [step](const Hero& one) { return HeroSteps::canTake(one, step); }))
-            return wayTo(*hero, HeroSteps::tabOf(step));
-    }
-    if (const FunctionNoticeConfig* feature = FeatureStep::largest()) return wayTo(*feature);
+    if (const FunctionNoticeConfig* feature = FeatureStep::largest())
+        return {[&panel = feature->panel] { ViewUtil::jumpToPanel(panel.name, panel.arg); }};
     if (group.empty()) return {};
     const Hero* ready = firstOf(group, EquipStrengthPanel::canStrengthen);
     return {[id = (ready ? ready : group.front())->getId()] { EquipStrengthPanel::openFor(id); }, ready != nullptr};

@@ -16,6 +16,7 @@ public:
         std::string targetStr;       // what it is for, as the player reads it
         std::string okStr;           // the button; "": it saves
         std::set<int> allChoseHero;  // who is needed elsewhere
+        bool wantsLeast = false;     // the weaker it wins, the better
         std::function<void(const LineUp&)> saveHeroCallBack;
     };
     explicit TowerEmbattleHeroPanel(Args args);
@@ -24,6 +25,7 @@ protected:
     void initBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
     void onEmbattleOnceKey() override;
+    bool gainsByFilling() const override { return !m_args.wantsLeast && TerrBattleHeroPanel::gainsByFilling(); }
     void onConfirm() override;
 
 private:

@@ -106,6 +106,7 @@ void WarTwoerMinPowerPanel::challenge() {
     if (warTower().getCurentLv() < m_floor) return g_scene->say("WarTower_minFirst");
     openDialog<TowerEmbattleHeroPanel>({.targetStr = Serialize::format("SingleDaily_MinPower_1_c", m_floor),
                                         .okStr = Serialize::text("WarTower_fight"),
+                                        .wantsLeast = true,
                                         .saveHeroCallBack = [floor = m_floor](const LineUp& lineUp) {
                                             warTower().onGetOneFigthRequest(WarTowerManager::Challenge::kRecord, floor,
                                                                             lineUp);

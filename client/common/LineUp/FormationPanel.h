@@ -50,6 +50,7 @@ protected:
     virtual std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const;
     virtual void openSelectPanel(int pos);  // ends with setHero()
     virtual void onEmbattleOnceKey();
+    virtual bool gainsByFilling() const;     // so that the one-key fill wears a dot
     virtual void onChange() {}               // the player has changed something
     virtual std::string getRefusal() const;  // why it can't be confirmed yet, and its button is grey; "": it can
     virtual void onConfirm() = 0;

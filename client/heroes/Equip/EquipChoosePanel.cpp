@@ -5,6 +5,7 @@
 
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Serialize.h"
 #include "Treasures/FabaoUtil.h"
 #include "Util/NodeUtil.h"
@@ -25,10 +26,13 @@ void wear(int heroId, ItemCommonType type, int pos, int64_t uid) {
 }
 
 PropChoosePanel::Args argsOf(const EquipChoosePanel::Args& args) {
-    const auto isOffered = [args](const BaseItemModel& item) {
-        if (!item.checkCommonType(args.type) || item.isEquipped()) return false;
-        if (args.uids) return std::ranges::count(*args.uids, item.getUid()) > 0;
+    const Hero* hero = HeroManager::instance().getHero(args.heroId);
+    const auto isBetter = hero ? HeroSteps::betterEquipsFor(*hero) : nullptr;
+    const auto isOffered = [args, isBetter](const BaseItemModel& item) {
+        if (!item.checkCommonType(args.type)) return false;
         const Equip* equip = EquipManager::instance().getEquip(item.getUid());
+        if (item.isEquipped() && !(isBetter && equip && isBetter(*equip))) return false;
+        if (args.uids) return std::ranges::count(*args.uids, item.getUid()) > 0;
         return !equip || args.pos == 0 || equip->getWearPos() == args.pos;
     };
     const auto select = [args](const BaseItemModel& item, int, bool) {

@@ -2,7 +2,8 @@
 
 #include "Bag/PropChoosePanel.h"
 
-// Picks a piece of equipment, or a magic treasure, that nobody wears.
+// Picks a piece of equipment, or a magic treasure, that nobody wears. One of the strongest heroes may take better
+// equipment from who doesn't fight beside him.
 class EquipChoosePanel : public PropChoosePanel {
 public:
     struct Args {
@@ -12,7 +13,7 @@ public:
         std::string emptyHint;
         // Gets what was chosen. Without it the hero puts it on.
         std::function<void(int64_t uid)> selectHandler;
-        int heroId = 0;
+        int heroId = 0;  // for whom; 0: it isn't to be worn
         FIELDS(pos, type, emptyHint, heroId);
     };
     explicit EquipChoosePanel(Args args);

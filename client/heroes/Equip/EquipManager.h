@@ -54,7 +54,8 @@ protected:
 class EquipManager : public BaseModel<EquipObserver>, public Singleton<EquipManager> {
 public:
     EquipManager();
-    Equip* getEquip(int64_t uid) const;           // null when the player doesn't hold it
+    Equip* getEquip(int64_t uid) const;  // null when the player doesn't hold it
+    const std::map<int64_t, std::unique_ptr<Equip>>& getEquips() const { return m_equips; }
     int getStrengthLvOf(const Hero& hero) const;  // the sum of what he wears
     // The bag entries of what no hero wears.
     std::vector<std::shared_ptr<EquipItemModel>> getEquipItemList() const;

@@ -8,6 +8,7 @@
 #include "Equip/EquipStrengthPanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Item/ItemNode.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
@@ -64,6 +65,8 @@ void EquipTips::initNode() {
 void EquipTips::refresh() {
     const Equip* equip = EquipManager::instance().getEquip(m_equipUid);
     if (!equip) return;
+    const Hero* hero = HeroManager::instance().getHero(m_args.heroId);
+    refreshRedDot(need("replace"), HeroSteps::isStrongest(*hero) && HeroSteps::canWear(*hero, m_args.pos));
     need<Shine>("ground").setQuality(equip->getQuality());
     need<ItemNode>("fabao").initItem(*equip->getItem());
     auto& name = need<Label>("equipname");

@@ -111,7 +111,11 @@ void HeroManager::listenToSaint() {
         notifyObservers(&HeroObserver::onGetSaintHeroInfo);
     });
     listenReply<msg::msgs10421>([this](const msg::msgs10421& reply) {
+        const int before = m_saintInfo.getSaintLevel();
         m_saintInfo.updateInfo(Number::toCount(reply.saint_level()), {});
+        // What the new levels give may make the heroes strong enough for more.
+        const int more = m_saintInfo.getSaintLevel() > before ? m_saintInfo.getLevelsAhead() : 0;
+        if (more > 0) return onUpgradeSaintLevRequest(more);
         notifyObservers(&HeroObserver::onUpgradeSaintLev);
     });
     listenReply<msg::msgs10422>([this, setOf](const msg::msgs10422& reply) {

@@ -50,6 +50,7 @@ const RedDots tabDots([] {
 bool hasStepOn(const HeroPanel::Args& args, const Hero& hero) {
     const std::string& tab = args.tab;
     if (args.step == "points") return HeroSteps::canTake(hero, HeroStep::kPoints);
+    if (args.step == "equip") return HeroSteps::canWear(hero);
     if (args.step == "treasure") return HeroSteps::canWearTreasure(hero);
     if (tab == "refine") return RefineUtil::isRedDot(hero);
     if (tab == "tactics") return TacticsUtil::isRedDot(hero);
@@ -118,7 +119,7 @@ bool HeroPanel::serves(const Hero& hero) const {
     if (m_args.tab == "fate")
         return std::ranges::any_of(HeroManager::instance().getFateInfo().getFateByHero(hero.getId()),
                                    &HeroFate::invitesUpgrade);
-    if (m_args.tab == "skill") return HeroSteps::hasRoomForRune(hero);
+    if (m_args.tab == "skill") return HeroSteps::findFreeSlot(hero, HeroStep::kRune);
     return m_args.tab != "tactics" || TacticsUtil::isTacticsFuncOpen(hero);
 }
 

@@ -18,7 +18,7 @@ public:
     struct Args {
         int heroId = 0;             // by default the strongest whom the tab serves
         std::string tab = "equip";  // skill, armType, legion, fate, refine, tactics
-        std::string step;           // points, treasure: of all that serves him on the tab only this
+        std::string step;           // points, equip, treasure: of all that serves him on the tab only this
         std::vector<int> heroList;  // whom the arrows show; by default all, the best first
         // Another dialog that opens over this one.
         struct {

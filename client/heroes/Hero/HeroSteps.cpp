@@ -1,7 +1,10 @@
 #include "Hero/HeroSteps.h"
 
 #include <algorithm>
+#include <array>
+#include <map>
 #include <ranges>
+#include <tuple>
 
 #include "Bag/DepotManager.h"
 #include "Equip/EquipManager.h"
@@ -11,17 +14,32 @@
 #include "Skills/PsvSkillSolt.h"
 #include "Treasures/FabaoManager.h"
 #include "Unlocks/FunctionNoticeManager.h"
+#include "Util/TableAdd.h"
 
 namespace {
 
 constexpr HeroStep kSteps[] = {HeroStep::kWear,  HeroStep::kPoints, HeroStep::kStar,  HeroStep::kLevel,
                                HeroStep::kTroop, HeroStep::kDeputy, HeroStep::kSkill, HeroStep::kRune};
 
-bool canWearAnything(const Hero& hero) {
-    for (int pos = EquipPos::kWeapons; pos <= EquipPos::kMax; ++pos) {
-        if (HeroSteps::canWear(hero, pos)) return true;
-    }
-    return HeroSteps::canWearTreasure(hero);
+bool gainsBy(const Hero& hero, const Equip& equip) {
+    const int pos = equip.getWearPos();
+    const Equip* worn = EquipManager::instance().getEquip(hero.getEquipUid(pos));
+    AttributeMap now, next;
+    if (worn) tableAdd(now, worn->getAddAttr(EquipCalcMode::kWash));
+    tableAdd(next, equip.getAddAttr(EquipCalcMode::kWash));
+    if (PowerGain::of(hero, now, next) < PowerGain::kLeast) return false;
+    // What his pieces give together may be lost, so the few that are left are tried on.
+    return !worn || PowerGain::of(hero, [&equip, pos](Hero& copy) {
+                        std::array<int64_t, 3> uids = copy.getInfo().equip;
+                        uids[static_cast<size_t>(pos - 1)] = equip.getUid();
+                        copy.setEquip(uids);
+                    }) >= PowerGain::kLeast;
+}
+
+const char* tabOf(HeroStep step) {
+    if (step == HeroStep::kTroop) return "armType";
+    if (step == HeroStep::kDeputy) return "legion";
+    return step == HeroStep::kSkill || step == HeroStep::kRune ? "skill" : "equip";
 }
 
 bool canRaiseStar(const Hero& hero) {
@@ -50,13 +68,6 @@ bool canGetDeputy(const Hero& hero) {
     });
 }
 
-bool hasFreeSlot(const Hero& hero, PsvSkillSolt* (Hero::*slotAt)(int) const) {
-    for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
-        if (slot->isFree()) return true;
-    }
-    return false;
-}
-
 // Of a family only the best skill counts.
 bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
@@ -64,16 +75,6 @@ bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
         if (known && known->getType() == book.getType() && known->getQuality() >= book.getQuality()) return false;
     }
     return true;
-}
-
-bool canLearn(const Hero& hero) {
-    if (!hasFreeSlot(hero, &Hero::getSoltByPos)) return false;
-    return std::ranges::any_of(
-        DepotManager::instance().getItemListByType(ItemCommonType::kProps), [&hero](const auto& item) {
-            const HeroPsvSkill* book =
-                item->isPassiveSkill() ? HeroManager::instance().getPsvSkill(item->getId()) : nullptr;
-            return book && book->getHeroCount() < book->getMaxCanEquipNum() && isBetterThanKnown(*book, hero);
-        });
 }
 
 using Group = std::vector<const Hero*>;
@@ -89,23 +90,17 @@ bool joinsByLevels(const Hero& hero, const Group& group) {
 
 bool HeroSteps::canTake(const Hero& hero, HeroStep step) {
     switch (step) {
-        case HeroStep::kWear: return canWearAnything(hero);
+        case HeroStep::kWear: return canWear(hero) || canWearTreasure(hero);
         case HeroStep::kPoints: return hero.getLeftAttrPointCount() > 0;
         case HeroStep::kStar: return canRaiseStar(hero);
         case HeroStep::kLevel: return bool(hero.isCanUpgradeLevel());
         case HeroStep::kTroop: return canPromoteTroop(hero);
         case HeroStep::kDeputy: return canGetDeputy(hero);
-        case HeroStep::kSkill: return canLearn(hero);
+        case HeroStep::kSkill: return findFreeSlot(hero, step) && findBook(hero);
         case HeroStep::kRune:
-            return hasRoomForRune(hero) && !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
+            return findFreeSlot(hero, step) && !RuneManager::instance().getAllHaveBagRunesWithSort(false).empty();
     }
     return false;
-}
-
-const char* HeroSteps::tabOf(HeroStep step) {
-    if (step == HeroStep::kTroop) return "armType";
-    if (step == HeroStep::kDeputy) return "legion";
-    return step == HeroStep::kSkill || step == HeroStep::kRune ? "skill" : "equip";
 }
 
 std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab) {
@@ -115,8 +110,30 @@ std::optional<HeroStep> HeroSteps::nextOf(const Hero& hero, std::string_view tab
     return {};
 }
 
+std::function<bool(const Equip&)> HeroSteps::betterEquipsFor(const Hero& hero) {
+    const Group group = HeroManager::instance().getSaintInfo().getStrongestGroup();
+    const bool mayTake = std::ranges::count(group, &hero) > 0;
+    // By item, strengthening and level: a bag may hold many plain pieces that are alike.
+    using Plain = std::map<std::array<int, 3>, bool>;
+    return [&hero, group, mayTake, plain = Plain()](const Equip& equip) mutable {
+        if (equip.getHeroUid() > 0) {
+            const Hero* wearer = HeroManager::instance().getHeroByUid(equip.getHeroUid());
+            if (!mayTake || !wearer || wearer->isDeputy() || std::ranges::count(group, wearer) > 0) return false;
+        }
+        if (!equip.getClearList().empty()) return gainsBy(hero, equip);
+        const auto [known, isNew] =
+            plain.try_emplace({equip.getEquipId(), equip.getStrengthLv(), equip.getLevel()}, false);
+        if (isNew) known->second = gainsBy(hero, equip);
+        return known->second;
+    };
+}
+
 bool HeroSteps::canWear(const Hero& hero, int equipPos) {
-    return !hero.isWearEquip(equipPos) && !EquipManager::instance().getEquipUnWeared(equipPos).empty();
+    return std::ranges::any_of(EquipManager::instance().getEquips(),
+                               [equipPos, isBetter = betterEquipsFor(hero)](const auto& entry) {
+                                   const Equip& equip = *entry.second;
+                                   return (equipPos == 0 || equip.getWearPos() == equipPos) && isBetter(equip);
+                               });
 }
 
 bool HeroSteps::canWearTreasure(const Hero& hero) {
@@ -124,7 +141,28 @@ bool HeroSteps::canWearTreasure(const Hero& hero) {
            !FabaoManager::instance().getAllUnequippedFabaoItemList().empty();
 }
 
-bool HeroSteps::hasRoomForRune(const Hero& hero) { return hasFreeSlot(hero, &Hero::getRuneByPos); }
+const PsvSkillSolt* HeroSteps::findFreeSlot(const Hero& hero, HeroStep step) {
+    const auto slotAt = step == HeroStep::kRune ? &Hero::getRuneByPos : &Hero::getSoltByPos;
+    const PsvSkillSolt* found = nullptr;
+    for (int pos = 1; const PsvSkillSolt* slot = (hero.*slotAt)(pos); ++pos) {
+        if (slot->isFree() && (!found || slot->isUnlock() > found->isUnlock())) found = slot;
+    }
+    return found;
+}
+
+const HeroPsvSkill* HeroSteps::findBook(const Hero& hero) {
+    const HeroPsvSkill* best = nullptr;
+    const auto worthOf = [&hero](const HeroPsvSkill& book) {
+        return std::tuple(book.getQuality(), book.isRecommand(hero.getId()), -book.getId());
+    };
+    for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kProps)) {
+        const HeroPsvSkill* book =
+            item->isPassiveSkill() ? HeroManager::instance().getPsvSkill(item->getId()) : nullptr;
+        if (!book || book->getHeroCount() >= book->getMaxCanEquipNum() || !isBetterThanKnown(*book, hero)) continue;
+        if (!best || worthOf(*book) > worthOf(*best)) best = book;
+    }
+    return best;
+}
 
 bool HeroSteps::isStrongest(const Hero& hero) {
     return std::ranges::count(HeroManager::instance().getSaintInfo().getStrongestGroup(), &hero) > 0;
@@ -156,8 +194,16 @@ bool HeroSteps::wearsDot(const Hero& hero, std::string_view tab) {
 
 std::vector<EventKey> HeroSteps::events() { return {saint_change, bag_changed, player_attr_changed}; }
 
+template <HeroStep... steps>
+static bool canAnyTake() {
+    return HeroSteps::isAnyStrongest([](const Hero& hero) { return (HeroSteps::canTake(hero, steps) || ...); });
+}
+static const FeatureStep pointsStep(FunctionOpenId::kPoints, canAnyTake<HeroStep::kPoints>);
+static const FeatureStep troopStep(FunctionOpenId::kTroops, canAnyTake<HeroStep::kTroop>);
+static const FeatureStep skillStep(FunctionOpenId::kSkills, canAnyTake<HeroStep::kSkill, HeroStep::kRune>);
+static const FeatureStep deputyStep(FunctionOpenId::kDeputies, canAnyTake<HeroStep::kDeputy>);
+static const FeatureStep equipStep(FunctionOpenId::kEquip, [] {
+    return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::canWear(hero); });
+});
 static const FeatureStep treasureStep(FunctionOpenId::kTreasure,
                                       [] { return HeroSteps::isAnyStrongest(HeroSteps::canWearTreasure); });
-static const FeatureStep pointsStep(FunctionOpenId::kPoints, [] {
-    return HeroSteps::isAnyStrongest([](const Hero& hero) { return HeroSteps::canTake(hero, HeroStep::kPoints); });
-});

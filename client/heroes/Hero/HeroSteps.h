@@ -7,11 +7,14 @@
 
 #include "EventDispatcher.h"
 
+class Equip;
 class Hero;
+class HeroPsvSkill;
+class PsvSkillSolt;
 
 // What a hero can do and pay now to grow stronger; what costs nothing comes first.
 enum class HeroStep {
-    kWear,    // equipment or a treasure in an empty place
+    kWear,    // better equipment, or a treasure in an empty place
     kPoints,  // that he hasn't spent
     kStar,    // or the next phase of one
     kLevel,
@@ -26,13 +29,17 @@ enum class HeroStep {
 namespace HeroSteps {
 
 bool canTake(const Hero& hero, HeroStep step);
-const char* tabOf(HeroStep step);  // of the hero panel
-// The first on a tab, or on any.
+// The first on a tab of the hero panel, or on any.
 std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
-// An empty place for which the bag has something.
-bool canWear(const Hero& hero, int equipPos);
+// Pieces that would make him stronger: what lies free, and for one of the strongest also what others wear who are
+// nobody's deputies.
+std::function<bool(const Equip&)> betterEquipsFor(const Hero& hero);
+bool canWear(const Hero& hero, int equipPos = 0);  // one of them, in any place if none is named
 bool canWearTreasure(const Hero& hero);
-bool hasRoomForRune(const Hero& hero);
+// The book in the bag that gives him most: he doesn't know the skill, nor a better one of its family. Null for none.
+const HeroPsvSkill* findBook(const Hero& hero);
+// Where the next skill or rune replaces nothing: an open slot, else one that he can open and pay now. Null for none.
+const PsvSkillSolt* findFreeSlot(const Hero& hero, HeroStep step);
 
 bool isStrongest(const Hero& hero);  // one of the group
 bool isAnyStrongest(const std::function<bool(const Hero&)>& check);

@@ -17,6 +17,7 @@
 #include "Skills/PsvSkillSolt.h"
 #include "Skills/PsvSkillTables.h"
 #include "Skills/PsvSoltView.h"
+#include "Skills/SoltUnlockPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
@@ -50,23 +51,28 @@ void PsvLearnPanel::initNode() {
 
     loadHeroes();
     showHeroes();
-    // The recommended books, unless only others lie in the bag: dots lead here to learn.
-    const auto canLearn = [hero = getHero()](int id) {
-        return hero && HeroManager::instance().getPsvSkill(id)->isCanEquiped(*hero);
-    };
-    const Tab* first = std::ranges::find_if(kTabs, [&](Tab tab) {
-        m_tab = tab;
-        return std::ranges::any_of(findBooks(), canLearn);
+    // Dots lead here to learn from this book.
+    const HeroPsvSkill* book = getHero() ? HeroSteps::findBook(*getHero()) : nullptr;
+    const Tab* tab = std::ranges::find_if(kTabs, [this, book](Tab one) {
+        m_tab = one;
+        return book && std::ranges::count(findBooks(), book->getId()) > 0;
     });
-    selectTabButton("tab" + std::to_string(first == std::end(kTabs) ? 1 : first - kTabs + 1));
-    // Above it may lie what he knows already.
-    const auto book = std::ranges::find_if(m_bookIds, canLearn);
-    if (book != m_bookIds.end() && HeroSteps::canTake(*getHero(), HeroStep::kSkill)) chooseBook(*book);
+    selectTabButton("tab" + std::to_string(tab == std::end(kTabs) ? 1 : tab - kTabs + 1));
+    if (book) chooseBook(book->getId());
     refreshSolts();
     refreshScore();
     observe(HeroManager::instance());
     observe(DepotManager::instance());
     HeroManager::instance().onGetHeroPsvScoreRequest();
+}
+
+// A slot that he can open keeps him from losing a skill.
+void PsvLearnPanel::onOpen() {
+    Dialog::onOpen();
+    const Hero* hero = getHero();
+    if (!hero || !HeroSteps::canTake(*hero, HeroStep::kSkill)) return;
+    const PsvSkillSolt& slot = *HeroSteps::findFreeSlot(*hero, HeroStep::kSkill);
+    if (!slot.isUnlock()) openDialog<SoltUnlockPanel>({.heroId = m_heroId, .solt = slot.getIndex()});
 }
 
 // A lock is known to this client alone, and meant for what is learned here.
@@ -158,7 +164,9 @@ void PsvLearnPanel::refreshCost() {
     if (m_bookId > 0) book.show({m_bookId, 1});
 
     const HeroPsvSkill* skill = HeroManager::instance().getPsvSkill(m_bookId);
-    need<Button>("learn.xuexibutton").setEnabledLook(hero && skill && !!skill->isCanEquiped(*hero));
+    auto& learn = need<Button>("learn.xuexibutton");
+    learn.setKind(hero && PsvLearnTips::mayReplace(*hero) ? Button::Kind::Secondary : Button::Kind::Primary);
+    learn.setEnabledLook(hero && skill && !!skill->isCanEquiped(*hero));
 
     const LuckyLockCost cost = LuckyLockCost::get();
     need("learn.lockbook").setVisible(hero && hero->getPsvSlotLock() > 0);

@@ -22,6 +22,7 @@ public:
         FIELDS(heroId);
     };
     explicit PsvLearnPanel(Args args) : m_heroId(args.heroId) { fileName = "MenuScene/NodeUI/HeroPassiveSkill"; }
+    void onOpen() override;
     void onExit() override;
 
     void onEquipPsvSkill(int heroId, int pos) override;

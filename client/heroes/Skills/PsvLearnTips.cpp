@@ -48,8 +48,9 @@ CostConfirmPanel::Args questionOf(const PsvLearnTips::Args& who) {
     return question;
 }
 
-// A free slot is filled first.
-bool mayReplace(const Hero& hero) {
+}  // namespace
+
+bool PsvLearnTips::mayReplace(const Hero& hero) {
     bool isAnyLearned = false;
     for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) {
         const PsvSkillSolt& slot = *hero.getSoltByPos(pos);
@@ -58,8 +59,6 @@ bool mayReplace(const Hero& hero) {
     }
     return isAnyLearned;
 }
-
-}  // namespace
 
 PsvLearnTips::PsvLearnTips(Args args) : CostConfirmPanel(questionOf(args)), m_who(args) {}
 

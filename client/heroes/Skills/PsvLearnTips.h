@@ -19,6 +19,8 @@ public:
         FIELDS(heroId, bookId);
     };
     explicit PsvLearnTips(Args args);
+    // Whether the next skill takes the place of one that he knows: a free slot is filled first.
+    static bool mayReplace(const Hero& hero);
 
 protected:
     void initNode() override;

@@ -1,7 +1,9 @@
 #include <nlohmann/json.hpp>
 
+#include "Bag/DepotManager.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/HeroTables.h"
 #include "Rune/RuneManager.h"
@@ -19,12 +21,13 @@
 #include "platform/Widgets.h"
 
 // What a hero can do in a battle, with whom he has bonds, and his slots for passive skills and runes.
-class SkillTabNode : public HeroTabPage, public RuneObserver {
+class SkillTabNode : public HeroTabPage, public RuneObserver, public DepotObserver {
 public:
     SkillTabNode() { fileName = "GameScene/NodeUI/HeroSkill"; }
     void onEnter() override;
     void onRuneModify() override { refresh(); }
     void onUnlockRuneSolt(const PsvSkillSolt&) override { refresh(); }
+    void itemUpdate(const RewardList&) override { refresh(); }  // a book, or what opens a slot
 
 protected:
     void initNode() override;
@@ -49,17 +52,24 @@ void SkillTabNode::initNode() {
 void SkillTabNode::onEnter() {
     HeroTabPage::onEnter();
     observe(RuneManager::instance());
+    observe(DepotManager::instance());
 }
 
 void SkillTabNode::show(const Hero& hero) {
     refreshTexts(hero);
     need("starupbotton").setVisible(hero.isAwaken() && hero.getStarLv() < HeroUtil::kMaxStarLv);
     need<PsvSoltsView>("solts").show(&hero);
-    bool canLearn = false;
-    for (int pos = 1; pos <= Hero::kPsvSolts; ++pos) canLearn |= hero.getSoltByPos(pos)->isUnlock();
+    const bool isStrongest = HeroSteps::isStrongest(hero), canLearn = HeroSteps::canTake(hero, HeroStep::kSkill);
     need<Button>("genghuanbutton").setKind(canLearn ? Button::Kind::Primary : Button::Kind::Secondary);
+    refreshRedDot(need("genghuanbutton"), isStrongest && canLearn);
+    const PsvSkillSolt* room = isStrongest && HeroSteps::canTake(hero, HeroStep::kRune)
+                                   ? HeroSteps::findFreeSlot(hero, HeroStep::kRune)
+                                   : nullptr;
     for (int pos = 1; pos <= RuneSolt::getMaxSolt(); ++pos) {
-        if (auto* view = find<PsvSoltView>("skill2" + std::to_string(pos))) view->setModel(hero.getRuneByPos(pos));
+        auto* view = find<PsvSoltView>("skill2" + std::to_string(pos));
+        if (!view) continue;
+        view->setModel(hero.getRuneByPos(pos));
+        refreshRedDot(*view, room && room == view->getModel());
     }
     for (const char* child : {"Tips", "Tips1"}) {
         auto& notice = need<Label>(child);

@@ -7,6 +7,7 @@
 #include "Bag/ItemModel.h"
 #include "Battle/AttrInfo.h"
 #include "Equip/EquipManager.h"
+#include "Hero/HeroManager.h"
 #include "Item/ItemConfig.h"
 #include "Item/ItemTables.h"
 #include "Serialize.h"
@@ -14,15 +15,17 @@
 #include "Util/Number.h"
 #include "platform/Label.h"
 
-bool bringsHero(const BaseItemModel& item) {
+bool servesHeroes(const BaseItemModel& item) {
     if (const auto* spall = dynamic_cast<const SpallItemModel*>(&item)) return spall->isHeroSpall() && spall->canUsed();
     if (!item.isPack() || !item.canUsed()) return false;
-    const auto isHero = [](const auto& entry) {
-        return ItemUtil::getType(std::get<0>(entry)) == ItemCommonType::kHero;
+    const auto serves = [](const auto& entry) {
+        const int id = std::get<0>(entry);
+        const ItemCommonType type = ItemUtil::getType(id);
+        return type == ItemCommonType::kHero || type == ItemCommonType::kEquip || ItemUtil::isPassiveSkill(id);
     };
     const ItemPairs* options = ItemUtil::getPackageList(item.getId());
     const DropConfig* pool = DropConfig::find(ItemConfig::find(item.getId())->drop_id);
-    return (options && std::ranges::any_of(*options, isHero)) || (pool && std::ranges::any_of(pool->dropInfo, isHero));
+    return (options && std::ranges::any_of(*options, serves)) || (pool && std::ranges::any_of(pool->dropInfo, serves));
 }
 
 void DepotItemView::init() {
@@ -71,7 +74,7 @@ void DepotItemView::refresh() {
 
     // Fragments that can be put together ask for it; those of an owned hero say so, and what his next star takes.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
-    refreshRedDot(*m_cell, bringsHero(item) || (spall && spall->canUsed()));
+    refreshRedDot(*m_cell, servesHeroes(item) || (spall && spall->canUsed()));
     const bool isOwned = spall && spall->isTargetOwned();
     if (isOwned && !m_owned) {
         m_owned = std::make_shared<Label>("", Label::Style{.size = 15, .color = "A7", .outline = 1.7f});
@@ -87,7 +90,9 @@ void DepotItemView::refresh() {
 
 void DepotItemView::refreshCaption() {
     if (!m_name) return;
-    m_name->setString(m_cell->getItemName());
+    const Hero* wearer = HeroManager::instance().getHeroByUid(m_info.item->getEquipCardId());
+    m_name->setString(wearer ? Serialize::format("depot_wornBy", wearer->getName(), m_cell->getItemName())
+                             : m_cell->getItemName());
     m_name->setColorId("Q" + std::to_string(m_cell->getQuality()));
     if (!m_worth) return;
     const Equip* equip = EquipManager::instance().getEquip(m_info.item->getUid());

@@ -9,8 +9,9 @@
 
 class BaseItemModel;
 
-// A hero would come at once: from a pack of heroes, or from enough pieces of one whom the player lacks.
-bool bringsHero(const BaseItemModel& item);
+// It can be opened now and holds a hero, or what heroes wear or learn; or it is enough pieces of a hero whom the player
+// lacks.
+bool servesHeroes(const BaseItemModel& item);
 
 // A cell of the bag's grids and of the choosers: an entry of the bag with what grew on it. Lists show other entries in
 // the same cell.

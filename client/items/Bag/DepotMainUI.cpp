@@ -15,16 +15,16 @@ REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
 
 namespace {
 
-// The bag's button and its tabs wear a dot for heroes who could come at once.
-bool bringHeroes(const DepotManager::ItemList& items) {
-    return std::ranges::any_of(items, [](const auto& item) { return bringsHero(*item); });
+// The bag's button and its tabs wear a dot for what serves heroes now.
+bool serveHeroes(const DepotManager::ItemList& items) {
+    return std::ranges::any_of(items, [](const auto& item) { return servesHeroes(*item); });
 }
-bool propsBringHero() { return bringHeroes(DepotManager::instance().getPropsItemList()); }
-bool spallsBringHero() { return bringHeroes(DepotManager::instance().getSpallItemList()); }
-const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsBringHero});
-const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsBringHero});
+bool propsServeHeroes() { return serveHeroes(DepotManager::instance().getPropsItemList()); }
+bool spallsServeHeroes() { return serveHeroes(DepotManager::instance().getSpallItemList()); }
+const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsServeHeroes});
+const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsServeHeroes});
 const RedDot bagDot({.node = "sceneUI.panel_btns.prop", .events = {bag_changed, add_hero}, .check = [] {
-                         return propsBringHero() || spallsBringHero();
+                         return propsServeHeroes() || spallsServeHeroes();
                      }});
 
 }  // namespace

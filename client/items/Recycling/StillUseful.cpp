@@ -75,23 +75,32 @@ int64_t copiesForNextStar(const BaseItemModel& worn, const BaseItemModel& item) 
         const auto* row = MagicWeaponStartConfig::of(worn.getId(), treasure->getStarLevel());
         return row ? row->cost * copiesIn(worn, item) : 0;
     }
+    int64_t copies = 0;
+    const auto count = [&](const ItemPairs& cost) {
+        for (const auto& [id, amount] : cost) copies += id == item.getId() ? amount : 0;
+    };
     const auto* card = dynamic_cast<const TacticsItemModel*>(&worn);
-    const ItemPairs cost = card && !card->isMaxStar() ? card->getUpgradeStarCost() : ItemPairs();
-    const auto found = std::ranges::find(cost, item.getId(), &ItemPairs::value_type::first);
-    return found == cost.end() ? 0 : found->second;
+    if (card && !card->isMaxStar()) count(card->getUpgradeStarCost());
+    // Simple equipment is soon replaced.
+    const EquipConfig* piece = worn.getQuality() >= Quality::kBlue ? EquipConfig::find(worn.getId()) : nullptr;
+    if (piece) count(piece->max_times);
+    return copies;
 }
 
-// Whether the treasures or cards that are worn take it for their next star. Those go first that nobody would wear.
+// Whether what is worn takes it for its next star, or a piece of equipment to ascend, of which only one does so at a
+// time. Those go first that nobody would wear.
 bool feedsStar(const BaseItemModel& item) {
-    int64_t missing = 0;
+    int64_t wanted = 0, held = 0;
     for (const auto& other : DepotManager::instance().getItemListByType(item.getType())) {
         const int64_t copies = copiesIn(*other, item);
-        if (other->isEquipped() || other->getEquipCardId() > 0)
-            missing += copiesForNextStar(*other, item);
-        else if (std::pair(copies, other->getUid()) > std::pair(copiesIn(item, item), item.getUid()))
-            missing -= copies;
+        if (other->isEquipped() || other->getEquipCardId() > 0) {
+            const int64_t more = copiesForNextStar(*other, item);
+            wanted = item.isEquip() ? std::max(wanted, more) : wanted + more;
+        } else if (std::pair(copies, other->getUid()) > std::pair(copiesIn(item, item), item.getUid())) {
+            held += copies;
+        }
     }
-    return missing > 0;
+    return wanted > held;
 }
 
 // For his stars, of which he has none before he comes, for his awakening and for his slots.
@@ -142,7 +151,9 @@ bool isInscriptionUseful(const BaseItemModel& stone) {
 bool isStillUseful(const BaseItemModel& item) {
     switch (item.getType()) {
         case ItemCommonType::kEquip:
-            return isEquipUseful(item.getId(), static_cast<const EquipItemModel&>(item).getStrengthLv(), item.getUid());
+            return isEquipUseful(item.getId(), static_cast<const EquipItemModel&>(item).getStrengthLv(),
+                                 item.getUid()) ||
+                   feedsStar(item);
         case ItemCommonType::kFaBao: return isTreasureUseful(item) || feedsStar(item);
         case ItemCommonType::kSpall: return isSpallUseful(static_cast<const SpallItemModel&>(item));
         case ItemCommonType::kInscription: return isInscriptionUseful(item);

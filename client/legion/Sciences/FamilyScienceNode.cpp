@@ -4,6 +4,7 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Scene.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "Util/Text.h"
 #include "platform/Label.h"
 
@@ -46,6 +47,11 @@ const RedDot researchDot({.node = "FamilyPanel.FamilyScienceNode.research", .eve
                                   return manager().scienceResearchRed(troops);
                               });
                           }});
+// Also those of troops that nobody leads: what all have reached together strengthens everybody.
+const FeatureStep scienceStep(FunctionOpenId::kSciences, [] {
+    return std::ranges::any_of(kFamilyScienceTabs,
+                               [](FamilyScienceTab troops) { return manager().scienceUpRed(troops); });
+});
 const bool byTroops = [] {
     for (const FamilyScienceTab troops : kFamilyScienceTabs) {
         RedDot({.node = "FamilyPanel.FamilyScienceNode." + nodeOf(troops), .events = kEvents, .check = [troops] {

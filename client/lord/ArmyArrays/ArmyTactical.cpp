@@ -1,5 +1,7 @@
 #include "ArmyArrays/ArmyTactical.h"
 
+#include <algorithm>
+
 #include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Player/GamePlayer.h"
@@ -15,6 +17,12 @@ std::vector<const Hero*> ArmyTactical::getHeroList() const {
 
 bool ArmyTactical::isLock() const { return m_config.open_level > GamePlayer::instance().getLevel(); }
 std::string ArmyTactical::getLockStr() const { return Serialize::format("ArmyTactical_lock", m_config.open_level); }
+
+int64_t ArmyTactical::getCurFightPower() const {
+    int64_t now = 0;
+    for (const Hero* hero : getHeroList()) now += hero->getFightPower();
+    return std::max(m_fightPower, now);
+}
 
 int64_t ArmyTactical::getMaxFightPower() const {
     const auto* row = getLevelConfig(m_level);

@@ -37,9 +37,9 @@ public:
         return ArmyTacticalLevelConfig::of(getId(), level);
     }
     bool isMaxLevel() const { return m_level >= m_config.max_level; }
-    int64_t getCurFightPower() const { return m_fightPower; }
+    int64_t getCurFightPower() const;  // of its heroes, who may have grown since the server told it
     int64_t getMaxFightPower() const;  // that the next level takes
-    bool isCanUpLevel() const { return !isMaxLevel() && m_fightPower >= getMaxFightPower(); }
+    bool isCanUpLevel() const { return !isMaxLevel() && getCurFightPower() >= getMaxFightPower(); }
 
     const ArmyTacticalStageConfig* getStageConfig(int stage) const {
         return ArmyTacticalStageConfig::of(getId(), stage);

@@ -21,9 +21,10 @@ static const RedDot doorDot({.node = "sceneUI.panel_btns.empero",
                                         player_attr_changed},
                              .check = [] {
                                  using enum FunctionOpenId;
-                                 constexpr FunctionOpenId kPages[] = {kWangDao, kMingWang, kJueWei, kArmyArrays, kDrum};
-                                 return std::ranges::any_of(
-                                     kPages, [](FunctionOpenId page) { return FeatureStep::waitsAt(page); });
+                                 constexpr FunctionOpenId kSteps[] = {kWangDao, kMingWang, kArmyArrays, kDrum};
+                                 return NobilityManager::instance().checkNobility() ||
+                                        std::ranges::any_of(
+                                            kSteps, [](FunctionOpenId page) { return FeatureStep::waitsAt(page); });
                              }});
 
 namespace {

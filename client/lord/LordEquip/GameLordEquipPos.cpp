@@ -64,11 +64,6 @@ bool isBetterPiece(const LordEquipConfig& piece, const LordEquipConfig* other) {
     return !other || rankOf(piece) > rankOf(*other);
 }
 
-bool GameLordEquipPos::isCanAdvance() const {
-    const LordEquipConfig* worn = getEquipData();
-    return worn && worn->target_item > 0 && waitFor(worn->advanced_item);
-}
-
 // ---------------------------------------------------------------- how it grows
 
 const LordEquipSlotStrengthenConfig& GameLordEquipPos::getEquipLv() const {

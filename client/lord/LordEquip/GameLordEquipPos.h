@@ -50,7 +50,6 @@ public:
     };
     Step isCanUp() const;
     Step isCanBreak() const;
-    bool isCanAdvance() const;  // what is worn
 
     AttributeMap getAttr(int equipId) const;  // of its level, and of a piece that is worn there
     int64_t getAttrScore(int equipId) const;

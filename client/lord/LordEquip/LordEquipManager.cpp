@@ -38,9 +38,7 @@ bool canWear() { return LordEquipManager::isOpen() && !LordEquipManager::instanc
 bool canStrengthen() {
     return isAnyPos([](const GameLordEquipPos& pos) { return pos.isCanUp() || pos.isCanBreak(); });
 }
-bool canAdvance() {
-    return isAnyPos([](const GameLordEquipPos& pos) { return pos.isCanAdvance(); });
-}
+bool canAdvance() { return LordEquipManager::isOpen() && !LordEquipManager::instance().getAdvances().empty(); }
 
 const std::vector<EventKey> kChanges{lord_quip_change, bag_changed, player_attr_changed};
 bool canDoAnything() { return canWear() || canStrengthen() || canAdvance(); }
@@ -223,14 +221,26 @@ std::vector<std::shared_ptr<BaseItemModel>> LordEquipManager::getAllEquipBagItem
     return items;
 }
 
-static LordEquipWorth::Positions worthOf(const std::map<int, GameLordEquipPos>& positions) {
-    LordEquipWorth::Positions all;
+using LordEquipWorth::Positions;
+
+static Positions worthOf(const std::map<int, GameLordEquipPos>& positions) {
+    Positions all;
     for (const auto& [number, pos] : positions) all[number] = {pos.getLv(), pos.getBreakLv(), pos.getEquipId()};
     return all;
 }
 
+// What the strongest heroes gain together when all that he wears becomes something else.
+static auto gainsOver(const Positions& worn) {
+    return [now = LordEquipWorth::ofAll(worn),
+            strongest = HeroManager::instance().getSaintInfo().getStrongestGroup()](const Positions& set) {
+        const AttributeMap next = LordEquipWorth::ofAll(set);
+        double gain = 0;
+        for (const Hero* hero : strongest) gain += PowerGain::of(*hero, now, next);
+        return gain;
+    };
+}
+
 std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
-    using LordEquipWorth::Positions;
     std::map<const LordEquipConfig*, int64_t> pieces;  // that he could wear
     for (const auto& item : DepotManager::instance().getItemListByType(ItemCommonType::kLordEquip)) {
         const LordEquipConfig* piece = LordEquipConfig::find(item->getId());
@@ -238,16 +248,8 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
         if (pos && !pos->isLock() && piece->level <= GamePlayer::instance().getLevel()) pieces[piece] = item->getUid();
     }
     const Positions worn = worthOf(m_positions);
-    const AttributeMap now = LordEquipWorth::ofAll(worn);
-    const auto strongest = HeroManager::instance().getSaintInfo().getStrongestGroup();
-    const auto gainOf = [&](const Positions& set) {
-        const AttributeMap next = LordEquipWorth::ofAll(set);
-        double gain = 0;
-        for (const Hero* hero : strongest) gain += PowerGain::of(*hero, now, next);
-        return gain;
-    };
+    const auto gainOf = gainsOver(worn);
     // One piece may break a suit, and three together outweigh it: he changes them one by one, or all at once.
-    constexpr double kLeast = 1;  // less isn't seen
     Positions best = worn, all = worn;
     double most = 0;
     for (bool gains = true; std::exchange(gains, false);) {
@@ -255,7 +257,7 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
             Positions next = best;
             next[piece->solt_id].equipId = piece->id;
             const double gain = gainOf(next);
-            if (gain < most + kLeast) continue;
+            if (gain < most + PowerGain::kLeast) continue;
             most = gain;
             best = std::move(next);
             gains = true;
@@ -265,7 +267,7 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
         int& held = all[piece->solt_id].equipId;
         if (isBetterPiece(*piece, LordEquipConfig::find(held))) held = piece->id;
     }
-    if (gainOf(all) >= most + kLeast) best = all;
+    if (gainOf(all) >= most + PowerGain::kLeast) best = all;
 
     std::map<int, int64_t> better;
     for (const auto& [number, position] : best) {
@@ -273,6 +275,50 @@ std::map<int, int64_t> LordEquipManager::getBetterEquips() const {
             better[number] = pieces.at(LordEquipConfig::find(position.equipId));
     }
     return better;
+}
+
+// A piece that advances leaves its suit for another one, which may give nothing before others follow.
+std::set<int> LordEquipManager::getAdvances() const {
+    const DepotManager& bag = DepotManager::instance();
+    const Positions worn = worthOf(m_positions);
+    std::vector<const LordEquipConfig*> pieces;
+    std::set<int> suits, best;
+    for (const auto& [number, position] : worn) {
+        const LordEquipConfig* piece = LordEquipConfig::find(position.equipId);
+        if (!piece || piece->target_item == 0 || !bag.getItemOrResEnought(rewardsOf(piece->advanced_item))) continue;
+        pieces.push_back(piece);
+        suits.insert(piece->suit_id);
+    }
+    if (pieces.empty()) return best;
+    const auto gainOf = gainsOver(worn);
+    const auto isThere = [&bag](const auto& cost) { return bag.getItemOrResCount(cost.first) >= cost.second; };
+    double most = 0;
+    for (const int suit : suits) {
+        std::ranges::stable_partition(pieces, [suit](const auto* piece) { return piece->suit_id == suit; });
+        Positions next = worn;
+        std::map<int, int64_t> costs;
+        std::set<int> advanced;
+        for (const LordEquipConfig* piece : pieces) {
+            tableAdd(costs, piece->advanced_item);
+            if (!std::ranges::all_of(costs, isThere)) break;
+            next[piece->solt_id].equipId = piece->target_item;
+            advanced.insert(piece->solt_id);
+            const double gain = gainOf(next);
+            if (gain < most + PowerGain::kLeast) continue;
+            most = gain;
+            best = advanced;
+        }
+    }
+    return best;
+}
+
+bool LordEquipManager::losesByAdvance(int pos) const {
+    const Positions worn = worthOf(m_positions);
+    const LordEquipConfig* piece = LordEquipConfig::find(worn.at(pos).equipId);
+    if (!piece || piece->target_item == 0) return false;
+    Positions next = worn;
+    next[pos].equipId = piece->target_item;
+    return gainsOver(worn)(next) < 0;
 }
 
 int LordEquipManager::getStrengthenLv() const { return LordEquipWorth::resonanceOf(worthOf(m_positions)); }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "Base/BaseModel.h"
@@ -55,6 +56,9 @@ public:
     std::vector<std::shared_ptr<BaseItemModel>> getAllEquipBagItem(int pos = 0) const;
     // What he should put on, by position, so that the strongest heroes gain the most by all that he wears then.
     std::map<int, int64_t> getBetterEquips() const;
+    // Positions whose pieces he should advance: those that he can pay together and that give the most so.
+    std::set<int> getAdvances() const;
+    bool losesByAdvance(int pos) const;  // as long as no other piece follows
 
     int getStrengthenLv() const;       // of the bonus for the levels of all positions together
     AttributeMap getLordAttr() const;  // what the equipment gives to every hero, and what its inscriptions do

@@ -15,7 +15,9 @@ public:
 
 protected:
     void initNode() override;
-    Mark getMark(const GameLordEquipPos& pos) const override { return {.hasDot = pos.isCanAdvance()}; }
+    Mark getMark(const GameLordEquipPos& pos) const override {
+        return {.hasDot = LordEquipManager::instance().getAdvances().contains(pos.getPos())};
+    }
     void refreshRight(bool hasGrown) override;
 };
 REGISTER_VIEW(LordEquipUpTab, "Awake.LordEquipUpTab");
@@ -51,5 +53,12 @@ void LordEquipUpTab::refreshRight(bool hasGrown) {
     showPiece(need("have.before"), worn->id);
     showPiece(need("have.after"), worn->target_item);
     showCosts(need("have.need"), rewardsOf(worn->advanced_item));
+    const LordEquipManager& equips = LordEquipManager::instance();
+    const int pos = getSelected().getPos();
+    const std::set<int> together = equips.getAdvances();
+    need("have.alone").setVisible(equips.losesByAdvance(pos));
+    need<Label>("have.alone")
+        .setString(together.contains(pos) ? Serialize::format("LordEquip_advanceTogether", together.size())
+                                          : Serialize::text("LordEquip_advanceLoses"));
     if (hasGrown) createAttrEffect(&need("have.after.anim"), static_cast<int>(worn->attribute.size()), kRow);
 }

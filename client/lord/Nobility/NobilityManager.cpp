@@ -22,7 +22,8 @@ static const HeroSource ownTitleSource({.give = [](const Hero&) {
 }});
 static bool canRise() { return NobilityManager::instance().checkNobility(); }
 static const RedDot tabDot({.node = "LordPanel.tep3", .events = {nobility_refresh}, .check = canRise});
-static const FeatureStep titleStep(FunctionOpenId::kJueWei, canRise);
+static const FeatureStep titleStep(FunctionOpenId::kJueWei,
+                                   [] { return NobilityManager::instance().isCanUpgradeNobility(); });
 
 NobilityManager::NobilityManager() {
     listenReply(&NobilityManager::onNobilityInfoReply);

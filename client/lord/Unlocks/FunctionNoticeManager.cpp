@@ -27,11 +27,15 @@ int reached(Condition condition) {
         case Condition::kMainHall: return TerrBuildManager::instance().getBuildLevel();
         case Condition::kMatchTier: return MatchManager::instance().getRankLv();
         case Condition::kServerDay: return GamePlayer::instance().getOpenServerDays();
+        case Condition::kRoleDay: return GamePlayer::instance().getRoleCreateDays();
     }
     return 0;
 }
 
-bool isOpen(const FunctionNoticeConfig& row) { return reached(row.open_condition) >= row.open_level; }
+bool isOpen(const FunctionNoticeConfig& row) {
+    return reached(row.open_condition) >= row.open_level ||
+           (row.open_tier > 0 && reached(Condition::kMatchTier) >= row.open_tier);
+}
 }  // namespace
 
 void showFunctionIcon(Sprite& icon, const FunctionNoticeConfig& row) {
@@ -73,6 +77,8 @@ std::string FunctionNoticeManager::getOpenTips(int id) const {
         case Condition::kLordLevel: return Serialize::format("Function_lordLevel", row->open_level);
         case Condition::kMainHall: return Serialize::format("Function_mainHall", row->open_level);
         case Condition::kServerDay: return Serialize::format("Function_serverDay", row->open_level);
+        case Condition::kRoleDay:
+            return Serialize::format("Function_roleDay", row->open_level, MatchTier::nameOf(row->open_tier));
         case Condition::kMatchTier: break;
     }
     return Serialize::format("Function_matchTier", MatchTier::nameOf(row->open_level));

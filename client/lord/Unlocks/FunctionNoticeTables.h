@@ -22,7 +22,12 @@ enum class FunctionOpenId {
     kTactics = 30,
     kPoints = 33,
     kLordEquip = 36,
-    kSaint = 40
+    kSaint = 40,
+    kTroops = 41,
+    kSciences = 42,
+    kSkills = 43,
+    kEquip = 44,
+    kDeputies = 46
 };
 
 // When a feature opens, what the player hears of it before, and what he gets for it.
@@ -31,7 +36,8 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
         kLordLevel = 1,
         kMainHall,
         kMatchTier,
-        kServerDay
+        kServerDay,
+        kRoleDay
     };
     struct Panel {
         std::string name;  // a dialog, or a feature's key
@@ -43,10 +49,11 @@ struct FunctionNoticeConfig : Table<FunctionNoticeConfig> {
     std::string icon, character;  // its picture, and the sign that stands in for it
     Condition open_condition = Condition::kLordLevel;
     int open_level = 0;  // the level, tier or day of the condition
+    int open_tier = 0;   // of the ranked match, which opens it as well
     int is_notice = 0;   // 1: announced on the home screen
     Panel panel;
     int order = 0;  // of what makes stronger: what gives most is the first
     std::vector<std::pair<int, int64_t>> reward;
 
-    FIELDS(id, name, desc, icon, character, open_condition, open_level, is_notice, panel, order, reward);
+    FIELDS(id, name, desc, icon, character, open_condition, open_level, open_tier, is_notice, panel, order, reward);
 };

@@ -34,6 +34,7 @@ protected:
     void initBaseInfo() override;
     void refreshBaseInfo() override;
     std::vector<int> getAllHeroList() const override;
+    bool gainsByFilling() const override { return false; }  // some may stay as guards
     int64_t getTotalHp() const override;
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;

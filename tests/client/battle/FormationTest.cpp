@@ -2,6 +2,7 @@
 #include "Hero/Fighters.h"
 #include "LineUp/StageHeroItemView.h"
 #include "LineUp/StageSelectHeroPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -54,7 +55,9 @@ TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
 
     std::vector<int> six = getFighterIds();
     six.resize(6);
+    EXPECT_TRUE(hasRedDot(panel.need("automaticbutton")));
     tap(panel, "automaticbutton");
+    EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));
     EXPECT_SENT("msgc10702", cardList(six));
     reply<msg::msgs10702>(cardList(six));
     EXPECT_NOTHING_SENT();

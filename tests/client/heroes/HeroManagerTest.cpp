@@ -1,6 +1,7 @@
 #include "Battle/AttrType.h"
 #include "Hero/GameFetter.h"
 #include "Skills/PsvSkillSolt.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Awake.pb.h"
 #include "proto/Fatalism.pb.h"
 #include "proto/Map.pb.h"
@@ -374,7 +375,12 @@ TEST_F(HeroManagerTest, FeaturesOpenByDayOrTier) {
     const auto open = [this](int days, int tier) {
         GamePlayer::instance().setRoleCreateTime(GamePlayer::instance().getServerTime() - (days - 1) * 86400);
         reply<msg::msgs11200>("rank_level: " + std::to_string(tier));
-        return std::tuple(heroes().isDeputyFuncOpen(), heroes().isSoilderFuncOpen(), heroes().isSkillFuncOpen());
+        const std::tuple now(heroes().isDeputyFuncOpen(), heroes().isSoilderFuncOpen(), heroes().isSkillFuncOpen());
+        const FunctionNoticeManager& notices = FunctionNoticeManager::instance();
+        EXPECT_EQ(now,
+                  std::tuple(notices.checkOpen(FunctionOpenId::kDeputies), notices.checkOpen(FunctionOpenId::kTroops),
+                             notices.checkOpen(FunctionOpenId::kSkills)));
+        return now;
     };
     EXPECT_EQ(open(1, 5), std::tuple(false, false, false));
     EXPECT_EQ(open(1, 12), std::tuple(true, true, false));

@@ -1,5 +1,6 @@
 #include "Hero/HeroSteps.h"
 
+#include "Equip/EquipChoosePanel.h"
 #include "Fight/StageFailedPanel.h"
 #include "Hero/HeroItemView.h"
 #include "Hero/HeroListPanel.h"
@@ -10,7 +11,9 @@
 #include "Unlocks/FunctionMainPanel.h"
 #include "Util/NodeUtil.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Armytactical.pb.h"
 #include "proto/Building.pb.h"
+#include "proto/CampsHalo.pb.h"
 #include "proto/Match.pb.h"
 #include "support/HeroTest.h"
 
@@ -31,6 +34,8 @@ protected:
         std::string text = "level: " + std::to_string(state.level) + " starLv: " + std::to_string(state.stars) +
                            " quality: " + (heroId == kLiuBei ? "5" : "4");
         for (int stat = 0; stat < 4; ++stat) text += " point_list: " + std::to_string(state.points / 4);
+        for (const int fate : HeroConfig::find(heroId)->fatalism)
+            text += " fatalism_list { id: " + std::to_string(fate) + " level: 6 }";
         if (state.hasSword) text += " equips_pos: 1 equips_id: " + std::to_string(heroId);
         return card(heroId, text + " " + state.more);
     }
@@ -53,6 +58,10 @@ protected:
         push<msg::msgs10600>(swords);
         own(cards);
         push<msg::msgs10420>("saint_level: 30");
+        std::string arrays;
+        for (const auto& row : DeploymentAchievementConfig::rows()) arrays += " id: " + std::to_string(row.id);
+        push<msg::msgs13600>(arrays);
+        push<msg::msgs14400>("armytactical_list { armytactical_id: 1 level: 50 }");
         RedDotManager::instance().initRedDots();
         switchScene<MenuScene>();
         wait(0.2f);
@@ -138,6 +147,59 @@ TEST_F(HeroStepsTest, EachStepIsShownEverywhereUntilItIsTaken) {
     }
 }
 
+TEST_F(HeroStepsTest, TheOpenSkillPageFollowsTheBag) {
+    change(state(kLiuBei, {.more = "pos: 1 skill_id_list: 0"}), "");
+    auto& panel = scene().openDialog<HeroPanel>({.heroId = kLiuBei, .tab = "skill"});
+    wait(1);
+    for (const int books : {0, 1, 0}) {
+        change("", "bag_item_list { id: 6 type_id: 60001 num: " + std::to_string(books) + " }");
+        EXPECT_EQ(hasRedDot(panel.need("SkillTabNode.genghuanbutton")), books > 0);
+    }
+}
+
+// Liu Bei wears a white sword.
+TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessTheyOrTheirDeputiesNeedIt) {
+    const auto blade = [](const char* more, int wearer = 0) {
+        return "bag_item_list { id: 9 type_id: 32005 num: 1 equip_card_id: " +
+               std::to_string(wearer ? uidOf(wearer) : 0) + " " + more + " } ";
+    };
+    const std::string guanPing = card(kGuanPing, "quality: 5 equips_pos: 1 equips_id: 9");
+    const std::string strong = "bag_item_list { id: " + std::to_string(kLiuBei) + " type_id: 32001 num: 1 " +
+                               "strength_level: 9 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " } ";
+    const struct {
+        const char* what;
+        std::string heroes, items;
+        bool isBetter;
+    } cases[] = {{"in the bag", "", blade(""), true},
+                 {"weaker than his, which was strengthened", "", blade("") + strong, false},
+                 {"another of the same colour", "",
+                  "bag_item_list { id: 9 type_id: 30001 num: 1 } bag_item_list { id: " + std::to_string(kLiuBei) +
+                      " type_id: 32005 num: 1 equip_card_id: " + std::to_string(uidOf(kLiuBei)) + " }",
+                  true},
+                 {"on who stays at home", guanPing, blade("", kGuanPing) + sword(kLiuBei, kLiuBei), true},
+                 {"on his deputy",
+                  guanPing + state(kLiuBei, {.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}),
+                  blade("", kGuanPing), false},
+                 {"on one of them", state(kCaoCao, {.more = "equips_pos: 1 equips_id: 9", .hasSword = false}),
+                  blade("", kCaoCao), false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        change(c.heroes, c.items);
+        EXPECT_EQ(HeroSteps::canWear(hero(kLiuBei), EquipPos::kWeapons), c.isBetter);
+        EXPECT_EQ(HeroSteps::canWear(hero(kLiuBei)), c.isBetter);
+        auto& chooser = scene().openDialog<EquipChoosePanel>({.pos = EquipPos::kWeapons, .heroId = kLiuBei});
+        wait(1);
+        forget();
+        if (c.isBetter) {
+            tap(chooser, "scrollView.updateItem1");
+            EXPECT_SENT("msgc10404", "id: " + std::to_string(uidOf(kLiuBei)) + " pos: 1 equip_id: 9");
+            push<msg::msgs10404>("err_code: 1");
+        }
+        chooser.close();
+        wait(1);
+    }
+}
+
 // One point and the promotion: 102 manuals, gold, and barracks of the eighth level for the eighth phase.
 TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
     struct Case {
@@ -188,12 +250,13 @@ TEST_F(HeroStepsTest, OnlyTheStrongestArePointedTo) {
     EXPECT_EQ(m_told, std::vector<std::string>{"暂无武将可升级"});
 }
 
-// Points and arrays open after fates and give more. The way to the saint level raises it.
+// Arrays open before points and give more, as do points before a sword. The way to the saint level raises it.
 TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     for (const FunctionNoticeConfig& row : FunctionNoticeConfig::rows())
         GamePlayer::instance().getSystemOpenReward().push_back(row.id);
-    change(state(kLiuBei, {.points = 36}), "");
+    change(state(kLiuBei, {.points = 36, .hasSword = false}), sword(kLiuBei, 0));
     push<msg::msgs10420>();
+    push<msg::msgs13600>();
     auto& panel = scene().openDialog<FunctionMainPanel>({.tab = 2});
     wait(1);
     EXPECT_TRUE(hasRedDot(panel.need("tab2")));
@@ -201,7 +264,7 @@ TEST_F(HeroStepsTest, TheFeatureThatGivesMostStandsFirst) {
     const auto row = [](int place) { return "notices.list.updateItem" + std::to_string(place) + "."; };
     for (int i = 1; panel.find(row(i) + "go") && hasRedDot(panel.need(row(i) + "go")); ++i)
         steps += textOf(panel, row(i) + "name") + " ";
-    EXPECT_EQ(steps, "武圣 属性加点 阵法 宿命 ");
+    EXPECT_EQ(steps, "武圣 阵法 属性加点 装备 ");
     forget();
     tap(panel, row(1) + "go");
     EXPECT_SENT("msgc10421",

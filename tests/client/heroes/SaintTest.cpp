@@ -67,6 +67,18 @@ TEST_F(SaintTest, BoxesFollowLevelAndClaims) {
     EXPECT_EQ(states(), "00211111");
 }
 
+// A level makes heroes stronger, and so may open the next.
+TEST_F(SaintTest, OneTapTakesAllLevels) {
+    setLord(60);
+    own(card(kGuanYu, "level: 60 starLv: 25"));
+    reply<msg::msgs10421>("saint_level: 1");
+    const int more = saint().getLevelsAhead();
+    ASSERT_GT(more, 0);
+    EXPECT_SENT("msgc10421", "up_saint_level: " + std::to_string(more));
+    reply<msg::msgs10421>("saint_level: 1");  // a server that gives none isn't asked for ever
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(SaintTest, OneRequestWaitsAtATime) {
     heroes().onGetSaintHeroInfoRequest();
     heroes().onGetSaintHeroInfoRequest();

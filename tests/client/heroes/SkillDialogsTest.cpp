@@ -1,6 +1,7 @@
 #include <sstream>
 
 #include "Growth/PieceExchangePanel.h"
+#include "Hero/HeroSteps.h"
 #include "Item/Balance.h"
 #include "Skills/PsvDescripePanel.h"
 #include "Skills/PsvLearnPanel.h"
@@ -171,6 +172,60 @@ TEST_F(SkillDialogsTest, LearningAsksOnceForEachKindAndTellsWhatWent) {
     tap(again, "learn.xuexibutton");  // the question without a lock was declined
     wait(1);
     EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60036");
+}
+
+// He knows a high skill, could open a second slot, and only a low book lies in the bag.
+TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
+    own(card(kGuanYu, "quality: 7 level: 25" + solts("60036")));
+    push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
+    setBag({{60037, 1}, {kGuanYu + 10000, 10}});
+    const auto learn = [this] {
+        auto& panel = *scene().getDialog<PsvLearnPanel>();
+        tap(panel, "learn.xuexibutton");
+        auto& question = opened<PsvLearnTips>();
+        const bool warns = isShown(question, "tishi");
+        tap(question, "ok");
+        EXPECT_SENT("msgc10418", "card_id: " + uid(kGuanYu) + " item_type_id: 60037");
+        reply<msg::msgs10418>("err_code: 10418");
+        wait(3);
+        return warns;
+    };
+    // Who doesn't want the slot may still do it.
+    open<PsvLearnPanel>({.heroId = kGuanYu});
+    opened<SoltUnlockPanel>().close();
+    wait(1);
+    EXPECT_TRUE(learn());
+    scene().closeAllDialog();
+    wait(1);
+    open<PsvLearnPanel>({.heroId = kGuanYu});
+    tap(opened<SoltUnlockPanel>(), "queding");
+    EXPECT_SENT("msgc10419", "card_id: " + uid(kGuanYu) + " skill_pos: 2");
+    push<msg::msgs10407>(card(kGuanYu, "quality: 7 level: 25" + solts("60036 0")));
+    reply<msg::msgs10419>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
+    wait(3);
+    forget();
+    EXPECT_FALSE(learn());
+}
+
+TEST_F(SkillDialogsTest, TheBookThatGivesMostIsNamed) {
+    const struct {
+        const char* what;
+        std::string known;
+        std::vector<std::pair<int, int>> bag;
+        int book;
+    } cases[] = {{"an ordinary one of a family that he knows better", "60036 0", {{60035, 1}}, 0},
+                 {"an advanced one of a family that he knows", "60035 0", {{60036, 1}, {60037, 1}}, 60036},
+                 {"an advanced one, though it isn't meant for him", "0", {{60035, 1}, {60038, 1}}, 60038},
+                 {"of two advanced ones that which is", "0", {{60012, 1}, {60034, 1}, {60038, 1}}, 60034},
+                 {"none", "0", {}, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        own(card(kGuanYu, "quality: 7 level: 45" + solts(c.known)));
+        setBag(c.bag);
+        const HeroPsvSkill* book = HeroSteps::findBook(hero(kGuanYu));
+        EXPECT_EQ(book ? book->getId() : 0, c.book);
+        EXPECT_EQ(HeroSteps::canTake(hero(kGuanYu), HeroStep::kSkill), c.book > 0);
+    }
 }
 
 TEST_F(SkillDialogsTest, TheListsFollowDeputiesAndTheBag) {

@@ -206,19 +206,24 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     EXPECT_EQ(count(), "2");
 }
 
-TEST_F(BagTest, HeroesWhoCouldComeAtOnceAreMarkedOnTheWayToThem) {
+TEST_F(BagTest, WhatServesHeroesIsMarkedOnTheWayToIt) {
     RedDotManager::instance().initRedDots();
+    push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");  // may become a sword
     DepotMainUI& bag = open(1);
     const auto dots = [&] { return std::pair(hasRedDot(bag.need("tep1")), hasRedDot(bag.need("tep3"))); };
     EXPECT_EQ(dots(), std::pair(false, true));  // 30 pieces of Guan Yu; those of a sword alone wouldn't do
     own(card(kGuanYu));
-    push<msg::msgs10601>("bag_item_list { id: 50 type_id: 1011 num: 1 }");  // a pack with some hero
-    wait(0.1f);
-    EXPECT_EQ(dots(), std::pair(true, false));
-    EXPECT_TRUE(isShown(*cell(bag, 50).getChildren().front(), "hongdian"));
-    push<msg::msgs10601>("bag_item_list { id: 50 type_id: 1011 num: 0 }");
-    wait(0.1f);
-    EXPECT_EQ(dots(), std::pair(false, false));
+    // Packs with some hero, equipment, skill books, diamonds.
+    for (const auto& [pack, serves] : {std::pair("1011", true), {"1030", true}, {"51000", true}, {"390", false}}) {
+        const std::string item = std::string("bag_item_list { id: 50 type_id: ") + pack;
+        push<msg::msgs10601>(item + " num: 1 }");
+        wait(0.1f);
+        EXPECT_EQ(dots(), std::pair(serves, false)) << pack;
+        EXPECT_EQ(hasRedDot(*cell(bag, 50).getChildren().front()), serves) << pack;
+        push<msg::msgs10601>(item + " num: 0 }");
+        wait(0.1f);
+        EXPECT_EQ(dots(), std::pair(false, false));
+    }
 }
 
 TEST_F(BagTest, FragmentsArePutTogetherInWholeThings) {

@@ -159,6 +159,29 @@ TEST_F(RecycleTest, OnlyAsManyAreKeptAsFindAPlace) {
     }
 }
 
+// Two heroes wear the same sword. To ascend it takes three more, and a stone.
+TEST_F(RecycleTest, CopiesAreKeptForTheNextAscentOfGoodEquipment) {
+    for (const auto& [itemId, filled] : {std::pair(32005, "龙泉剑 - - - "),
+                                         {32006, "赤霄剑 赤霄剑 赤霄剑 赤霄剑 "},
+                                         {32001, "铁剑 铁剑 铁剑 铁剑 "}}) {
+        std::string items;
+        for (int uid = 1; uid <= 6; ++uid)
+            items += "{ id: " + std::to_string(uid) + " type_id: " + std::to_string(itemId) +
+                     " num: 1 equip_card_id: " +
+                     std::to_string(uid == 1   ? uidOf(kGuanYu)
+                                    : uid == 2 ? uidOf(kZhangFei)
+                                               : 0) +
+                     " } ";
+        holds(items);
+        own(card(kGuanYu, "equips_pos: 1 equips_id: 1") + card(kZhangFei, "equips_pos: 1 equips_id: 2"));
+        RecyclePanel& panel = open(RecyclePanel::kSell, 2);
+        tap(page(panel, "Equip2"), "auto");
+        EXPECT_EQ(slots(page(panel, "Equip2")), filled);
+        panel.close();
+        wait(1);
+    }
+}
+
 TEST_F(RecycleTest, PiecesThatTheirHeroCouldTakeArePutInByHandAlone) {
     const std::string stars = "quality: 5 starLv: 25 ";
     own(card(kHuangZhong, stars) + card(kZhaoYun, stars + "pos: [1, 2, 3, 4, 5, 6] skill_id_list: [0, 0, 0, 0, 0, 0] "

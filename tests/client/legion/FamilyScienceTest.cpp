@@ -4,8 +4,10 @@
 #include "Legion/FamilyPanel.h"
 #include "Sciences/ScienceTables.h"
 #include "Serialize.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
+#include "proto/Player.pb.h"
 
 namespace {
 
@@ -89,6 +91,15 @@ TEST_F(FamilyScienceTest, AHeroHasWhatHisTroopsHave) {
     EXPECT_DOUBLE_EQ(hero.getAttr(kDefence), before + 0.02);
     push<msg::msgs12109>("");
     EXPECT_DOUBLE_EQ(hero.getAttr(kDefence), before);
+}
+
+TEST_F(FamilyScienceTest, WhatTheLordCanRaiseAndPayMakesHimStronger) {
+    enterWithSciences(2, 1);
+    EXPECT_FALSE(FeatureStep::waitsAt(FunctionOpenId::kSciences));
+    push<msg::msgs10201>("type: 16 value: 5000");
+    EXPECT_TRUE(FeatureStep::waitsAt(FunctionOpenId::kSciences));
+    enterWithSciences(2, 2);
+    EXPECT_FALSE(FeatureStep::waitsAt(FunctionOpenId::kSciences));
 }
 
 // Dot, mark and button ask the same.

@@ -79,12 +79,13 @@ TEST_F(ArmyTacticalTest, AnArrayIsPointedToWhileHeroesOrAllGain) {
         scene().getDialog("LordPanel")->close();
         wait(0.5f);
     }
-    // Whoever is strong enough must stand in none.
+    // Whoever is strong enough must stand in none. Where he stands, he counts as strong as he has become.
     hero(kGuanYu).addAttr(AttrType::kMaxHp, 1000000);
     hero(kGuanYu).updateFightPower();
     for (const bool isIdle : {true, false}) {
         reply<msg::msgs14400>(array(1, 0, 0, 0) + array(2, 10, 0, 0, isIdle ? uid(kLiuBei) : full));
-        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kArmyArrays), isIdle);
+        EXPECT_TRUE(FeatureStep::waitsAt(FunctionOpenId::kArmyArrays));
+        EXPECT_EQ(ArmyTacticalManager::instance().getArmyTactical(2).isCanUpLevel(), !isIdle);
     }
 }
 

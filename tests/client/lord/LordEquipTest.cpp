@@ -4,6 +4,7 @@
 #include "LordEquip/LordEquipManager.h"
 #include "LordEquip/LordEquipWorth.h"
 #include "Player/InitData.h"
+#include "Unlocks/FunctionNoticeManager.h"
 #include "platform/Widgets.h"
 #include "proto/Fuwen.pb.h"
 #include "proto/type2.pb.h"
@@ -152,6 +153,40 @@ TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
         reply<msg::msgs10448>("pos: " + std::to_string(pos) + " item_id: " + std::to_string(uid));
     EXPECT_GT(hero(kGuanYu).getFightPower(), power);
     EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>()));
+}
+
+// Of five orange pieces each becomes a red one of another suit, which gives nothing before three are there.
+TEST_F(LordEquipTest, APieceAdvancesWhereTheHeroesGainByAllThatCanBePaid) {
+    using Places = std::set<int>;
+    push<msg::msgs10200>("id: 1 level: 65 gold: 90000000");
+    own(card(kGuanYu, "level: 60 quality: 6 starLv: 25"));
+    std::string bag, worn;
+    for (int pos = 1; pos <= 5; ++pos) {
+        const std::string uid = std::to_string(pos);
+        bag += "bag_item_list { id: " + uid + " type_id: " + std::to_string(110105 + 10 * pos) + " num: 1 } ";
+        worn += "equip_list { pos: " + uid + " item_uid: " + uid + " } ";
+    }
+    push<msg::msgs10600>(bag);
+    tellAll(worn);
+    for (const auto& [ore, places] :
+         {std::pair(19, Places()), {20, {}}, {40, {}}, {60, {1, 2, 3}}, {100, {1, 2, 3, 4, 5}}}) {
+        own(314, ore);
+        EXPECT_EQ(lord.getAdvances(), places) << ore;
+        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kLordEquip), !places.empty()) << ore;
+    }
+
+    Node& page = open(4).need("page.LordEquipUpTab");
+    EXPECT_EQ(textOf(page, "have.alone"), "标红点的5件一起升阶，战力才会提升");
+    const int64_t power = hero(kGuanYu).getFightPower();
+    for (int pos = 5; pos >= 1; --pos) {
+        EXPECT_TRUE(lord.getAdvances().contains(pos));
+        push<msg::msgs10601>("bag_item_list { id: " + std::to_string(pos) +
+                             " type_id: " + std::to_string(110106 + 10 * pos) + " num: 1 }");
+        own(314, 20 * (pos - 1));
+        if (pos == 5) EXPECT_LT(hero(kGuanYu).getFightPower(), power);
+    }
+    EXPECT_GT(hero(kGuanYu).getFightPower(), power);
+    EXPECT_EQ(lord.getAdvances(), Places());
 }
 
 TEST_F(LordEquipTest, WhatIsMissingIsNamed) {

@@ -1,7 +1,11 @@
 #include "Battle/AttrType.h"
+#include "Home/MenuScene.h"
 #include "Nobility/NobilityManager.h"
+#include "RedDot/RedDotManager.h"
 #include "Rewards/RewardShowPanel.h"
 #include "Stratagems/PlanShopUtil.h"
+#include "Unlocks/FunctionNoticeManager.h"
+#include "Util/NodeUtil.h"
 #include "Vip/PrivilegeManager.h"
 #include "platform/Label.h"
 #include "proto/Achievement.pb.h"
@@ -53,6 +57,20 @@ TEST_F(NobilityTest, NothingIsPromisedBeforeTheServerHasSaidWhatItTakes) {
     reply<msg::msgs14101>("level: 2");
     EXPECT_FALSE(nobility.isCanUpgradeNobility());
     EXPECT_TRUE(nobility.isHasReward());
+}
+
+TEST_F(NobilityTest, ARewardIsMarkedAtHomeThoughItMakesNobodyStronger) {
+    RedDotManager::instance().initRedDots();
+    switchScene<MenuScene>();
+    wait(0.2f);
+    push<msg::msgs11900>();
+    wait(1);
+    for (const bool waits : {true, false}) {
+        reply<msg::msgs14100>(waits ? "level: 1" : "level: 1 reward_list: 1");
+        wait(0.1f);
+        EXPECT_EQ(hasRedDot(*findNode("sceneUI.panel_btns.empero")), waits);
+        EXPECT_FALSE(FeatureStep::waitsAt(FunctionOpenId::kJueWei));
+    }
 }
 
 TEST_F(NobilityTest, ATitleStrengthensHeroesHastensBuildersAndOpensStratagems) {

@@ -2,6 +2,7 @@
 
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
+#include "Util/NodeUtil.h"
 #include "World/WorldMapManager.h"
 #include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
@@ -132,6 +133,7 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereInTheWarForTheThrone) {
             army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 } })");
         Dialog& panel = *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
         EXPECT_EQ(textOf(panel, "bg3.totalhp"), proposed);
+        EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));  // nobody is asked to leave it empty
         tap(panel, "automaticbutton");
         EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
         panel.close();
