@@ -66,6 +66,7 @@ public:
         Rewards rewards;
         std::function<void(Peer&, int activityId, int row)> exchange;  // pays items that it exchanges, or refuses
         std::optional<Tasks> tasks;
+        int token = 0;  // that its tasks pay: what other activities end with depends on it, so no letter keeps it
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
         // Pays what one of its days has brought, from 1, by letter: in its last second, to each lord, also to who is
         // away.
