@@ -18,6 +18,7 @@
 #include "Skills/PsvSkillTables.h"
 #include "Skills/PsvSoltView.h"
 #include "UI/HelpTips.h"
+#include "UI/OnTop.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
@@ -211,7 +212,7 @@ void PsvLearnPanel::showLost(int skillId) {
 
 void PsvLearnPanel::itemUpdate(const RewardList& gains) {
     showBooks();
-    if (!gains.empty()) g_scene->showReward(gains);
+    if (!gains.empty() && isOnTop(*this)) g_scene->showReward(gains);
 }
 
 // --- rows
