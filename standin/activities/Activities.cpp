@@ -234,6 +234,12 @@ void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& w
     });
 }
 
+int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd) {
+    const ActivityWindow window = windowOf(peer, activityId).value_or(ActivityWindow());
+    const int64_t days = serverDay(window.end) - serverDay(window.begin) + 1;
+    return atItsEnd * std::min<int64_t>(activityDay(peer, activityId), days) / days;
+}
+
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {
     const ActivityCalendarConfig* row = ActivityCalendarConfig::find(activityId);
     if (!row || attrOf(peer, PlayerAttr::level) < ActivityTypeConfig::find(activityId)->open_level) return std::nullopt;

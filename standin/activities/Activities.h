@@ -97,6 +97,8 @@ int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 std::set<int>& takenOf(Peer& peer, int activityId);
 // As each player for whom it began when it did for this one, who is among them: they compete for its places.
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work);
+// What those whom nobody plays have by now of a sum that grows day by day until it ends.
+int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd);
 // Gives a reward of one that is running, or refuses it: what 12004 does, for features with requests of their own.
 ItemCounts claimReward(Peer& peer, int activityId, int row);
 void makeExchange(Peer& peer, int activityId, int row);  // the same, as 12014
