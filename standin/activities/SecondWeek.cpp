@@ -1,4 +1,3 @@
-
 #include "Festivals/SecondWeekTables.h"
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
