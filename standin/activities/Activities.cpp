@@ -98,28 +98,38 @@ const Rule take([](Peer& peer, const msg::msgc12004& request, msg::msgs12004&) {
     claimReward(peer, request.activity_id(), request.id());
 });
 
-// In the last second of a day.
-void endDay(Peer& peer, const Activity::Info& info, LeftOver& left) {
-    const auto window = windowOf(peer, info.id);
-    const bool isOver = window && window->end >= 0 && window->end <= now();
-    if (!window || window->begin > now() || (isOver && window->end < serverMidnight(now()))) return;
-    if (info.afterDay) info.afterDay(peer, activityDay(peer, info.id));
-    std::vector<int> rows;
-    if (info.rewards.rows && (isOver || info.isDaily)) rows = info.rewards.rows();
-    if (info.tasks && (isOver || info.tasks == Activity::Tasks::Today)) {
-        for (const msg::msgprogress& task : progressOf(peer, kOpenTask)) {
-            const bool isIts = OpenTaskConfig::find(task.id())->activity_id == info.id;
-            if (isIts && task.state() == static_cast<int>(AchieveState::kHaseFinish)) rows.push_back(task.id());
-        }
+// Those that run in the last second of a day, and whether they end with it.
+void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, bool isOver)>& work) {
+    for (const auto& [id, info] : infos()) {
+        const auto window = windowOf(peer, id);
+        const bool isOver = window && window->end >= 0 && window->end <= now();
+        if (window && window->begin <= now() && !(isOver && window->end < serverMidnight(now()))) work(info, isOver);
     }
+}
+void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, LeftOver& left) {
     // Some can be taken more than once.
     for (const int row : rows) {
         while (left.take(ActivityTypeConfig::find(info.id)->name, [&] { return takeReward(peer, info, row); })) {
         }
     }
 }
+const Unclaimed doneTasks([](Peer& peer, LeftOver& left) {
+    asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
+        if (!info.tasks || (!isOver && info.tasks != Activity::Tasks::Today)) return;
+        std::vector<int> done;
+        for (const msg::msgprogress& task : progressOf(peer, kOpenTask)) {
+            const bool isIts = OpenTaskConfig::find(task.id())->activity_id == info.id;
+            if (isIts && task.state() == static_cast<int>(AchieveState::kHaseFinish)) done.push_back(task.id());
+        }
+        leave(peer, info, done, left);
+        if (info.token > 0) left.handOver(peer, info.token);
+    });
+});
 const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
-    for (const auto& [id, info] : infos()) endDay(peer, info, left);
+    asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
+        if (info.afterDay) info.afterDay(peer, activityDay(peer, info.id));
+        if (info.rewards.rows && (isOver || info.isDaily)) leave(peer, info, info.rewards.rows(), left);
+    });
 });
 
 const Rule exchange([](Peer& peer, const msg::msgc12014& request, msg::msgs12014& reply) {
@@ -222,6 +232,12 @@ void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& w
         const auto his = windowOf(player, activityId);
         if (window && his && his->begin == window->begin) work(player);
     });
+}
+
+int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd) {
+    const ActivityWindow window = windowOf(peer, activityId).value_or(ActivityWindow());
+    const int64_t days = serverDay(window.end) - serverDay(window.begin) + 1;
+    return atItsEnd * std::min<int64_t>(activityDay(peer, activityId), days) / days;
 }
 
 std::optional<ActivityWindow> byCalendar(Peer& peer, int activityId) {

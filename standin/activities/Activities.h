@@ -66,6 +66,7 @@ public:
         Rewards rewards;
         std::function<void(Peer&, int activityId, int row)> exchange;  // pays items that it exchanges, or refuses
         std::optional<Tasks> tasks;
+        int token = 0;  // that its tasks pay: what other activities end with depends on it, so no letter keeps it
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
         // Pays what one of its days has brought, from 1, by letter: in its last second, to each lord, also to who is
         // away.
@@ -96,6 +97,8 @@ int startLevelOf(Peer& peer, int activityId);  // the lord's when it began
 std::set<int>& takenOf(Peer& peer, int activityId);
 // As each player for whom it began when it did for this one, who is among them: they compete for its places.
 void asEachRival(Peer& peer, int activityId, const std::function<void(Peer&)>& work);
+// What those whom nobody plays have by now of a sum that grows day by day until it ends.
+int64_t grownSoFar(Peer& peer, int activityId, int64_t atItsEnd);
 // Gives a reward of one that is running, or refuses it: what 12004 does, for features with requests of their own.
 ItemCounts claimReward(Peer& peer, int activityId, int row);
 void makeExchange(Peer& peer, int activityId, int row);  // the same, as 12014

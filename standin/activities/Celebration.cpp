@@ -22,7 +22,8 @@ std::vector<std::pair<int64_t, Lord>> spendersOf(Peer& peer) {
     constexpr size_t kOthers = 9, kFirstLord = 1;
     std::vector<std::pair<int64_t, Lord>> all;
     for (size_t i = 0; i < kOthers; ++i)
-        all.emplace_back(kFirst / static_cast<int64_t>(i + 1), lords().at(kFirstLord + i));
+        all.emplace_back(grownSoFar(peer, kSpendGold, kFirst / static_cast<int64_t>(i + 1)),
+                         lords().at(kFirstLord + i));
     asEachRival(peer, kSpendGold, [&all](Peer& player) {
         if (const int64_t own = diamondsSpentIn(player, kSpendGold); own > 0) all.emplace_back(own, lordOf(player));
     });

@@ -2,7 +2,6 @@
 #include "Util/FindIn.h"
 #include "account/Recharge.h"
 #include "activities/Activities.h"
-#include "social/Mail.h"
 
 // What is bought once and pays day by day.
 
@@ -13,7 +12,7 @@ enum Id {
     kCards = 120
 };
 
-// When each card and each plan was bought.
+// When each plan was bought, and when each card begins: the last one of those that were bought in advance.
 struct Funds {
     std::map<int, int64_t> cards, plans;
     KEPT("Funds", cards, plans);
@@ -27,39 +26,37 @@ int dayOf(const std::map<int, int64_t>& bought, int id) {
 
 // ---------------------------------------------------------------- monthly cards
 
-bool holds(Peer& peer, const MonthlyCardConfig& card) {
-    const int day = dayOf(peer.role().state<Funds>().cards, card.id);
-    return day >= 1 && day <= card.days;
+// When the one that runs began; 0: none does. Those of a kind follow each other without a gap.
+int64_t beginOf(Peer& peer, const MonthlyCardConfig& card) {
+    int64_t begin = valueIn(peer.role().state<Funds>().cards, card.id);
+    while (serverDay(begin) > serverDayNow()) begin -= card.days * kDaySeconds;
+    return serverDayNow() - serverDay(begin) < card.days ? begin : 0;
 }
+bool holds(Peer& peer, const MonthlyCardConfig& card) { return beginOf(peer, card) > 0; }
 
 const Activity cards({.id = kCards, .window = always, .isDaily = true, .rewards = rewardsOf<MonthlyCardConfig>(holds)});
 
 const Rule cardState([](Peer& peer, const msg::msgc12023& request, msg::msgs12023& reply) {
     reply.set_activity_id(request.activity_id());
     for (const MonthlyCardConfig& card : MonthlyCardConfig::rows()) {
-        if (!holds(peer, card)) continue;
+        const int64_t begin = beginOf(peer, card);
+        if (begin == 0) continue;
         msg::msgrebate& entry = *reply.add_activity_list();
         entry.set_id(card.id);
-        entry.set_start_time(peer.role().state<Funds>().cards[card.id]);
-        entry.set_end_time(entry.start_time() + card.days * kDaySeconds);
+        entry.set_start_time(begin);
+        entry.set_end_time(begin + card.days * kDaySeconds);
         entry.set_is_reward(takenOf(peer, kCards).contains(card.id));
     }
 });
 
 const Product cardSale({8, 9, 10}, [](Peer& peer, const ShopConfig& product) {
     const MonthlyCardConfig* card = findIn(MonthlyCardConfig::rows(), product.id, &MonthlyCardConfig::product);
-    auto& bought = peer.role().state<Funds>().cards;
+    int64_t& begin = peer.role().state<Funds>().cards[card->id];
     if (holds(peer, *card)) {
-        // The new card begins today. What the old one had still to pay comes at once.
-        const bool isPaidToday = takenOf(peer, kCards).erase(card->id) > 0;
-        const int days = card->days - dayOf(bought, card->id) + (isPaidToday ? 0 : 1);
-        ItemCounts rest = card->reward;
-        for (auto& [item, count] : rest) count *= days;
-        if (days > 0)
-            sendMail(peer.role().id, card->desc,
-                     "您续购了" + card->desc + "，原卡剩余" + std::to_string(days) + "天的奖励现一并发放。", rest);
+        begin = serverMidnight(begin) + card->days * kDaySeconds;
+        return;  // the client goes on with the one that runs
     }
-    bought[card->id] = now();
+    begin = now();
     msg::msgs12024 push;
     push.set_activity_id(kCards);
     push.set_type_id(card->id);

@@ -113,6 +113,7 @@ void payLeader(Peer& peer, int ranking, const std::string& title, const ItemCoun
 const Activity secondWeek({.id = kSecondWeek,
                            .window = ownDays(8, 14),
                            .tasks = Activity::Tasks::WhileItRuns,
+                           .token = kSecondWeekKeyItemId1,
                            .afterDay = [](Peer& peer, int day) {
                                const auto* row =
                                    findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);

@@ -154,7 +154,6 @@ void checkBooks(Peer& peer, int activityId) {
 
 const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& reply) {
     checkBooks(peer, request.activity_id());
-    constexpr int kOffer = 900;  // discounts end at each quarter of an hour
     for (const BudoShopConfig& row : BudoShopConfig::rows()) {
         const BudoShopConfig::Step step = stepNow(row);
         auto& goods = *reply.add_item_list();
@@ -166,7 +165,6 @@ const Rule books([](Peer& peer, const msg::msgc12033& request, msg::msgs12033& r
         goods.set_item_num(1);
         goods.set_discount(step.discount);
         goods.set_buy_role_num(booksSold()[row.id]);
-        if (step.discount < 10) goods.set_remain_seconds(static_cast<int>(kOffer - now() % kOffer));
     }
 });
 

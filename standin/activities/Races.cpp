@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "Commands.h"
 #include "Gifts/QueueTables.h"
 #include "People.h"
+#include "Util/FindIn.h"
 #include "activities/Activities.h"
 #include "contests/Tier.h"
 
@@ -32,7 +34,12 @@ struct RacesFull {
     std::set<int> rows;
     KEPT("RacesFull", rows);
 };
-// Who has taken it. The other lords come for theirs one after another, until the race ends.
+// The places that a lord has, by row: the one that he is told first stays his.
+struct Places {
+    std::map<int, int> byRow;
+    KEPT("Places", byRow);
+};
+// The other lords come for theirs one after another, until the race ends.
 int placesTaken(Peer& peer, const ImpactChampionConfig& row) {
     if (World::instance().states.get<RacesFull>().rows.contains(row.id)) return row.people;
     constexpr int kRaceDays = 21;
@@ -41,9 +48,19 @@ int placesTaken(Peer& peer, const ImpactChampionConfig& row) {
         const int reached = row.type == ActivityImpactType::kLevel ? lord.level : lord.tier;
         return reached >= row.num && lord.id % kRaceDays < day;
     }));
-    asEachRival(peer, row.activity_id,
-                [&](Peer& player) { taken += takenOf(player, row.activity_id).contains(row.id) ? 1 : 0; });
+    asEachRival(peer, row.activity_id, [&](Peer& player) {
+        taken += stateIn<Places>(player, row.activity_id).byRow.contains(row.id) ? 1 : 0;
+    });
     return std::min(taken, row.people);
+}
+// 0: he hasn't reached it, or others were faster.
+int placeOf(Peer& peer, const ImpactChampionConfig& row) {
+    auto& places = stateIn<Places>(peer, row.activity_id).byRow;
+    if (!places.contains(row.id) && isReached(peer, row)) {
+        const int taken = placesTaken(peer, row);
+        if (taken < row.people) places[row.id] = taken + 1;
+    }
+    return valueIn(places, row.id);
 }
 
 void describeRace(Peer& peer, int activityId, msg::msgs12022& reply) {
@@ -54,10 +71,8 @@ void describeRace(Peer& peer, int activityId, msg::msgs12022& reply) {
     };
     for (const ImpactChampionConfig& row : ImpactChampionConfig::rows()) {
         if (row.activity_id != activityId) continue;
-        const int taken = placesTaken(peer, row);
-        const bool isOwn = takenOf(peer, activityId).contains(row.id);
-        add(*reply.add_reward_num(), row.id, taken);
-        if (isReached(peer, row)) add(*reply.add_reward_index(), row.id, taken + (isOwn ? 0 : 1));
+        if (const int place = placeOf(peer, row); place > 0) add(*reply.add_reward_index(), row.id, place);
+        add(*reply.add_reward_num(), row.id, placesTaken(peer, row));
     }
 }
 const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs12022& reply) {
@@ -67,7 +82,7 @@ const Rule raceState([](Peer& peer, const msg::msgc12022& request, msg::msgs1202
 const auto rewards = rewardsOf<ImpactChampionConfig>([](Peer& peer, const ImpactChampionConfig& row) {
     constexpr int kPlacesGone = 12011;
     if (!isReached(peer, row) || takenOf(peer, row.activity_id).contains(row.id)) return false;
-    if (placesTaken(peer, row) < row.people) return true;
+    if (placeOf(peer, row) > 0) return true;
     msg::msgs12022 push;
     describeRace(peer, row.activity_id, push);
     peer.send(push);

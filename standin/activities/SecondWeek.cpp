@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Festivals/SecondWeekTables.h"
 #include "activities/Activities.h"
 #include "proto/Activity1.pb.h"
@@ -23,7 +21,7 @@ int placeOf(Peer& peer) {
     if (keys <= 0) return 0;
     int place = 1;
     for (int64_t most = kFirst; most > 0; most -= kStep) {
-        if (most * std::min(activityDay(peer, kFestival), kDays) / kDays > keys) ++place;
+        if (grownSoFar(peer, kFestival, most) > keys) ++place;
     }
     asEachRival(peer, kFestival, [&](Peer& player) {
         const int64_t his = countOf(player, kSecondWeekKeyItemId1);

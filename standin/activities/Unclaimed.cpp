@@ -1,6 +1,7 @@
 #include "activities/Unclaimed.h"
 
 #include <algorithm>
+#include <map>
 
 #include "People.h"
 #include "Util/ServerDate.h"
@@ -26,6 +27,14 @@ bool LeftOver::take(const std::string& from, const std::function<ItemCounts()>& 
     return true;
 }
 
+void LeftOver::handOver(Peer& peer, int item) {
+    const auto held = std::ranges::find(m_items, item, &ItemCounts::value_type::first);
+    if (held == m_items.end()) return;
+    const ItemCounts handed{*held};
+    m_items.erase(held);
+    giveItems(peer, handed);
+}
+
 void LeftOver::send(Peer& peer) const {
     if (m_items.empty()) return;
     std::string names;
@@ -35,10 +44,9 @@ void LeftOver::send(Peer& peer) const {
 
 namespace {
 const WorldRule evening(dayEnd, [] {
-    asEachPlayer([](Peer& peer) {
-        LeftOver left;
-        for (const auto& work : unclaimed()) work(peer, left);
-        left.send(peer);
-    });
+    std::map<int64_t, LeftOver> left;  // by lord
+    // Each for all lords before the next one, since they compete for places.
+    for (const auto& work : unclaimed()) asEachPlayer([&](Peer& peer) { work(peer, left[peer.role().id]); });
+    asEachPlayer([&](Peer& peer) { left[peer.role().id].send(peer); });
 });
 }  // namespace

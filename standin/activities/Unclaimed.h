@@ -15,6 +15,8 @@ class LeftOver {
 public:
     // Adds what this gives. False when it refuses.
     bool take(const std::string& from, const std::function<ItemCounts()>& work);
+    // Puts what there is of an item into the bag at once.
+    void handOver(Peer& peer, int item);
     void send(Peer& peer) const;
 
 private:

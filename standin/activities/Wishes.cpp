@@ -130,7 +130,8 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
         const Wishes& wishes = stateIn<Wishes>(player, kAnimalTable);
         add(lordOf(player), wishes.devotion, wishes.blessings);
     });
-    for (size_t i = 0; i < kPaid.size(); ++i) add(lords().at(1 + i), kPaid.at(i), kBlessed.at(i));
+    const auto soFar = [&peer](int atEnd) { return static_cast<int>(grownSoFar(peer, kAnimalTable, atEnd)); };
+    for (size_t i = 0; i < kPaid.size(); ++i) add(lords().at(1 + i), soFar(kPaid.at(i)), soFar(kBlessed.at(i)));
     std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
     return roles;
 }

@@ -156,7 +156,7 @@ const RoleRule territory(
         for (auto& building : land.buildings) {
             if (building.state() != 0 && building.end_time() <= now()) finish(peer, building);
         }
-        const bool wasAway = land.lastSeen > 0 && now() - land.lastSeen >= kMinute;
+        const bool wasAway = land.lastSeen > 0 && now() - land.lastSeen >= 10 * kMinute;
         if (wasAway) {
             countUntil(land.lastSeen, peer);
             land.returned = now();

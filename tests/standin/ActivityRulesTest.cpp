@@ -51,11 +51,20 @@ TEST_F(StandinTest, RacesPayAsLongAsTheyHavePlaces) {
     EXPECT_EQ(refusal(3), "");
     EXPECT_EQ(refusal(3), "err_code: 10712");
     EXPECT_EQ(refusal(4), "err_code: 10712");  // for level 40
+    command("race_full 4");
     const auto state = get<msg::msgs12022, msg::msgc12022>("activity_id: 23");
-    const int taken = state.reward_num(2).num();
-    EXPECT_EQ(state.reward_index(2).num(), taken);
+    EXPECT_EQ(state.reward_index(2).num(), state.reward_num(2).num());
+    // The place that he was told stays his; others have taken those of the next level.
     command("race_full 2");
-    EXPECT_EQ(refusal(2), "err_code: 12011");
+    EXPECT_TRUE(has(ask<msg::msgc12022>("activity_id: 23"), state.reward_index(1).ShortDebugString()));
+    EXPECT_EQ(refusal(2), "");
+    command("level 40");
+    EXPECT_EQ((get<msg::msgs12022, msg::msgc12022>("activity_id: 23").reward_index_size()), 3);
+    EXPECT_EQ(refusal(4), "err_code: 12011");
+    // What he didn't take comes by letter.
+    for (int day = 0; day < 7; ++day) pass(86400);
+    const auto isIts = [](const msg::msgmail& letter) { return has(letter.text(), "冲级争先"); };
+    EXPECT_EQ(std::ranges::count_if(letters("奖励补发"), isIts), 1);
 }
 
 TEST_F(StandinTest, TasksAreCountedListedAndPaidByTheirActivity) {

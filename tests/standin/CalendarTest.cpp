@@ -89,6 +89,18 @@ TEST_F(CalendarTest, TheFirstWeeksRankingsPayWhenItEnds) {
     EXPECT_EQ(lettersBrought("消费排行", Item::diamond), 1'000'000);  // once
 }
 
+TEST_F(CalendarTest, TheSumsOfOthersGrowUntilTheEnd) {
+    command("level 70");
+    const auto spent = [this] { return get<msg::msgs12052, msg::msgc12052>("activity_id: 66").info_list(0).value(); };
+    const auto prayed = [this] { return get<msg::msgs12056, msg::msgc12056>().rank_role_list(0).value(); };
+    EXPECT_EQ(spent(), 1'200'000 / 7);
+    passDays(6);
+    EXPECT_EQ(spent(), 1'200'000);
+    passToServerDay(15);
+    EXPECT_EQ(spent(), 1'200'000);
+    EXPECT_EQ(prayed(), 780 * 8 / 14);
+}
+
 TEST_F(CalendarTest, OnePlayerAloneIsTheFirst) {
     Player& other = meet("关云长", 30);
     other.role().info.set_role_create_time(player.role().info.role_create_time());

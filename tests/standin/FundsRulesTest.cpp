@@ -1,4 +1,5 @@
 #include "StandinTest.h"
+#include "Util/ServerDate.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
 
@@ -20,6 +21,30 @@ TEST_F(StandinTest, ACardPaysOnceADayUntilItIsOver) {
     pass(86400);
     EXPECT_EQ(ask<msg::msgc12004>("type: 120 id: 1 activity_id: 120"), kRefused);
     EXPECT_FALSE(has(ask<msg::msgc12023>("activity_id: 120"), "activity_list"));
+}
+
+TEST_F(StandinTest, CardsBoughtInAdvanceFollowTheOneThatRuns) {
+    const int64_t bought = serverDayNow();
+    // The day of the card's life that the client counts; 0 without one.
+    const auto day = [this] {
+        const auto cards = get<msg::msgs12023, msg::msgc12023>("activity_id: 120").activity_list();
+        const bool isRunning = !cards.empty() && cards[0].start_time() <= now();
+        return isRunning ? serverDayNow() - serverDay(cards[0].start_time()) + 1 : 0;
+    };
+    const auto isPaid = [this] { return !has(ask<msg::msgc12004>("type: 120 id: 3 activity_id: 120"), "err_code"); };
+    command("recharge 10");
+    EXPECT_TRUE(isPaid());
+    const int64_t diamonds = countOf(player, Item::diamond);
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(has(command("recharge 10"), "err_code"));
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds);
+    EXPECT_FALSE(isPaid()) << "once a day";
+    EXPECT_EQ(day(), 1);
+    for (const auto& [later, expected] : std::map<int, int>{{29, 30}, {30, 1}, {59, 30}, {60, 1}}) {
+        SCOPED_TRACE(later);
+        pass(static_cast<double>((bought + later - serverDayNow()) * kDaySeconds));
+        EXPECT_EQ(day(), expected);
+        EXPECT_TRUE(isPaid());
+    }
 }
 
 TEST_F(StandinTest, APlanIsPaidOnceAndListsWhatWasTaken) {

@@ -45,8 +45,7 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     collect(kHouse);
     pass(1800);
     World::instance().pass(3600);  // he isn't there
-    player.names.clear();
-    player.texts.clear();
+    forget();
     RoleRule::runLogin(player);
     const auto told = std::ranges::find(player.names, "msgs11517") - player.names.begin();
     ASSERT_LT(told, std::ssize(player.names));
@@ -58,6 +57,13 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
     // What he had left there before comes on top.
     EXPECT_EQ(2 * collect(kHouse), 3 * house->item_num(0));
     EXPECT_EQ(collect(kHouse), 0);
+
+    // Nobody is greeted with the yield of a few minutes.
+    World::instance().pass(9 * 60);
+    forget();
+    RoleRule::runLogin(player);
+    EXPECT_EQ(std::ranges::count(player.names, "msgs11517"), 0);
+    collect(kHouse);
 
     // Only an absence has a limit: who stays is paid for the whole time, as his houses show.
     pass(3600);

@@ -2,7 +2,9 @@
 
 #include <sstream>
 
+#include "People.h"
 #include "StandinTest.h"
+#include "activities/Missions.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
 #include "proto/Group.pb.h"
@@ -113,13 +115,28 @@ INSTANTIATE_TEST_SUITE_P(
         Purchase{"WarTower", {"recharge 53"}, 1, 345, 2, true}),
     [](const auto& info) { return info.param.name; });
 
-TEST_F(StandinTest, ACardBoughtAgainPaysWhatTheOldOneHadLeft) {
-    command("recharge 10");
-    ask<msg::msgc12004>("type: 120 id: 3 activity_id: 120");
-    pass(5 * 86400);
-    EXPECT_EQ(lettersBrought("奖励补发", Item::diamond), 4 * (45'000 + 1000) + 1000);  // with the membership's
-    command("recharge 10");
-    EXPECT_EQ(lettersBrought("至尊卡", Item::diamond), 25 * 45'000);
+// Also of who is away by then, beside whom he is ranked.
+TEST_F(StandinTest, TokensOfTasksCountThoughNobodyClaimedThem) {
+    constexpr int kToken = 277, kOtherToken = 278;
+    command("level 30");
+    Player& other = meet("关云长", 30);
+    other.role().info.set_role_create_time(player.role().info.role_create_time());
+    for (int day = 1; day <= 7; ++day) pass(86400);
+    command("recharge 11");
+    countMission(player, Deed::kBuildingWork, 0, 14);
+    countMission(player, Deed::kStageWon, 0, 10);  // nine tasks
+    countMission(other, Deed::kBuildingWork, 0, 14);
+    countMission(other, Deed::kStageWon, 0, 20);  // eleven
+    const auto away = findRole(other.role().id);
+    other.leave();
+    EXPECT_EQ(countOf(player, kToken), 0);
+    for (int day = 8; day <= 14; ++day) pass(86400);
+    EXPECT_EQ(countOf(player, kToken), 45);
+    EXPECT_EQ(lettersBrought("奖励补发", kToken), 0);
+    EXPECT_EQ(lettersBrought("奖励补发", kOtherToken), 9 * 10 + 5 + 10 + 10 + 20) << "four gifts";
+    EXPECT_TRUE(has(letters("士气排行").at(0).text(), "第8")) << "behind six whom nobody plays, and the other one";
+    other.enter(away);
+    EXPECT_EQ(countOf(other, kToken), 55);
 }
 
 TEST_F(StandinTest, WhoHasDonatedFindsTheBoxesOfItsDayInALetter) {

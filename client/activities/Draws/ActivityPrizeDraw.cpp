@@ -73,7 +73,7 @@ std::string ActivityPrizeDraw::getHelpTips() const {
     std::ranges::sort(sure, {}, [](const PrizeDrawRow& row) { return std::pair(row.times, row.id); });
     std::string times, prizes;
     for (const PrizeDrawRow& row : sure) {
-        times += std::to_string(row.times) + "、";
+        times += (times.empty() ? "" : "、") + std::to_string(row.times);
         prizes += Serialize::format("Draw_sure", row.times,
                                     ItemUtil::getName(row.item_id) + ItemUtil::formatItemCount(row.num));
     }

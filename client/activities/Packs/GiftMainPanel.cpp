@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Dialog.h"
+#include "Hero/HeroManager.h"
 #include "Item/ItemRow.h"
 #include "Missions/AchieveManager.h"
 #include "NodeUI.h"
@@ -80,6 +81,9 @@ void GiftDayTabItemView::setModel(const GiftPack& pack) {
     need("claim").setVisible(achieve.isFinished());
     need("claim").onTap([achieve] { AchieveManager::instance().onGetRewardRequest(achieve); });
     need("claimed").setVisible(achieve.isClaimed());
+    const bool isGot = std::ranges::any_of(
+        rewards, [](const RewardItem& reward) { return HeroManager::instance().isGotHero(reward.id); });
+    need("pieces").setVisible(isGot && !achieve.isClaimed());
 }
 
 // The dearer, the finer.

@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "Store/StoreTables.h"
 #include "UI/HelpTips.h"
+#include "UI/OnTop.h"
 #include "platform/ScrollView.h"
 
 REGISTER_DIALOG(CompetitionShopPanel, "Store.CompetitionShopPanel");
@@ -44,5 +45,5 @@ void CompetitionShopPanel::onRefreshCompetionStore(const std::vector<ContestSlot
 }
 
 void CompetitionShopPanel::itemUpdate(const RewardList& gains) {
-    if (!gains.empty()) g_scene->showReward(gains);
+    if (!gains.empty() && isOnTop(*this)) g_scene->showReward(gains);
 }

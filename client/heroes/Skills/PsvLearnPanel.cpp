@@ -19,6 +19,7 @@
 #include "Skills/PsvSoltView.h"
 #include "Skills/SoltUnlockPanel.h"
 #include "UI/HelpTips.h"
+#include "UI/OnTop.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
@@ -219,7 +220,7 @@ void PsvLearnPanel::showLost(int skillId) {
 
 void PsvLearnPanel::itemUpdate(const RewardList& gains) {
     showBooks();
-    if (!gains.empty()) g_scene->showReward(gains);
+    if (!gains.empty() && isOnTop(*this)) g_scene->showReward(gains);
 }
 
 // --- rows

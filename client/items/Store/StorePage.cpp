@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
 #include "UI/ConfirmPanel.h"
+#include "UI/OnTop.h"
 #include "Util/TimeText.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -231,5 +232,5 @@ void StoreTabs::onGetStoreInfo(StoreType type) {
 
 // The legion's shops lie behind a tab, beside others that pay and tell of it themselves.
 void StoreTabs::itemUpdate(const RewardList& gains) {
-    if (!gains.empty() && kindOf(m_store).group != StoreGroup::kFamily) g_scene->showReward(gains);
+    if (!gains.empty() && kindOf(m_store).group != StoreGroup::kFamily && isOnTop(*this)) g_scene->showReward(gains);
 }

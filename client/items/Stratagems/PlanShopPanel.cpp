@@ -5,6 +5,7 @@
 #include "Nobility/NobilityManager.h"
 #include "Questions/CostConfirmPanel.h"
 #include "Serialize.h"
+#include "UI/OnTop.h"
 #include "Util/TimeText.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -71,7 +72,7 @@ void PlanShopPanel::refreshRows() {
 
 void PlanShopPanel::itemUpdate(const RewardList& gains) {
     refreshRows();
-    if (!gains.empty()) g_scene->showReward(gains);
+    if (!gains.empty() && isOnTop(*this)) g_scene->showReward(gains);
 }
 
 void PlanShopPanel::clearCooldown() {

@@ -15,6 +15,7 @@
 #include "Serialize.h"
 #include "Store/StoreManager.h"
 #include "UI/HelpTips.h"
+#include "UI/OnTop.h"
 #include "Util/Text.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
@@ -82,9 +83,7 @@ void FamilyInfoTabNode::initListener() {
 void FamilyInfoTabNode::announceBoss() {
     const FamilyBossManager& bosses = FamilyBossManager::instance();
     const FamilyBossChapter* chapter = bosses.getChapterWillOpenTaday();
-    if (!isShown() || !chapter || bosses.getChapterHasOpenTaday() || bosses.getTipState() ||
-        g_scene->getTopDialog() != &dialogOwnerOf(*this))
-        return;
+    if (!isShown() || !chapter || bosses.getChapterHasOpenTaday() || bosses.getTipState() || !isOnTop(*this)) return;
     g_scene->openDialog("Family.FamilyBossComePanel", {{"chapterId", chapter->getId()}});
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Metadatas/ArgConfig.h"
 #include "Net/Socket.h"
@@ -30,6 +29,7 @@ static const RedDot tabDot({.node = "LordPanel.tep5",
 static const FeatureStep drumStep(FunctionOpenId::kDrum, canRise);
 
 DrumManager::DrumManager() {
+    DepotManager::instance().addObserver(*this);
     listen(init_data_finish, &DrumManager::onGetDrumRequest);
     listen(day_passed, &DrumManager::onGetDrumRequest);
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {

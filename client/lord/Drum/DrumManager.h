@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Bag/DepotManager.h"
 #include "Base/BaseModel.h"
 #include "Base/SecondTick.h"
 #include "Base/Singleton.h"
@@ -26,7 +27,7 @@ protected:
 
 // The war drum: spirit raises it, hammers and halos strengthen it, and all heroes gain from it. Each Monday it falls
 // back.
-class DrumManager : public BaseModel<DrumObserver>, public Singleton<DrumManager> {
+class DrumManager : public BaseModel<DrumObserver>, public Singleton<DrumManager>, public DepotObserver {
 public:
     static constexpr int kPositions = 3;
     DrumManager();
@@ -48,6 +49,7 @@ public:
     const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // by rank
     const msg::msgdrumrank* getSelfRankData() const;                                 // null for who isn't in it
 
+    void useItem(const RewardList&) override { onGetDrumRequest(); }  // it may have been one that feeds the drum
     void onGetDrumRequest();
     void onUseGodHammerRequest(int id, int pos);
     void onGetRankListRequest();

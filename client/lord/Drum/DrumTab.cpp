@@ -22,7 +22,6 @@ public:
     std::string getHelp() const override { return Serialize::text("Drum_help"); }
 
     void onGetHammerList() override { refresh(); }
-    void useItem(const RewardList&) override { DrumManager::instance().onGetDrumRequest(); }
     void itemUpdate(const RewardList&) override { showTokens(); }
 
 protected:

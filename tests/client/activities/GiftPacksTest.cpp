@@ -6,6 +6,7 @@
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/Player.pb.h"
 #include "support/Activities.h"
 #include "support/GameTest.h"
@@ -68,6 +69,17 @@ TEST_F(GiftPacksTest, AClaimedDailyPackGivesWayToItsSuccessor) {
     link().sent.clear();
     tap(panel, "page.day.box.take");  // taken today
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(GiftPacksTest, APackSaysBeforeThatItsHeroComesAsPieces) {
+    const std::string note = "page.day.packs.updateItem1.pieces";
+    list(15, {604});
+    Dialog& panel = *scene().openDialog("Achieve.GiftMainPanel");
+    wait(1);
+    EXPECT_FALSE(isShown(panel, note));
+    push<msg::msgs10400>("hero_list { id: 7 type_id: 10054 }");
+    list(15, {604});
+    EXPECT_TRUE(isShown(panel, note));
 }
 
 TEST_F(GiftPacksTest, AnOfferThatIsClaimedMakesRoomForTheNextAndTheLastOneCloses) {

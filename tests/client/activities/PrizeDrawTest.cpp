@@ -175,6 +175,6 @@ TEST_F(PrizeDrawTest, TheHelpNamesThePrizesThatAreSure) {
     const auto* wheel = NewActivityManager::instance().getActivity<ActivityPrizeDraw>(NewActivityType::kNormalDraw);
     const std::string help = wheel->getHelpTips();
     EXPECT_NE(help.find("花费2000元宝可抽奖1次，花费9500元宝可抽奖5次"), std::string::npos) << help;
-    EXPECT_NE(help.find("第10、30、50、…次"), std::string::npos) << help;
+    EXPECT_NE(help.find("第10、30、50次必得珍品"), std::string::npos) << help;
     EXPECT_NE(help.find("\n第10次使用必得红将卡包1个"), std::string::npos) << help;
 }

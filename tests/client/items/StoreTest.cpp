@@ -445,6 +445,31 @@ TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
     }
 }
 
+// What is taken from a dialog above a shop, that one shows.
+TEST_F(StoreTest, AShopShowsWhatComesWhileNothingLiesAboveIt) {
+    const auto shows = [this] {
+        push<msg::msgs10600>("");
+        push<msg::msgs10601>("bag_item_list { id: 9 type_id: 1001 num: 1 }");
+        const auto* tip = scene().find("RewardTips");
+        wait(5);
+        return tip != nullptr;
+    };
+    for (const char* shop : {"Store.StoreMainPanel", "Store.CompetitionShopPanel", "PlanShop.PlanShopPanel"}) {
+        SCOPED_TRACE(shop);
+        Dialog& panel = *scene().openDialog(shop);
+        wait(1);
+        EXPECT_TRUE(shows());
+        Dialog& above = *scene().openDialog("Vip.VipPanel");
+        wait(1);
+        EXPECT_FALSE(shows());
+        above.close();
+        wait(1);
+        EXPECT_TRUE(shows());
+        panel.close();
+        wait(1);
+    }
+}
+
 TEST_F(StoreTest, TheTournamentsPointsBuyGoods) {
     setLord(40, "quiz_score: 799 diamond: 9000");
     forget();

@@ -86,6 +86,19 @@ TEST_F(DrumTest, ATapFeedsTheDrumOneTokenOrUpToAHundred) {
     reply<msg::msgs10603>();
 }
 
+TEST_F(DrumTest, ATokenUsedInTheBagStrengthensTheHeroes) {
+    reply<msg::msgs14700>("level: 1 value: 790");
+    hold(342, 1, 9);
+    const int64_t before = hero(kGuanYu).getFightPower();
+    forget();
+    DepotManager::instance().useItem(9, 1);
+    EXPECT_SENT("msgc10603", "id: 9 num: 1 type_id: 0");
+    reply<msg::msgs10603>();
+    EXPECT_SENT("msgc14700", "");
+    reply<msg::msgs14700>("level: 2");
+    EXPECT_GT(hero(kGuanYu).getFightPower(), before);
+}
+
 TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
     const auto isMarked = [this](int level, int spirit, int tokens) {
         reply<msg::msgs14700>("level: " + std::to_string(level) + " value: " + std::to_string(spirit));
