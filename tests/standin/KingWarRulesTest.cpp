@@ -213,6 +213,19 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
 }
 
+TEST_F(KingWarRulesTest, WhomTwoLeadersCallCanGoToEither) {
+    Player &second = meet("赵云", 60), &called = meet("马超", 60);
+    for (Player* who : {&player, &second}) {
+        Command::run(*who, "lead 1");
+        askAs<msg::msgc13524>(*who, "firend_id: 100003");
+    }
+    askAs<msg::msgc13526>(called, "team_id: 100");
+    EXPECT_EQ(teamOf(100003), teamOf(100001));
+    ask<msg::msgc13527>("role_id: 100003");
+    askAs<msg::msgc13526>(called, "team_id: 101");
+    EXPECT_EQ(teamOf(100003), teamOf(100002));
+}
+
 TEST_F(KingWarRulesTest, TheStrongestLordsLead) {
     const auto all = get<msg::msgs13520, msg::msgc13520>();
     int64_t weakest = std::numeric_limits<int64_t>::max();
