@@ -116,6 +116,17 @@ void talk(const msg::msgs10800& line) {
     }
 }
 
+// News are of their day, and so are calls: what they lead to is gone, or has become another one's.
+bool isOfItsDay(const msg::msgchat& chat) {
+    const auto type = static_cast<ChatType>(chat.type());
+    return chat.from_role().id() == 0 || (type != ChatType::kText && type != ChatType::kShareReport);
+}
+const WorldRule midnight(newDay, [] {
+    std::erase_if(World::instance().states.get<PublicLines>().all,
+                  [](const PublicLine& line) { return line.day != serverDayNow() && isOfItsDay(line.chat); });
+    asEachPlayer([](Peer& peer) { std::erase_if(peer.role().state<Talks>().lines, isOfItsDay); });
+});
+
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 first, all;
@@ -125,9 +136,7 @@ const RoleRule history([](Peer& peer) {
     const bool isNew = talks.empty();
     const auto addHeard = [&](bool isOfToday) {
         for (const PublicLine& line : World::instance().states.get<PublicLines>().all) {
-            const bool isNews = line.chat.from_role().id() == 0;  // which is of its day
-            if ((line.day == serverDayNow()) == isOfToday && (isOfToday || !isNews) && hears(peer.role(), line))
-                *all.add_chat_list() = line.chat;
+            if ((line.day == serverDayNow()) == isOfToday && hears(peer.role(), line)) *all.add_chat_list() = line.chat;
         }
     };
     addHeard(false);
