@@ -191,6 +191,22 @@ TEST_F(HistoryTest, TheEveningsTalkStandsAboveTheNextDays) {
     EXPECT_EQ(lines[28], "evening 31");
 }
 
+TEST_F(HistoryTest, WhatALordAnswersInPublicAllHaveHeard) {
+    Player& other = meet("赵云", 60);
+    ask<msg::msgc10800>("channel: 2 content: '你几级了'");
+    const auto asker = findRole(player.role().id);
+    player.leave();
+    other.hears("");
+    pass(4);
+    EXPECT_TRUE(other.hears("channel: 2 type: 1 from_role { id: ")) << "also if he has gone";
+    pass(kDaySeconds);
+    player.enter(asker);
+    const msg::msgs10801 all = history();
+    const auto question = std::ranges::find(all.chat_list(), "你几级了", &msg::msgchat::content);
+    ASSERT_LT(question + 1, all.chat_list().end());
+    EXPECT_TRUE(has((question + 1)->content(), "级")) << (question + 1)->content();
+}
+
 TEST_F(HistoryTest, CallsAndNewsGoWithTheirDay) {
     command("level 57");
     Player& other = meet("赵云", 57);
