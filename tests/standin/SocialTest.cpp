@@ -76,6 +76,13 @@ TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
     EXPECT_TRUE(player.hears("is_friend: true"));
     EXPECT_TRUE(other.hears("is_friend: true"));
 
+    for (const bool isThere : {false, true}) {
+        isThere ? other.enter(role) : other.leave();
+        forget();
+        pass(1);
+        EXPECT_TRUE(player.hears(std::string("online: ") + (isThere ? "true" : "false")));
+    }
+
     askAs<msg::msgc10910>(other, "role_id: 100001");
     for (const char* line : {"channel: 2 content: 'psst'", "channel: 1 content: 'psst' role_id: 100002"}) {
         ask<msg::msgc10800>(line);
