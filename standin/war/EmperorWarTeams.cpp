@@ -356,6 +356,7 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     if (!isFree(peer.role().id)) refuse(kHasTeam);
     if (!team || !emperorWarOf(peer).calls.contains(team->team_id())) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
+    emperorWarOf(peer).calls.erase(team->team_id());  // whom it sends away has to be called anew
     join(request.team_id(), playersRole(peer));
 });
 

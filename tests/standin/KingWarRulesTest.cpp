@@ -223,6 +223,7 @@ TEST_F(KingWarRulesTest, WhomTwoLeadersCallCanGoToEither) {
     askAs<msg::msgc13526>(called, "team_id: 100");
     EXPECT_EQ(teamOf(100003), teamOf(100001));
     ask<msg::msgc13527>("role_id: 100003");
+    EXPECT_EQ(askAs<msg::msgc13526>(called, "team_id: 100"), "err_code: 13525") << "he was sent away";
     askAs<msg::msgc13526>(called, "team_id: 101");
     EXPECT_EQ(teamOf(100003), teamOf(100002));
 }
