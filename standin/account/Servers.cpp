@@ -11,6 +11,7 @@ static int serverBy(Peer& viewer, int64_t number) {
 }
 
 int serverOfLegion(Peer& viewer, int64_t legionId) {
+    if (const LegionState* own = legionOf(viewer); own && own->id == legionId) return viewer.role().serverId;
     const auto known = allLegions().find(legionId);
     const auto player = known != allLegions().end() && hasPlayer(known->second)
                             ? findRole(known->second.members.rbegin()->first)

@@ -7,6 +7,7 @@
 #include "Match/MatchRoom.h"
 #include "Match/MatchTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "legion/Legions.h"
 #include "proto/Chat.pb.h"
 #include "social/Chat.h"
@@ -28,12 +29,13 @@ constexpr int kCallRelation = static_cast<int>(MatchRelationType::kAlly);
 using Room = std::shared_ptr<msg::msgroominfo>;
 struct Team {
     Room room = std::make_shared<msg::msgroominfo>();  // without members: none
-    Room invited = std::make_shared<msg::msgroominfo>();
-    int64_t called = 0;     // the room into which he has asked everybody
+    std::map<int64_t, Room> calls;                     // into others' teams, by who led them then
+    int64_t called = 0;                                // the room into which he has asked everybody
     int64_t keptUntil = 0;  // his own, for players who were invited: nobody else takes a seat before
 };
 msg::msgroominfo& roomOf(Peer& peer) { return *peer.role().state<Team>().room; }
 bool isIn(const msg::msgroominfo& room) { return room.role_list_size() > 0; }
+bool hasComrades(const msg::msgroominfo& room) { return room.role_list_size() > 1; }
 int seatsOf(const msg::msgroominfo& room) {
     return room.relation_type() == static_cast<int>(MatchRelationType::kJun) ? 3 : 2;
 }
@@ -172,12 +174,19 @@ const Rule leaving([](Peer& peer, const msg::msgc11206& request, msg::msgs11206&
     reply.set_target_id(target);
     leave(room, self, target);
 });
-// Who closes the game has left it, too.
-const RoleRule absent(nullptr, [](Peer& peer) {
-    const Room room = peer.role().state<Team>().room;
-    const auto gone = std::ranges::find_if(room->role_list(), hasGone, &msg::msgroomrole::role_id);
-    if (gone != room->role_list().end()) leave(room, gone->role_id(), gone->role_id());
-});
+// Who closes the game has left it, too. Of who was alone in it that shows when he comes back.
+const RoleRule absent(
+    [](Peer& peer) {
+        const Room room = peer.role().state<Team>().room;
+        const bool wasGone = now() - peer.role().leftAt > kInvitationSeconds;
+        if (isIn(*room) && wasGone) leave(room, peer.role().id, peer.role().id);
+    },
+    [](Peer& peer) {
+        const Room room = peer.role().state<Team>().room;
+        const auto gone = std::ranges::find_if(room->role_list(), hasGone, &msg::msgroomrole::role_id);
+        if (gone != room->role_list().end()) leave(room, gone->role_id(), gone->role_id());
+    },
+    RoleRule::kMissed);
 
 // He comes in a moment, and soon is ready.
 void expect(Peer& peer, const Lord& lord) {
@@ -213,11 +222,23 @@ void letSomebodyCome(Peer& peer, int64_t roomId) {
 
 // A player is asked.
 void call(Peer& peer, const Room& room) {
-    peer.role().state<Team>().invited = room;
+    peer.role().state<Team>().calls[room->owner_id()] = room;
     msg::msgs11205 push;
     *push.mutable_friend_room_info() = *room;
     push.set_relation_type(room->relation_type());
     peer.send(push);
+}
+
+// A line in the chat.
+nlohmann::json callInto(int relation, const Lord& leader) {
+    return {{"role",
+             {{"role_id", std::to_string(leader.id)},
+              {"role_name", leader.name},
+              {"role_icon", leader.icon},
+              {"role_level", leader.level},
+              {"rank_level", leader.tier}}},
+            {"relation", relation},
+            {"matchType", matchTypeOf(leader.level)}};
 }
 
 const Rule invite([](Peer& peer, const msg::msgc11209& request) {
@@ -227,7 +248,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
     bool canCome = !hasBlocked(lord->id, peer.role().id);
     asPlayer(lord->id, [&canCome](Peer& other) {
-        canCome = canCome && other.isThere() && !isIn(roomOf(other)) && whyNoMatch(other) == 0;
+        canCome = canCome && other.isThere() && !hasComrades(roomOf(other)) && whyNoMatch(other) == 0;
     });
     if (!canCome) refuse(kNobody);
     msg::msgs11209 reply;
@@ -238,6 +259,8 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     Team& team = peer.role().state<Team>();
     team.keptUntil = now() + kInvitationSeconds;
     asPlayer(lord->id, [&team](Peer& other) { call(other, team.room); });
+    // His client shows that for a moment, if he isn't at something else. A line stays.
+    whisper(peer, lord->id, ChatType::kApplyMatch, callInto(room.relation_type(), *anyLord(room.owner_id())));
 });
 
 const Rule handOver([](Peer& peer, const msg::msgc11210& request, msg::msgs11210&) {
@@ -265,25 +288,29 @@ void tellRefusal(int64_t ownerId, int64_t roleId) {
     });
 }
 
+// Who refuses, or lets the time pass, may still come by the line in his chat.
 const Rule answer([](Peer& peer, const msg::msgc11202& request, msg::msgs11202&) {
     Team& team = peer.role().state<Team>();
-    Room room = std::exchange(team.invited, std::make_shared<msg::msgroominfo>());
+    const int64_t own = peer.role().id, callerId = request.friend_id();
+    Room room = valueIn(team.calls, callerId);
     if (!request.agree()) {
-        if (room->owner_id() == request.friend_id()) tellRefusal(request.friend_id(), peer.role().id);
+        if (room && isIn(*room)) tellRefusal(callerId, own);
         return;
     }
-    const Lord* lord = findComputerLord(request.friend_id());
-    asPlayer(request.friend_id(), [&room](Peer& caller) {  // his line in the chat invites as well
+    const Lord* lord = findComputerLord(callerId);
+    asPlayer(callerId, [&room](Peer& caller) {  // his line to everybody invites as well
         const Team& his = caller.role().state<Team>();
         if (isIn(*his.room) && his.called == his.room->room_id()) room = his.room;
     });
-    const bool isKnown = isIn(*room) && room->owner_id() == request.friend_id();
+    const bool isKnown = room && isIn(*room);
     if (!isKnown && !lord) refuse(kGone);
     refuseIf(whyNoMatch(peer));
-    if (isIn(*team.room)) refuse(kInTeam);
+    if (hasComrades(*team.room) || team.room == room) refuse(kInTeam);
     if (!isKnown) room = newRoom(*lord, kCallRelation, true);
     if (room->match_type() != matchTypeOf(lordOf(peer).level)) refuse(kOtherLevels);
     if (room->role_list_size() >= seatsOf(*room)) refuse(kFull);
+    if (const Room before = team.room; isIn(*before)) leave(before, own, own);  // he sat there alone
+    team.calls.erase(callerId);
     add(*room, lordOf(peer), false);
     team.room = room;
     tellRoom(roomOf(peer));
@@ -312,16 +339,7 @@ void answerMatchCall(Peer& peer, bool wasHeard) {
     letSomebodyCome(peer, team.called);
 }
 
-nlohmann::json callForMatch(const Lord& lord) {
-    return {{"role",
-             {{"role_id", std::to_string(lord.id)},
-              {"role_name", lord.name},
-              {"role_icon", lord.icon},
-              {"role_level", lord.level},
-              {"rank_level", lord.tier}}},
-            {"relation", kCallRelation},
-            {"matchType", matchTypeOf(lord.level)}};
-}
+nlohmann::json callForMatch(const Lord& lord) { return callInto(kCallRelation, lord); }
 
 int matchTypeOf(int level) {
     constexpr int kFirst = 2;  // those before it are for beginners

@@ -390,6 +390,7 @@ const Rule donating([](Peer& peer, const msg::msgc12118& request) {
     reply.set_add_donation_score(row->score);
     peer.send(reply);
     giveItems(peer, {{kFamilyContribution, row->contribution}});
+    tellMember(legion, peer.role().id);
     countMission(peer, Deed::kDonated);
     if (donations == 1) letComradeSay(legion, "donated", lordOf(peer).name);
 });

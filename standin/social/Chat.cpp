@@ -116,6 +116,17 @@ void talk(const msg::msgs10800& line) {
     }
 }
 
+// News are of their day, and so are calls: what they lead to is gone, or has become another one's.
+bool isOfItsDay(const msg::msgchat& chat) {
+    const auto type = static_cast<ChatType>(chat.type());
+    return chat.from_role().id() == 0 || (type != ChatType::kText && type != ChatType::kShareReport);
+}
+const WorldRule midnight(newDay, [] {
+    std::erase_if(World::instance().states.get<PublicLines>().all,
+                  [](const PublicLine& line) { return line.day != serverDayNow() && isOfItsDay(line.chat); });
+    asEachPlayer([](Peer& peer) { std::erase_if(peer.role().state<Talks>().lines, isOfItsDay); });
+});
+
 // In each channel, and one of each kind. Who speaks is named by his id there.
 const RoleRule history([](Peer& peer) {
     msg::msgs10801 first, all;
@@ -125,9 +136,7 @@ const RoleRule history([](Peer& peer) {
     const bool isNew = talks.empty();
     const auto addHeard = [&](bool isOfToday) {
         for (const PublicLine& line : World::instance().states.get<PublicLines>().all) {
-            const bool isNews = line.chat.from_role().id() == 0;  // which is of its day
-            if ((line.day == serverDayNow()) == isOfToday && (isOfToday || !isNews) && hears(peer.role(), line))
-                *all.add_chat_list() = line.chat;
+            if ((line.day == serverDayNow()) == isOfToday && hears(peer.role(), line)) *all.add_chat_list() = line.chat;
         }
     };
     addHeard(false);
@@ -170,7 +179,7 @@ bool mayCommand(Peer& peer, const std::string& line) {
 }
 
 const Rule saying([](Peer& peer, const msg::msgc10800& request) {
-    constexpr double kThinking = 3;
+    constexpr int kThinking = 3;
     const int text = static_cast<int>(ChatType::kText);
     const bool isPrivate = request.channel() == static_cast<int>(ChatChannelType::kPrivate);
     if (isPrivate && request.role_id() == peer.role().id) {
@@ -197,10 +206,14 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
     const Lord* other = isPrivate ? findComputerLord(listener) : listenerOf(peer, isInLegion);
     const std::string answer = other ? answerTo(request.content(), *other) : "";  // a player answers when he likes
     if (answer.empty()) return;
-    after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
-        const auto said = lineFrom(*other, channel, text, answer, isPrivate ? player.role().id : 0);
-        isPrivate ? talk(said) : player.send(said);
-    });
+    if (isPrivate) {
+        return after(peer, kThinking, [=, channel = request.channel()](Peer& player) {
+            talk(lineFrom(*other, channel, text, answer, player.role().id));
+        });
+    }
+    const LegionState* legion = legionOf(peer);  // it goes to all who have heard the question
+    letSay({now() + kThinking, legion ? legion->id : 0, other->id, answer,
+            static_cast<ChatChannelType>(request.channel()), peer.role().serverId});
 });
 
 const Rule posting([](Peer& peer, const msg::msgc10803& request) {
@@ -221,10 +234,16 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
 
 }  // namespace
 
-void tellLegion(const LegionState& legion, const std::string& text, const Lord& speaker) {
+void tellLegion(const LegionState& legion, const std::string& text) {
     const msg::msgs10800 line =
-        lineFrom(speaker, static_cast<int>(ChatChannelType::kFamily), static_cast<int>(ChatType::kText), text, 0);
+        lineFrom({}, static_cast<int>(ChatChannelType::kFamily), static_cast<int>(ChatType::kText), text, 0);
     sayToAll({.chat = line.chat(), .legion = legion.id}, 0);
+}
+
+void say(const Words& words) {
+    const msg::msgs10800 line = lineFrom(*findComputerLord(words.speaker), static_cast<int>(words.channel),
+                                         static_cast<int>(ChatType::kText), words.text, 0);
+    sayToAll({line.chat(), words.serverId, words.legion}, 0);
 }
 
 void broadcast(const std::string& text) {

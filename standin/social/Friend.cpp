@@ -17,6 +17,7 @@ constexpr int kNobody = 10901;
 // What others are to the lord.
 struct Relation {
     bool isFriend = false, isBlack = false, isApply = false;
+    bool isOnline = false;  // as the lord was told last
     FIELDS(isFriend, isBlack, isApply);
 };
 struct Relations {
@@ -38,10 +39,10 @@ std::map<int64_t, Relation>& relationsOf(Peer& peer) {
     return all;
 }
 
-void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
+void describe(const Lord& lord, Relation& relation, msg::msgfriend& out) {
     describe(lord, *out.mutable_role());
     out.set_level(lord.level);
-    out.set_online(isOnline(lord.id));
+    out.set_online(relation.isOnline = isOnline(lord.id));
     out.set_is_friend(relation.isFriend);
     out.set_is_black(relation.isBlack);
     out.set_is_apply(relation.isApply);
@@ -49,7 +50,7 @@ void describe(const Lord& lord, const Relation& relation, msg::msgfriend& out) {
 
 void sendFriends(Peer& peer) {
     msg::msgs10900 all;
-    for (const auto& [id, relation] : relationsOf(peer)) {
+    for (auto& [id, relation] : relationsOf(peer)) {
         const std::optional<Lord> lord = anyLord(id);
         if (lord && (relation.isFriend || relation.isBlack || relation.isApply))
             describe(*lord, relation, *all.add_friend_list());
@@ -57,7 +58,6 @@ void sendFriends(Peer& peer) {
     peer.send(all);
 }
 
-const RoleRule friends(sendFriends);
 const Rule list([](Peer& peer, const msg::msgc10900&) { sendFriends(peer); });
 
 // Changes what somebody is to the lord, and tells him.
@@ -70,6 +70,13 @@ void relate(Peer& peer, int64_t id, const std::function<void(Relation&)>& change
     describe(*lord, relation, *push.mutable_friend_info());
     peer.send(push);
 }
+
+// Later he hears which of his friends come and go.
+const RoleRule friends(sendFriends, [](Peer& peer) {
+    for (const auto& [id, relation] : relationsOf(peer)) {
+        if (relation.isFriend && relation.isOnline != isOnline(id)) relate(peer, id, [](Relation&) {});
+    }
+});
 
 // Who asks is accepted at once; others think about it, players for themselves.
 const Rule adding([](Peer& peer, const msg::msgc10902& request) {

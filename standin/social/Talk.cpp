@@ -44,12 +44,6 @@ std::string nextOf(const std::string& occasion, const nlohmann::json& lines) {
     return lines.at(turn % lines.size());
 }
 
-// Who speaks takes a moment to type.
-struct Words {
-    int64_t time = 0, legion = 0, speaker = 0;
-    std::string text;
-    FIELDS(time, legion, speaker, text);
-};
 struct Typed {
     std::vector<Words> all;
     KEPT("Typed", all);
@@ -60,13 +54,14 @@ const WorldRule typing(
     [] {
         std::erase_if(typed(), [](const Words& words) {
             if (words.time > now()) return false;
-            const auto legion = allLegions().find(words.legion);
-            if (legion != allLegions().end()) tellLegion(legion->second, words.text, *findComputerLord(words.speaker));
+            say(words);
             return true;
         });
     });
 
 }  // namespace
+
+void letSay(Words words) { typed().push_back(std::move(words)); }
 
 std::string wordsFor(const std::string& occasion, const std::string& name, const std::string& town) {
     return fill(nextOf(occasion, rows()["comrades"].at(occasion)), {{"{name}", name}, {"{town}", town}});
@@ -105,7 +100,7 @@ void letComradeSay(const LegionState& legion, const std::string& occasion, const
     if (there.empty()) return;
     const std::string words = wordsFor(occasion, name);
     const Lord& speaker = there[std::hash<std::string>()(words) % there.size()]->lord;
-    typed().push_back({time + kTyping, legion.id, speaker.id, words});
+    letSay({time + kTyping, legion.id, speaker.id, words});
 }
 
 void addWorldTalk(Peer& peer, msg::msgs10801& history) {

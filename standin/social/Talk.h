@@ -2,11 +2,21 @@
 
 #include <string>
 
+#include "Chat/ChatTypes.h"
 #include "People.h"
 #include "proto/Chat.pb.h"
 
 struct LegionState;
 
+// What somebody says in public whom nobody plays. He takes a moment to type it.
+struct Words {
+    int64_t time = 0, legion = 0, speaker = 0;
+    std::string text;
+    ChatChannelType channel = ChatChannelType::kFamily;
+    int serverId = 0;  // whose players hear it, in that server's channel
+    FIELDS(time, legion, speaker, text, channel, serverId);
+};
+void letSay(Words words);
 // What the lords say whom nobody plays: rows of data/talk.json by their occasion, one after the other, with places for
 // {name} and {town}.
 std::string wordsFor(const std::string& occasion, const std::string& name = {}, const std::string& town = {});

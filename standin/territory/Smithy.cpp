@@ -19,7 +19,7 @@
 #include "proto/Fuwen.pb.h"
 #include "proto/Hero.pb.h"
 
-// The smithy. Nobody learns what a job brings before it is over, nor is anybody told that he was helped: clients ask.
+// The smithy. Nobody learns what a job brings before it is over.
 
 namespace {
 
@@ -265,7 +265,8 @@ const Rule tellMaking([](Peer& peer, const msg::msgc10452&, msg::msgs10452& repl
 
 // ---------------------------------------------------------------- fortune
 
-const Rule tellFusion([](Peer& peer, const msg::msgc10429&, msg::msgs10429& reply) {
+msg::msgs10429 describeFusion(Peer& peer) {
+    msg::msgs10429 reply;
     const Smithy& smithy = smithyOf(peer);
     const SmithyToday& today = todayOf(peer);
     reply.set_hire_npc_id(1);
@@ -280,7 +281,9 @@ const Rule tellFusion([](Peer& peer, const msg::msgc10429&, msg::msgs10429& repl
         elixir.set_buy_times(times);
     }
     *reply.mutable_mix_data() = fusionOf(peer);
-});
+    return reply;
+}
+const Rule tellFusion([](Peer& peer, const msg::msgc10429&) { peer.send(describeFusion(peer)); });
 
 const LuckyItemConfig& elixirOf(int itemId) {
     const LuckyItemConfig* elixir = findIn(LuckyItemConfig::rows(), itemId, &LuckyItemConfig::item_id);
@@ -359,6 +362,7 @@ void takeHelp(Peer& peer, const Lord& helper, int type) {
     if (received.size() >= TerrPolyMaxHelpTime) return;
     received.push_back(describeHelp(helper, type));
     raiseFortune(peer, HelpConfig::find(type)->lucky.second);
+    peer.send(describeFusion(peer));
 }
 // Answers those who have asked. A player is the luckier for it.
 void help(Peer& peer, const std::function<bool(const msg::helpinfo&)>& isMeant) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "Server.h"
@@ -10,9 +11,9 @@
 // How a lord comes to a team in this week's war for the throne.
 struct EmperorWar {
     std::vector<int64_t> requests;  // the teams that he wants to join
-    int64_t invited = 0;            // the team that wants him
+    std::set<int64_t> calls;        // the teams that want him
     bool isCalled = false;          // somebody has asked him, or asks to join him
-    KEPT("EmperorWar", requests, invited, isCalled);
+    KEPT("EmperorWar", requests, calls, isCalled);
 };
 
 namespace EmperorWarError {

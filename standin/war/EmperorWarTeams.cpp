@@ -157,7 +157,7 @@ void replace(msg::kingwarteaminfo& team, msg::kingwarteaminfo next) {
     asEachPlayer([ended](Peer& peer) {
         EmperorWar& war = emperorWarOf(peer);
         std::erase(war.requests, ended);
-        if (war.invited == ended) war.invited = 0;
+        war.calls.erase(ended);
         if (peer.isThere()) sendTeams(peer);
     });
 }
@@ -242,7 +242,7 @@ const WorldRule last(atTimeOf(kEmperorWar, &WarWeek::sign_up_end_time), [] {
 void call(Peer& peer, const msg::kingwarteaminfo& team) {
     msg::msgs13525 push;
     *push.mutable_teaminfo() = seenBy(peer, team);
-    emperorWarOf(peer).invited = team.team_id();
+    emperorWarOf(peer).calls.insert(team.team_id());
     peer.send(push);
 }
 // The strongest leader of his server who has a free seat does.
@@ -354,8 +354,9 @@ const Rule accept([](Peer& peer, const msg::msgc13526& request) {
     const msg::kingwarteaminfo* team = findTeam(request.team_id());
     needSignUp();
     if (!isFree(peer.role().id)) refuse(kHasTeam);
-    if (!team || team->team_id() != emperorWarOf(peer).invited) refuse(kNotIn);
+    if (!team || !emperorWarOf(peer).calls.contains(team->team_id())) refuse(kNotIn);
     if (team->member_list_size() >= kSeats) refuse(kFull);
+    emperorWarOf(peer).calls.erase(team->team_id());  // whom it sends away has to be called anew
     join(request.team_id(), playersRole(peer));
 });
 

@@ -38,7 +38,7 @@ void War::addGarrison(City& land) {
 
 // Its men are those of the table's row.
 void War::trainTo(msg::chengfang& unit, int quality) {
-    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(m_room, quality);
+    const LegionDefenseNpcConfig* row = LegionDefenseNpcConfig::of(room(), quality);
     unit.set_config_id(row->id);
     unit.set_quality(quality);
     Troop& troop = change(m_troops.at(unit.troop_id()));
@@ -106,7 +106,7 @@ void War::convertCity(WarFighter& self, const msg::msgc13017& request, msg::msgs
     const auto type = static_cast<LegionBuildType>(request.build_type());
     const int64_t price = LegionChangeLevelConfig::of(type, 1)->change_cost;
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
-    setBuilding(land, type, m_room.initial_city_level);
+    setBuilding(land, type, room().initial_city_level);
 }
 
 void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13018&) {
@@ -116,7 +116,7 @@ void War::clearCity(WarFighter& self, const msg::msgc13018& request, msg::msgs13
     const bool isFixed = land.build_type() == static_cast<int>(LegionBuildType::kMainCity) ||
                          land.build_type() == static_cast<int>(LegionBuildType::kMintage);
     if (isFixed || isUpgrading(land) || land.fill_force_troop_list_size() > 0) refuse(kTroopBusy);
-    setBuilding(land, LegionBuildType::kNone, m_room.initial_city_level);
+    setBuilding(land, LegionBuildType::kNone, room().initial_city_level);
 }
 
 void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs13020&) {
@@ -124,7 +124,7 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
     refuseIf(checkPost(self, {1, 2, 3, 4}));
     City& land = city(request.city_id());
     const int64_t price = levelOf(land).levelup_cost;
-    if (isUpgrading(land) || price == 0 || land.level() >= m_room.city_max_level) refuse(kUsedUp);
+    if (isUpgrading(land) || price == 0 || land.level() >= room().city_max_level) refuse(kUsedUp);
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
     land.set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     land.set_jianshedu(0);
@@ -178,11 +178,11 @@ void War::letComradesBuild(int64_t legionId) {
         if (land.build_type() == static_cast<int>(kBarracks)) ++barracks;
         if (land.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &land;
         const bool canRise =
-            !isUpgrading(land) && levelOf(land).levelup_cost > 0 && land.level() < m_room.city_max_level;
+            !isUpgrading(land) && levelOf(land).levelup_cost > 0 && land.level() < room().city_max_level;
         if (canRise && (!lowest || land.level() < lowest->level())) lowest = &land;
     }
     if (free && barracks < kMostBarracks) {
-        setBuilding(change(*free), kBarracks, m_room.initial_city_level);
+        setBuilding(change(*free), kBarracks, room().initial_city_level);
         announce(legionId, cityName(free->city_id()) + "已改建为兵营");
     } else if (lowest) {
         change(*lowest).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));

@@ -49,7 +49,7 @@ void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
         if (isBuilding) chosen = &land;
         if (isBuilding) break;
         const auto type = static_cast<LegionBuildType>(land.build_type());
-        const bool canRise = land.level() < m_room.city_max_level &&
+        const bool canRise = land.level() < room().city_max_level &&
                              LegionChangeLevelConfig::of(type, static_cast<int>(land.level()))->levelup_cost > 0;
         if (canRise && !hasPlayer(legion.group_id())) chosen = &land;
     }

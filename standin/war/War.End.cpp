@@ -50,7 +50,7 @@ void War::settle(WarFighter& self) {
     for (const LegionIntegralType deed : kDeeds) {
         const int place = placeOf(self, [=, this](const auto& role) { return pointsOf(role, deed); });
         const int paid = place == 0 ? LegionWarRewardConfig::kOthers : place;
-        for (const auto& [item, count] : LegionWarRewardConfig::of(m_room, ++type, paid)->reward_list)
+        for (const auto& [item, count] : LegionWarRewardConfig::of(room(), ++type, paid)->reward_list)
             rewards[item] += count;
     }
     self.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。", ItemCounts(rewards.begin(), rewards.end()));

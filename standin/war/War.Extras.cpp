@@ -14,8 +14,8 @@ double War::roomFor(const City& land) const {
 }
 
 int64_t War::mostOf(int64_t legionId, LegionMapResType type) const {
-    if (type == LegionMapResType::kFood) return m_room.max_food;
-    if (type == LegionMapResType::kCopper) return m_room.max_coin;
+    if (type == LegionMapResType::kFood) return room().max_food;
+    if (type == LegionMapResType::kCopper) return room().max_coin;
     double most = 0;
     for (const auto& [id, land] : m_cities) {
         if (land.group_id() == legionId && land.build_type() == static_cast<int>(LegionBuildType::kWarehouse))
@@ -61,7 +61,7 @@ int War::takeStore(WarFighter& self, LegionMapResType type, int64_t amount) {
 void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
     const msg::legionrole* known = roleOf(roleId);
     if (!known) return;
-    const auto* row = LegionWarPrestigeIntegralConfig::of(m_room, source);
+    const auto* row = LegionWarPrestigeIntegralConfig::of(room(), source);
     const auto type = static_cast<int>(source);
     int64_t& earned = m_earned[{roleId, type}];
     const int64_t points = std::min(amount / row->ratio, row->integral_max - earned);
@@ -98,7 +98,7 @@ void War::tellPointsOf(const msg::legiongroup& legion) {
 }
 
 bool War::isReady(const WarFighter& self, const LegionWarLegionIntegralConfig& stage) const {
-    return stage.type == m_room.type && stage.level == m_room.map_level &&
+    return stage.type == room().type && stage.level == room().map_level &&
            std::ranges::count(self.own.scorereward_list(), stage.id) == 0 &&
            self.own.score() >= stage.need_prestige_integral &&
            legionsPoints(self.legion()) >= stage.need_group_integral;
@@ -267,7 +267,7 @@ void War::showBox(WarFighter&, const msg::msgc13064&, msg::msgs13064& reply) {
 
 // It is announced, stands on three cities, and goes to those who hold them at its end.
 void War::tickBox() {
-    const LegionWarBoxConfig* row = LegionWarBoxConfig::of(m_room, 1);
+    const LegionWarBoxConfig* row = LegionWarBoxConfig::of(room(), 1);
     const int64_t past = now() - startTime();
     const bool isOn = past >= row->notice_time && past < row->settling_time;
     const bool isThere = isOn && past >= row->appear_time;
@@ -341,11 +341,11 @@ void War::tickStores() {
     for (const auto& [id, player] : m_players) {
         if (!isOut(player)) yields[player.legion()];
     }
-    const double oreEnd = m_room.minerals_max / m_room.minerals_per_time;
+    const double oreEnd = room().minerals_max / room().minerals_per_time;
     const bool isOreLeft = static_cast<double>(now() - startTime()) < oreEnd;
     for (auto& [id, land] : m_cities) {
         if (isOreLeft && land.build_type() == static_cast<int>(LegionBuildType::kMintage)) {  // whoever holds it
-            const int64_t ore = land.ore_num() + static_cast<int64_t>(m_room.minerals_per_time) * kEvery;
+            const int64_t ore = land.ore_num() + static_cast<int64_t>(room().minerals_per_time) * kEvery;
             change(land).set_ore_num(std::min(static_cast<int64_t>(roomFor(land)), ore));
         }
         Yield* yield = findIn(yields, land.group_id());

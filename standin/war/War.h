@@ -24,7 +24,7 @@
 class War : public WarField {
 public:
     static std::string keptAs() { return "LegionWars"; }
-    War();
+    War() = default;
     War(int64_t fightTime, const std::vector<WarLegion>& legions);
     bool isSound() const;  // tables may have changed since it was saved
     // Who has come how far, for the wars' hub of one of the legions. Its servers are left out.
@@ -98,6 +98,7 @@ private:
     bool isLegionRewardReady(const WarFighter& self) const;
 
     // --- looking things up
+    static const LegionMapRoomConfig& room();  // its table may be read anew while the war goes on
     int64_t startTime() const;
     bool isDecisive() const;
     bool isAtPeace(const City& city) const;  // until the fighting begins
@@ -186,7 +187,6 @@ private:
                          const WarFighter& self) const;
     ItemCounts giveGoods(WarFighter& self, const ItemCounts& items);
 
-    const LegionMapRoomConfig& m_room;
     double m_menEach = 0;  // fixed when it begins, for both sides
     std::vector<msg::legionjunce> m_effects;
     std::map<std::pair<int64_t, int>, int64_t> m_earned;  // points by lord and LegionIntegralType

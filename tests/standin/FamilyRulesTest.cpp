@@ -252,8 +252,11 @@ TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     command("until 5 21:00");
     EXPECT_EQ(legionOf(player)->activity(), 0);
     EXPECT_EQ(legionOf(player)->donationScore, 0);
+    join(*legionOf(player), lordOf(other));
+    other.hears("");
     ask<msg::msgc12118>("type: 1");
     EXPECT_EQ(legionOf(player)->donationScore, 100);
+    EXPECT_TRUE(other.hears("member { id: 100001 ")) << "his comrades see what he has given";
 }
 
 TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {

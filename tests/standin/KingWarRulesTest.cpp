@@ -8,6 +8,7 @@
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "World/CityConfig.h"
+#include "account/Servers.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
@@ -211,6 +212,32 @@ TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     Command::run(third, "lead 1");
     EXPECT_TRUE(has(ask<msg::msgc13520>(), "team_id: 101 leader_id: 100003"));
     EXPECT_EQ((get<msg::msgs13520, msg::msgc13520>().team_list_size()), 12);
+}
+
+TEST_F(KingWarRulesTest, WhomTwoLeadersCallCanGoToEither) {
+    Player &second = meet("赵云", 60), &called = meet("马超", 60);
+    for (Player* who : {&player, &second}) {
+        Command::run(*who, "lead 1");
+        askAs<msg::msgc13524>(*who, "firend_id: 100003");
+    }
+    askAs<msg::msgc13526>(called, "team_id: 100");
+    EXPECT_EQ(teamOf(100003), teamOf(100001));
+    ask<msg::msgc13527>("role_id: 100003");
+    EXPECT_EQ(askAs<msg::msgc13526>(called, "team_id: 100"), "err_code: 13525") << "he was sent away";
+    askAs<msg::msgc13526>(called, "team_id: 101");
+    EXPECT_EQ(teamOf(100003), teamOf(100002));
+}
+
+// Comrades of both are of his own server, so he can join their teams.
+TEST_F(KingWarRulesTest, ALegionIsOfTheServerOfWhoLooks) {
+    Player& other = meet("赵云", 60);
+    other.role().serverId = player.role().serverId + 1;
+    for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&other)}) Command::run(*peer, "post 5");
+    ASSERT_EQ(legionOf(other), legionOf(player));
+    const int64_t comrade = legionOf(player)->members.begin()->first;
+    EXPECT_EQ(serverOf(player, comrade), player.role().serverId);
+    EXPECT_EQ(serverOf(other, comrade), other.role().serverId);
+    EXPECT_EQ(serverOf(player, other.role().id), other.role().serverId);
 }
 
 TEST_F(KingWarRulesTest, TheStrongestLordsLead) {

@@ -228,6 +228,43 @@ TEST_F(MatchRulesTest, TwoPlayersShareATeamAndGoTogether) {
     World::instance().accounts.erase("comrade");
 }
 
+// Both call at once, and he sits in a team of his own. He lets the time pass, and comes by the lines in his chat.
+TEST_F(MatchRulesTest, WhomTwoFriendsCallCanGoToEither) {
+    command("level 57");
+    Player &second = meet("关云长", 57), &called = meet("张翼德", 57);
+    for (Player* who : {&player, &second, &called}) askAs<msg::msgc11201>(*who, "relation_type: 3");
+    called.hears("");
+    for (Player* who : {&player, &second}) {
+        EXPECT_FALSE(has(askAs<msg::msgc11209>(*who, "friend_id_list: 100003 relation_type: 3"), "err_code"));
+        EXPECT_TRUE(called.hears("type: 6 from_role { id: " + std::to_string(who->role().id))) << "a line stays";
+    }
+    for (Player* who : {&player, &second}) {
+        const std::string caller = "friend_id: " + std::to_string(who->role().id);
+        askAs<msg::msgc11202>(called, caller + " agree: false");
+        EXPECT_TRUE(who->hears("friend_id: 100003 agree: false"));
+        EXPECT_FALSE(has(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code"));
+        EXPECT_TRUE(who->hears("role_id: 100003")) << "he sits in his team";
+        Player& other = who == &player ? second : player;
+        EXPECT_EQ(askAs<msg::msgc11209>(other, "friend_id_list: 100003"), "err_code: 11202") << "he has company";
+        askAs<msg::msgc11206>(called, "target_id: 100003");
+        EXPECT_EQ(askAs<msg::msgc11202>(called, caller + " agree: true"), "err_code: 12502") << "once";
+    }
+}
+
+TEST_F(MatchRulesTest, WhoClosesTheGameHasNoTeamWhenHeIsBack) {
+    ask<msg::msgc11201>("relation_type: 3");
+    const auto isInTeamAfter = [this](double seconds) {
+        const auto role = findRole(player.role().id);
+        player.leave();
+        pass(seconds);
+        player.enter(role);
+        RoleRule::runLogin(player);
+        return get<msg::msgs11200, msg::msgc11200>().room().role_list_size() > 0;
+    };
+    EXPECT_TRUE(isInTeamAfter(10)) << "he has only lost his connection";
+    EXPECT_FALSE(isInTeamAfter(100));
+}
+
 // The rival gives up early, one friend only looks at the map later, and the other isn't there in the end.
 TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     Player &mate = meet("关云长", 57), &rival = meet("马超", 57);

@@ -12,6 +12,7 @@
 #include "proto/Group.pb.h"
 #include "proto/Mail.pb.h"
 #include "proto/Match.pb.h"
+#include "social/Chat.h"
 #include "social/Mail.h"
 #include "social/Talk.h"
 
@@ -74,6 +75,13 @@ TEST_F(StandinTest, PlayersHearEachOtherAndMakeFriends) {
     askAs<msg::msgc10902>(other, "role_id: 100001");
     EXPECT_TRUE(player.hears("is_friend: true"));
     EXPECT_TRUE(other.hears("is_friend: true"));
+
+    for (const bool isThere : {false, true}) {
+        isThere ? other.enter(role) : other.leave();
+        forget();
+        pass(1);
+        EXPECT_TRUE(player.hears(std::string("online: ") + (isThere ? "true" : "false")));
+    }
 
     askAs<msg::msgc10910>(other, "role_id: 100001");
     for (const char* line : {"channel: 2 content: 'psst'", "channel: 1 content: 'psst' role_id: 100002"}) {
@@ -188,6 +196,51 @@ TEST_F(HistoryTest, TheEveningsTalkStandsAboveTheNextDays) {
     EXPECT_EQ(lines.back(), "morning");
     EXPECT_GT(lines.size(), 30u) << "others have spoken between them";
     EXPECT_EQ(lines[28], "evening 31");
+}
+
+TEST_F(HistoryTest, WhatALordAnswersInPublicAllHaveHeard) {
+    Player& other = meet("赵云", 60);
+    ask<msg::msgc10800>("channel: 2 content: '你几级了'");
+    const auto asker = findRole(player.role().id);
+    player.leave();
+    other.hears("");
+    pass(4);
+    EXPECT_TRUE(other.hears("channel: 2 type: 1 from_role { id: ")) << "also if he has gone";
+    pass(kDaySeconds);
+    player.enter(asker);
+    const msg::msgs10801 all = history();
+    const auto question = std::ranges::find(all.chat_list(), "你几级了", &msg::msgchat::content);
+    ASSERT_LT(question + 1, all.chat_list().end());
+    EXPECT_TRUE(has((question + 1)->content(), "级")) << (question + 1)->content();
+}
+
+TEST_F(HistoryTest, CallsAndNewsGoWithTheirDay) {
+    command("level 57");
+    Player& other = meet("赵云", 57);
+    ask<msg::msgc10902>("role_id: 100002");
+    askAs<msg::msgc10902>(other, "role_id: 100001");
+    askAs<msg::msgc10800>(other, "channel: 1 content: 'old talk' role_id: 100001");
+    askAs<msg::msgc10800>(other, "channel: 2 content: 'old talk'");
+    const auto call = [&] {
+        askAs<msg::msgc11201>(other, "relation_type: 3");
+        askAs<msg::msgc11209>(other, "friend_id_list: 100001 relation_type: 3");
+        askAs<msg::msgc10803>(other, "channel: 2 type: 8 content: 'a call'");
+        broadcast("news");
+    };
+    const auto isRead = [](const msg::msgs10801& all) {
+        std::map<std::string, int> lines;
+        for (const msg::msgchat& line : all.chat_list()) ++lines[line.content()];
+        const bool hasInvitation = std::ranges::any_of(all.chat_list(), [](const msg::msgchat& line) {
+            return line.type() == static_cast<int>(ChatType::kApplyMatch) && line.from_role().id() == 100002;
+        });
+        EXPECT_EQ(lines["old talk"], 2);
+        EXPECT_TRUE(lines["a call"] == lines["news"] && lines["news"] == hasInvitation);
+        return hasInvitation;
+    };
+    call();
+    EXPECT_TRUE(isRead(history()));
+    pass(kDaySeconds);
+    EXPECT_FALSE(isRead(history()));
 }
 
 TEST_F(HistoryTest, WhoCallsInTheChatCanBeAnswered) {

@@ -8,6 +8,7 @@
 #include "WarMap/LegionMapTables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "platform/Files.h"
 #include "platform/Random.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Hero.pb.h"
@@ -474,6 +475,14 @@ TEST_F(WarRulesTest, WhoIsPutOutHasNobodyOnTheWayAnyMore) {
     pass(300);  // the enemy arrives first
     EXPECT_TRUE(wasTold("msgs13024"));
     EXPECT_EQ(ask<msg::msgc13000>(), "err_code: 13080");
+}
+
+TEST_F(WarRulesTest, AWarGoesOnWhenTheTablesAreReadAnew) {
+    pass(300);
+    const auto free = std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id);
+    Files::forget();
+    for (int minute = 0; minute < 20; ++minute) pass(60);
+    EXPECT_LT(std::ranges::count(map().city_list(), 0, &msg::legioncity::group_id), free) << "cities fall";
 }
 
 // However it goes, nothing that is told names what the map doesn't have.

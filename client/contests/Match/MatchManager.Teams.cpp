@@ -182,11 +182,13 @@ void MatchManager::onRefusal(int64_t id) {
 }
 
 void MatchManager::onReponseTeamMatchReply(const msg::msgs11202& reply) {
-    if (isInRoom() && !reply.agree() && m_invited.contains(reply.friend_id())) return onRefusal(reply.friend_id());
+    const bool isOwnAnswer = reply.friend_id() == m_answered.first;  // two friends may have called each other
+    if (isInRoom() && !isOwnAnswer && !reply.agree() && m_invited.contains(reply.friend_id()))
+        return onRefusal(reply.friend_id());
     constexpr int kInTeamAlready = 11204;
     const bool isIn = !isRefused(reply) || reply.err_code() == kInTeamAlready;
     // A refusal says no more than its code.
-    const auto [inviterId, isAgreed] = m_answered;
+    const auto [inviterId, isAgreed] = std::exchange(m_answered, {});
     notifyObservers(&MatchObserver::onReponseTeamMatch, reply.has_friend_id() ? reply.friend_id() : inviterId);
     if (!isIn || !(reply.has_agree() ? reply.agree() : isAgreed)) return;
     m_isJoining = true;

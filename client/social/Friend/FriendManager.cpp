@@ -18,12 +18,13 @@ void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
 }
 
-// What the player has read of whom: a number for all that the other one had written by then.
+// What the player has read of whom: a number for all that the other one had written by then, but for his calls, which
+// go with their day.
 constexpr PlayerFile kReadTalks{"ReadTalks"};
 int64_t heardFrom(int64_t partner) {
     std::string all;
     for (const ChatLine& line : ChatManager::instance().getChatList(ChatChannelType::kPrivate, partner)) {
-        if (!line.isOwn()) all += line.content + '\n';
+        if (!line.isOwn() && !line.isRecord()) all += line.content + '\n';
     }
     return static_cast<int64_t>(std::hash<std::string>()(all));
 }

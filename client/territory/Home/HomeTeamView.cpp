@@ -1,5 +1,6 @@
 #include "Home/HomeTeamView.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Buildings/TerrBuildManager.h"
@@ -11,13 +12,21 @@
 
 namespace {
 
-// The war team goes before those of the towers.
 constexpr TeamType kTypes[] = {TeamType::kWarTeam, TeamType::kTowerTeam, TeamType::kWarTowerTeam};
+size_t peopleIn(TeamType type) {
+    const WarfareManager& rooms = WarfareManager::instance();
+    return rooms.hasTeam(type) ? rooms.getMyTeam(type)->roles.size() : 0;
+}
+
+// Where most people wait for one another goes first: a match's team, or one of the rooms.
 std::optional<TeamType> currentTeam() {
-    for (const TeamType type : kTypes) {
-        if (WarfareManager::instance().hasTeam(type)) return type;
-    }
-    return std::nullopt;
+    const TeamType type = *std::ranges::max_element(kTypes, {}, peopleIn);
+    return peopleIn(type) > 0 ? std::optional(type) : std::nullopt;
+}
+bool isMatchFirst() {
+    const MatchManager& match = MatchManager::instance();
+    const auto type = currentTeam();
+    return match.isInRoom() && (!type || match.getRoom()->getRoleList().size() >= peopleIn(*type));
 }
 
 bool isComplete(TeamType type, const WarfareTeam& team) {
@@ -28,9 +37,8 @@ bool isComplete(TeamType type, const WarfareTeam& team) {
     return (kind == kForTwo || kind == kForThree) && people >= kind;
 }
 
-// A match's team goes before all others, since its members wait for one another.
 void openTeam() {
-    if (MatchManager::instance().isInRoom()) {
+    if (isMatchFirst()) {
         g_scene->openDialog("Match.BuildRoomPanel");
         return;
     }
@@ -75,7 +83,7 @@ void HomeTeamView::fold() {
 
 void HomeTeamView::refreshCopyAchieve() {
     const auto type = currentTeam();
-    const bool isInMatch = MatchManager::instance().isInRoom();
+    const bool isInMatch = isMatchFirst();
     m_strip.setVisible(isInMatch || type);
     if (isInMatch) {
         const MatchRoom& room = *MatchManager::instance().getRoom();

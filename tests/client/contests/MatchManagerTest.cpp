@@ -234,6 +234,12 @@ TEST_F(MatchTest, WhoComesAndWhoDoesntIsSeen) {
         EXPECT_EQ(match().getInviteLeftTime(4), 0);
         wait(5);
     }
+    // He has called, too, and the player refuses.
+    reply<msg::msgs11209>("friend_id_list: 4");
+    match().onReponseTeamMatchRequest(4, false);
+    reply<msg::msgs11202>("friend_id: 4 agree: false");
+    EXPECT_EQ(tips(), std::vector<std::string>{});
+    EXPECT_EQ(match().getInviteLeftTime(4), 10);
 }
 
 TEST_F(MatchTest, OnlyAFreshInvitationComesUp) {

@@ -722,6 +722,19 @@ TEST_F(HomeTest, TheTeamsStripLeadsBackToAMatchsRoom) {
     EXPECT_FALSE(shown());
 }
 
+TEST_F(HomeTest, TheTeamsStripLeadsToWhereMostPeopleWait) {
+    enter();
+    const auto people = [this] { return textOf(scene(), "sceneUI.Recommend.fuben.roleNum"); };
+    push<msg::msgs10200>("id: 1 level: 40");
+    push<msg::msgs12505>("team_info { team_id: 7 copy_id: 8 role_list { role_id: 1 } }");
+    push<msg::msgs11200>("room { room_id: 3 owner_id: 1 relation_type: 3 role_list { role_id: 1 } }");
+    EXPECT_EQ(people(), "1/2") << "a match's team goes before a room that is no fuller";
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 2 member_list { role_id: 1 } member_list { role_id: 2 } }");
+    EXPECT_EQ(people(), "2/2") << "a friend waits there";
+    tap(scene(), "sceneUI.Recommend.fuben.bg5");
+    EXPECT_EQ(scene().getDialog("BuildRoomPanel"), nullptr);
+}
+
 // The player's own doings go first.
 TEST_F(HomeTest, ATeamsFightIsShownOnceNothingElseIsOpen) {
     MenuScene& home = enter();
