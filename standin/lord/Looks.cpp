@@ -1,7 +1,10 @@
+#include "lord/Looks.h"
+
 #include <algorithm>
 #include <map>
 
 #include "Looks/AppearanceTables.h"
+#include "People.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
@@ -111,8 +114,7 @@ const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& 
     return ItemCounts();
 });
 
-// What has ended he takes off.
-const RoleRule endings(nullptr, [](Peer& peer) {
+void takeOffEnded(Peer& peer) {
     const bool isKept = !peer.role().state<Looks>().owned.empty();
     for (int i = 1; isKept && i <= static_cast<int>(PlayerEffectType::kCount); ++i) {
         const auto kind = static_cast<PlayerEffectType>(i);
@@ -121,6 +123,14 @@ const RoleRule endings(nullptr, [](Peer& peer) {
         if (worn > 0 && !looks.contains(static_cast<int>(worn)))
             setAttrs(peer, {{attrOfLook(kind), looks.empty() ? 0 : looks.begin()->first}});
     }
-});
+}
+const RoleRule endings(nullptr, takeOffEnded);
+// Others see him while he is away, too.
+const WorldRule night(newDay, [] { asEachPlayer(takeOffEnded); });
 
 }  // namespace
+
+int frameOf(int64_t lord) {
+    const auto role = findRole(lord);
+    return role ? role->info.effect() : 0;
+}
