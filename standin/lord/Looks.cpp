@@ -33,7 +33,7 @@ std::map<int, int64_t>& looksOf(Peer& peer, PlayerEffectType kind) {
     }
     if (kind < PlayerEffectType::icon || kind > PlayerEffectType::kCount) refuse(kNotHis);
     auto& looks = owned[static_cast<int>(kind)];
-    std::erase_if(looks, [](const auto& look) { return look.second != kForEver && look.second <= now(); });
+    std::erase_if(looks, [](const auto& look) { return look.second != kForEver && look.second < now(); });
     return looks;
 }
 
@@ -125,10 +125,12 @@ void takeOffEnded(Peer& peer) {
     }
 }
 const RoleRule endings(nullptr, takeOffEnded);
-// Others see him while he is away, too.
-const WorldRule night(newDay, [] { asEachPlayer(takeOffEnded); });
+// Others see him while he is away, too. The new day has given its honours by then.
+const WorldRule night([](int64_t after) { return newDay(after - 1) + 1; }, [] { asEachPlayer(takeOffEnded); });
 
 }  // namespace
+
+void grantLook(Peer& peer, PlayerEffectType kind, int id) { grant(peer, kind, id, offerOf(kind, id).time); }
 
 int frameOf(int64_t lord) {
     const auto role = findRole(lord);
