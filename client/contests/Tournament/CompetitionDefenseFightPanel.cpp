@@ -111,5 +111,6 @@ void CompetitionDefenseFightPanel::leave() {
     auto& question = openDialog<ConfirmPanel>({.text = Serialize::text("Competition_askSubmit"),
                                                .okHandler = [this] { submit(); },
                                                .cancelHandler = [this] { close(); }});
+    question.setBtnString(Serialize::text("Competition_submit"), Serialize::text("Competition_leave"));
     closeOnTap(question, "close");
 }
