@@ -121,8 +121,8 @@ const People& people() {
 }  // namespace
 
 int commonPortrait(size_t number) {
-    constexpr int kPortraits[] = {1, 2, 3, 101};
-    return kPortraits[(number * 3 + number / 4) % std::size(kPortraits)];
+    constexpr size_t kPortraits = 3;
+    return static_cast<int>(1 + (number + number / kPortraits) % kPortraits);
 }
 
 std::string commonName(size_t number) {

@@ -12,7 +12,9 @@ private:
     float m_height = 0;  // of the layout as it was made
 };
 
-// A question with yes and no. Both answers close it. Other questions derive from it, with a layout of their own.
+// A question with yes and no. Both answers close it, and its X is a no, too: where that does something, and one may
+// want to think about it, closeOnTap(panel, "close") gives it an X that only closes it. Other questions derive from it,
+// with a layout of their own.
 class ConfirmPanel : public Dialog {
 public:
     struct Args {

@@ -7,6 +7,7 @@
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "lord/Looks.h"
 
 // What both arenas have in common: a ladder of places, the first at its top. Lords hold some of them, the computer's
 // men all others. Who beats somebody above him changes places with him.
@@ -130,6 +131,7 @@ void describe(const Rival& rival, Entry& out) {
     out.set_rank_id(rival.place);
     out.set_name(rival.lord.name);
     out.set_icon(rival.lord.icon);
+    out.set_effect(frameOf(rival.lord.id));
     out.set_level(rival.lord.level);
     out.set_rank_level(rival.lord.tier);
     out.set_power(rival.lord.power);

@@ -12,6 +12,7 @@
 #include "contests/PeakArena.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
+#include "lord/Looks.h"
 #include "proto/SuperCompete.pb.h"
 
 // The peak arena: three line-ups against three.
@@ -74,7 +75,14 @@ const Ladder ladder({.level = kOpenLevel,
 // ---------------------------------------------------------------- places and what they earn
 
 const WorldRule evening(dayEnd, [] { places().yesterdaysFirst = ladder.at(1).lord.name; });
-const WorldRule night(newDay, [] { ladder.liveANight(); });
+const WorldRule night(newDay, [] {
+    constexpr int kGodOfWar = 101, kHisFrame = 201;
+    asPlayer(valueIn(ladder.holders(), 1), [](Peer& first) {
+        grantLook(first, PlayerEffectType::icon, kGodOfWar);
+        grantLook(first, PlayerEffectType::effect, kHisFrame);
+    });
+    ladder.liveANight();
+});
 
 struct Standing {
     const LegionState* legion = nullptr;

@@ -6,6 +6,7 @@
 #include "account/Servers.h"
 #include "contests/MatchTeam.h"
 #include "legion/Legions.h"
+#include "lord/Looks.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ std::vector<msg::msgrankrank> lordsBy(RankType type) {
         place.set_role_name(lord.name);
         place.set_role_level(lord.level);
         place.set_role_icon(lord.icon);
+        place.set_role_effect(frameOf(lord.id));
         place.set_rank_first_key(key);
         if (type == RankType::Office) place.set_rank_second_key(matches.score());
         if (legion) place.set_group_name(legion->name);

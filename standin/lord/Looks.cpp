@@ -1,7 +1,10 @@
+#include "lord/Looks.h"
+
 #include <algorithm>
 #include <map>
 
 #include "Looks/AppearanceTables.h"
+#include "People.h"
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/ServerDate.h"
@@ -30,7 +33,7 @@ std::map<int, int64_t>& looksOf(Peer& peer, PlayerEffectType kind) {
     }
     if (kind < PlayerEffectType::icon || kind > PlayerEffectType::kCount) refuse(kNotHis);
     auto& looks = owned[static_cast<int>(kind)];
-    std::erase_if(looks, [](const auto& look) { return look.second != kForEver && look.second <= now(); });
+    std::erase_if(looks, [](const auto& look) { return look.second != kForEver && look.second < now(); });
     return looks;
 }
 
@@ -111,8 +114,7 @@ const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& 
     return ItemCounts();
 });
 
-// What has ended he takes off.
-const RoleRule endings(nullptr, [](Peer& peer) {
+void takeOffEnded(Peer& peer) {
     const bool isKept = !peer.role().state<Looks>().owned.empty();
     for (int i = 1; isKept && i <= static_cast<int>(PlayerEffectType::kCount); ++i) {
         const auto kind = static_cast<PlayerEffectType>(i);
@@ -121,6 +123,16 @@ const RoleRule endings(nullptr, [](Peer& peer) {
         if (worn > 0 && !looks.contains(static_cast<int>(worn)))
             setAttrs(peer, {{attrOfLook(kind), looks.empty() ? 0 : looks.begin()->first}});
     }
-});
+}
+const RoleRule endings(nullptr, takeOffEnded);
+// Others see him while he is away, too. The new day has given its honours by then.
+const WorldRule night([](int64_t after) { return newDay(after - 1) + 1; }, [] { asEachPlayer(takeOffEnded); });
 
 }  // namespace
+
+void grantLook(Peer& peer, PlayerEffectType kind, int id) { grant(peer, kind, id, offerOf(kind, id).time); }
+
+int frameOf(int64_t lord) {
+    const auto role = findRole(lord);
+    return role ? role->info.effect() : 0;
+}

@@ -8,6 +8,7 @@
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
 #include "legion/Legions.h"
+#include "lord/Looks.h"
 #include "social/Mail.h"
 #include "war/EmperorWar.h"
 #include "war/WarClock.h"
@@ -36,6 +37,7 @@ void describe(const Lord& lord, msg::msgteamroleinfo& out) {
     out.set_id(lord.id);
     out.set_name(lord.name);
     out.set_icon(lord.icon);
+    out.set_effect(frameOf(lord.id));
     out.set_level(lord.level);
     out.set_rank(lord.tier);
     out.set_loong_value(static_cast<int>(lord.power / kPowerForQi));

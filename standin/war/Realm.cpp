@@ -10,6 +10,7 @@
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
 #include "legion/Legions.h"
+#include "lord/Looks.h"
 #include "war/EmperorWar.h"
 
 namespace {
@@ -66,6 +67,7 @@ void Realm::settle(const Lord& who, int at) {
     role.set_id(who.id);
     role.set_name(who.name);
     role.set_icon(who.icon);
+    role.set_role_effect(frameOf(who.id));
     role.set_level(who.level);
     role.set_index(static_cast<int>(m_lords.size()));
     role.set_main_city(at);

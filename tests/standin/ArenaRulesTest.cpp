@@ -157,6 +157,23 @@ TEST_F(ArenaRulesTest, WhoIsBeatenAtThePeakMayAnswer) {
     EXPECT_TRUE(has(askAs<msg::msgc13200>(other), "challenge_member_list { role_id: 100001 "));
 }
 
+TEST_F(ArenaRulesTest, TheFirstOfThePeakLooksLikeItForADay) {
+    const std::string portrait = "type: 1 id: 101", frame = "type: 3 id: 201";
+    EXPECT_EQ(ask<msg::msgc10214>(portrait), "err_code: 10214");
+    ask<msg::msgc13202>(lineUps(2));
+    command("peak_place 1");
+    pass(static_cast<double>(newDay(now()) - now()));
+    for (const std::string& look : {portrait, frame}) EXPECT_TRUE(has(ask<msg::msgc10214>(look), look));
+    command("peak_place 1");
+    pass(86399);
+    pass(1);
+    EXPECT_EQ(attrOf(player, PlayerAttr::effect), 201) << "he is it for another day, and hasn't taken it off";
+    Command::run(meet("张翼德", 60), "peak_place 1");
+    pass(86400);
+    EXPECT_EQ(attrOf(player, PlayerAttr::effect), 0);
+    EXPECT_NE(attrOf(player, PlayerAttr::icon), 101);
+}
+
 // Who stands first without much to defend it.
 TEST_F(ArenaRulesTest, AtNightOthersChallengeHimToo) {
     command("opened 100");

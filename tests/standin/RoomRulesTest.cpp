@@ -3,6 +3,7 @@
 #include "Commands.h"
 #include "People.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -10,6 +11,7 @@
 #include "proto/Chat.pb.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/Rank.pb.h"
 
 TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");  // from level 18 on
@@ -157,6 +159,21 @@ TEST_F(StandinTest, LooksCostTheirPriceAndEnd) {
     pass(1.5 * 86400);
     EXPECT_EQ(attrOf(player, PlayerAttr::mounticon), 3);
     EXPECT_EQ(wear("type: 5 id: 1"), "type: 5 id: 1 end_time: -1");
+}
+
+TEST_F(StandinTest, OthersSeeAFrameForAsLongAsItWasPaid) {
+    Player& other = meet("赵云", 60);
+    setAttrs(other, {{PlayerAttr::diamond, 2994}});
+    askAs<msg::msgc10214>(other, "type: 3 id: 101");
+    other.leave();
+    const auto seen = [this] {
+        const auto board = get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 99");
+        const auto* place = findIn(board.rank_list(), 100002, &msg::msgrankrank::role_id);
+        return place ? place->role_effect() : -1;
+    };
+    EXPECT_EQ(seen(), 101);
+    pass(8.0 * 86400);
+    EXPECT_EQ(seen(), 0) << "also if he doesn't come back";
 }
 
 TEST_F(StandinTest, ANameIsPaidForOnce) {

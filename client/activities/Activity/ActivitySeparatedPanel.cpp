@@ -9,6 +9,7 @@
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
+#include "platform/Marks.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -101,6 +102,7 @@ void ActivitySeparatedPanel::refresh() {
         recharge->setVisible(!takes);
         if (const std::string price = model->getPriceText(m_group); !price.empty()) recharge->setString(price);
     }
+    if (auto* chest = find<Chest>("chest")) chest->setState(takes ? Chest::State::Ready : Chest::State::Closed);
     if (auto* condition = find<Label>("condition")) {
         const std::string text = model->getConditionDesc(m_group);
         condition->setRichText(text.empty() && next ? next->getDesc() : text);

@@ -391,9 +391,12 @@ void TroopsView::showMark(TroopsMark which) {
     const Mark mark = markOf(which);
     const auto sprite = std::make_shared<Sprite>(mark.image);
     constexpr float kOverFlag = 105, kOnSoilders = -30, kAbove = 18;
-    sprite->setPosition(onField({0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag}) + Vec{0, kAbove});
-    sprite->setScale(0.5f * mark.scale);
-    const Action arrive = scaleTo(0.14f, mark.scale).eased(Ease::BackOut);
+    const Vec place{0, mark.hasNumber || m_figures > 0 ? kOnSoilders : kOverFlag};
+    const bool isOnItsWay = which == TroopsMark::kFanji || which == TroopsMark::kLianJi;  // to strike elsewhere
+    const float scale = isOnItsWay ? mark.scale / m_slot.scale : mark.scale;
+    sprite->setPosition(isOnItsWay ? place + Vec{0, kAbove / m_slot.scale} : onField(place) + Vec{0, kAbove});
+    sprite->setScale(0.5f * scale);
+    const Action arrive = scaleTo(0.14f, scale).eased(Ease::BackOut);
     if (which == TroopsMark::kKeZhi) {
         sprite->runAction(arrive);
         sprite->runAction(sequence(moveBy(0.2f, {0, 20}).eased(Ease::SineInOut), delay(0.3f),
@@ -401,6 +404,7 @@ void TroopsView::showMark(TroopsMark which) {
     } else {
         sprite->runAction(sequence(arrive, delay(mark.time - 0.14f), removeSelf()));
     }
+    if (isOnItsWay) return m_above->addChild(sprite);
     addToField(sprite);
     if (which != TroopsMark::kKeZhi || !sprite->getParent()) return;
     // It says why a blow is hard: beside the number, whose brush covers whatever lies below it.

@@ -17,7 +17,7 @@ void CountSelector::init() {
     repeatWhileHeld("reduce", -1);
     repeatWhileHeld("add", 1);
     need("reduce10").onTap([this] { setCount(m_count - 10); });
-    need("add10").onTap([this] { m_refuse&& m_count >= m_limit ? m_refuse() : setCount(m_count + 10); });
+    need("add10").onTap([this] { m_refuse&& m_count + 10 > m_limit ? m_refuse() : setCount(m_count + 10); });
     need("max").onTap([this] { setCount(m_limit); });
     for (const char* name : {"reduce10", "add10"}) need(name).setVisible(m_hasTens);
 }

@@ -90,7 +90,8 @@ void RankLevelItemView::refreshLevelInfo(const msg::msgrankrank& record) {
 
 void RankOverlordItemView::refreshLevelInfo(const msg::msgrankrank& record) {
     need("marquisicon").setVisible(false);
-    need<Label>("marquis").setString(std::to_string(record.rank_first_key()));
+    const int64_t times = record.rank_first_key();
+    need<Label>("marquis").setString(times > 0 ? std::to_string(times) : Serialize::text("Rank_unranked"));
 }
 
 void RankFamilyItemView::refreshInfo(const msg::msgrankrank& record) {

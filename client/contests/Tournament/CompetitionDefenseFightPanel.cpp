@@ -108,7 +108,9 @@ void CompetitionDefenseFightPanel::leave() {
     const bool isOpen =
         stage == CompetitionState::kSignUp || (manager().getIsSignUp() && CompetitionCalendar::isArrayStage(stage));
     if (!isOpen || manager().isSubmitted(m_troops)) return close();
-    openDialog<ConfirmPanel>({.text = Serialize::text("Competition_askSubmit"),
-                              .okHandler = [this] { submit(); },
-                              .cancelHandler = [this] { close(); }});
+    auto& question = openDialog<ConfirmPanel>({.text = Serialize::text("Competition_askSubmit"),
+                                               .okHandler = [this] { submit(); },
+                                               .cancelHandler = [this] { close(); }});
+    question.setBtnString(Serialize::text("Competition_submit"), Serialize::text("Competition_leave"));
+    closeOnTap(question, "close");
 }

@@ -34,13 +34,13 @@ void RecruitPanel::initNode() {
                                                               {"free", ExtractType::kSingleSpecial},
                                                               {"recruit4", ExtractType::kMultiSpecial}};
     for (const auto& [child, type] : kDraws) stage.need(child).onTap([this, type = type] { onRecruitBtnClick(type); });
-    stage.need("close").onTap([this] { close(); });
+    need("close").onTap([this] { close(); });
     stage.need("change").onTap([this] { chooseCountry(); });
     stage.need("mingjianglu").onTap([] { g_scene->openDialog("HeroRecruitListPanel"); });
     stage.need("box").onTap([this] { openDialog<RecruitRewardPanel>(); });
     constexpr std::pair<const char*, const char*> kHelps[] = {{"help", "wanneng_suipian_help_tips"},
                                                               {"luckyhelp", "recruit_lucky_help"}};
-    for (const auto& [child, text] : kHelps) HelpTips::explainOnTap(stage.need(child), Serialize::text(text));
+    for (const auto& [child, text] : kHelps) HelpTips::explainOnTap(need(child), Serialize::text(text));
     refresh();
     observe(RecruitManager::instance());
 }

@@ -134,8 +134,6 @@ void HeroTacticsTabNode::initNode() {
     need("buttonjl").onTap([this] { switchTo(true); });
     need("buttonyilan").onTap([] { g_scene->openDialog("HeroTactics.HeroTacticsAllPanel"); });
     need("buttonzh").onTap([this] { g_scene->openDialog("HeroTactics.HeroTacticsSuitPanel", {{"heroId", m_heroId}}); });
-    need("buttonpeidai").onTap([this] { wearAll(TacticsUtil::getBestWearList(*hero()).uids); });
-    need("buttonyuxie").onTap([this] { wearAll({}); });
     need("jinglianhuafei.button").onTap([this] { strengthen(); });
 }
 
@@ -206,8 +204,17 @@ void HeroTacticsTabNode::refreshCards(const Hero& hero) {
     skill.setShowGray(!TacticsWorth::isSkillActivate(cards));
     showRows<HeroTacticsMainAttrItemView>(need("shuxing.scrollview"), getAttrTexts(m_attributes, true));
     const bool isBetter = TacticsUtil::getBestWearList(hero).isBetter;
-    refreshRedDot(need("buttonpeidai"), isBetter);
-    need<Button>("buttonpeidai").setKind(isBetter ? Button::Kind::Primary : Button::Kind::Secondary);
+    auto& wearBest = need<Button>("buttonpeidai");
+    refreshRedDot(wearBest, isBetter);
+    wearBest.setKind(isBetter ? Button::Kind::Primary : Button::Kind::Secondary);
+    const auto whyNotWear = [this] {
+        return TacticsUtil::getBestWearList(*this->hero()).isBetter ? "" : Serialize::text("HeroTactics_noneBetter");
+    };
+    onTapIf(wearBest, whyNotWear, [this] { wearAll(TacticsUtil::getBestWearList(*this->hero()).uids); });
+    const auto whyNotTakeOff = [this] {
+        return this->hero()->getTactics().items == HeroTactics().items ? Serialize::text("HeroTactics_wearsNone") : "";
+    };
+    onTapIf(need<Button>("buttonyuxie"), whyNotTakeOff, [this] { wearAll({}); });
 }
 
 void HeroTacticsTabNode::refreshForge(const Hero& hero) {
@@ -234,7 +241,7 @@ void HeroTacticsTabNode::refreshForge(const Hero& hero) {
 // ---------------------------------------------------------------- what the player does
 
 void HeroTacticsTabNode::wearAll(const std::array<int64_t, HeroTactics::kSlots>& uids) {
-    if (uids != hero()->getTactics().items) HeroManager::instance().onTacticsOneKeyWearRequest(uids, hero()->getUid());
+    HeroManager::instance().onTacticsOneKeyWearRequest(uids, hero()->getUid());
 }
 
 void HeroTacticsTabNode::strengthen() {

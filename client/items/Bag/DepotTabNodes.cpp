@@ -9,6 +9,8 @@
 #include "Bag/ItemSelectPanel.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
+#include "Hero/HeroSteps.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Rune/RuneManager.h"
@@ -201,7 +203,10 @@ void DepotEquipTabNode::refreshButtonUI(const BaseItemModel& item) {
 
 void DepotSpallTabNode::refreshButtonUI(const BaseItemModel& item) {
     const auto noteOf = [](const SpallItemModel& spall) {
-        return Serialize::text(spall.isTargetOwned() ? "depot_MainUI_heroOwned" : "depot_MainUI_spallLack");
+        if (!spall.isTargetOwned()) return Serialize::text("depot_MainUI_spallLack");
+        const Hero* hero = HeroManager::instance().getHero(spall.getTargetId());
+        const bool canRise = hero && HeroSteps::canTake(*hero, HeroStep::kStar);
+        return Serialize::text(canRise ? "depot_MainUI_canRise" : "depot_MainUI_heroOwned");
     };
     const auto& spall = static_cast<const SpallItemModel&>(item);
     if (const int64_t need = DepotManager::getSpallNeed(item.getId()); need > 0)

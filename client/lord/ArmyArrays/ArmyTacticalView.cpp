@@ -178,6 +178,8 @@ void ArmyTacticalView::showStages() {
         const bool isTooLow = GamePlayer::instance().getLevel() < array().getUpStageNeedLevel();
         return Serialize::text(isTooLow ? "14403" : "Smith_lacking");
     };
+    // A stage multiplies what the level gives.
+    need<Button>("btnStage").setKind(level > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
     onTapIf(need<Button>("btnStage"), whyNot,
             [this] { ArmyTacticalManager::instance().onArmyTactUpStageRequest(m_selected); });
 }

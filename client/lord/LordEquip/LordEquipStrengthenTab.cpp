@@ -30,7 +30,7 @@ REGISTER_VIEW(LordEquipStrengthenTab, "Awake.LordEquipStrengthenTab");
 
 void LordEquipStrengthenTab::initNode() {
     LordOverviewTab::initNode();
-    need("qianghua").setVisible(true);
+    for (const char* child : {"pingfen", "qianghua"}) need(child).setVisible(true);
 }
 
 LordOverviewTab::Mark LordEquipStrengthenTab::getMark(const GameLordEquipPos& pos) const {

@@ -56,6 +56,7 @@ REGISTER_VIEW(LordEquipWearTab, "Awake.LordEquipWearTab");
 
 void LordEquipWearTab::initNode() {
     LordOverviewTab::initNode();
+    need("pingfen").setVisible(true);
     need("fenjie").onTap([] {
         constexpr int kLordEquip = 5;
         g_scene->openDialog<RecyclePanel>({.groupIndx = RecyclePanel::kSell, .selectSubIndex = kLordEquip});

@@ -191,15 +191,15 @@ void TerrPatrolPanel::refreshEvents() {
 void TerrPatrolPanel::refreshPlan() {
     const Plan& plan = getPlan();
     const int price = priceOf(plan.patrolType);
-    const bool hasHero = plan.heroId > 0;
+    const bool hasHero = plan.heroId > 0, isFree = price <= 0;
     m_times.lightTabButton(plan.timeType);
     need<Label>("plan.type.name").setString(typeName(plan.patrolType));
     need("plan.items").setVisible(hasHero);
     need("plan.hint").setVisible(!hasHero);
     if (hasHero) showItems(need<ItemRow>("plan.items"), getQueue(m_selected).getConfigRewardList(plan.heroId));
     auto& begin = need<Button>("plan.begin");
-    begin.setPrice(hasHero ? Theme::placeholder("ingot") : nullptr,
-                   price > 0 ? std::to_string(price) : Serialize::text("Patrol_free"));
+    begin.setString(Serialize::text(hasHero && isFree ? "Patrol_beginFree" : "Patrol_begin"));
+    begin.setPrice(hasHero && !isFree ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
     begin.setEnabledLook(hasHero);
 }
 

@@ -96,10 +96,7 @@ void LegionWarBeforeNode::refresh() {
     std::string days;
     for (const PlayTypeConfig& run : PlayTypeConfig::rows()) {
         if (run.map_type != data().getMapType()) continue;
-        const auto [weekday, hour, minute, second] = run.fight_start_time;
-        days += (days.empty() ? "" : "、") +
-                Serialize::format("LegionWar_day", Text::getChar(Serialize::text("LegionScene_weekdays"), weekday),
-                                  hour, minute);
+        days += (days.empty() ? "" : "、") + EntrantManager::getFightDay(run);
     }
     need("status").setVisible(true);
     need<Label>("status").setString(Serialize::format("LegionWar_days", days));

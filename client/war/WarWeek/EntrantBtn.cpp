@@ -96,17 +96,21 @@ void EntrantBtn::refreshCountDown() {
     const GameMapType war = mapTypeOf(m_args.playType);
     const EntrantManager::ButtonInfo info = infoOf(m_args.playType);
     const bool isFight = info.state == KingWarBtnState::kFight && !isDecided(war);
-    m_isCounting = isFight || (info.state > KingWarBtnState::kNotStart && info.state < KingWarBtnState::kFight);
-    const bool hasResult = !m_isCounting && info.state >= KingWarBtnState::kFight;
-    m_urgency = {isFight ? 0 : m_isCounting ? 1 : hasResult ? 2 : 3, info.endTime};
+    const bool isAhead = info.state == KingWarBtnState::kNotStart;
+    const bool isCounting = isFight || (!isAhead && info.state < KingWarBtnState::kFight);
+    m_hasTime = isCounting || isAhead;
+    m_urgency = {isFight ? 0 : isCounting ? 1 : isAhead ? 3 : 2, info.endTime};
     Node& strip = button();
     auto& text = strip.need<Label>("text");
-    text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) + info.text);
+    text.setString(Serialize::text("Entrant_war_" + std::to_string(static_cast<int>(war))) +
+                   (isAhead ? "" : info.text));
     ViewUtil::shrinkToWidth(text, kTextWidth);
-    strip.need<Label>("time").setString(getFormatDtimeStr(secondsUntil(info.endTime)));
+    const PlayTypeConfig* run = isAhead ? PlayTypeConfig::find(info.playType) : nullptr;
+    strip.need<Label>("time").setString(run ? EntrantManager::getFightDay(*run)
+                                            : getFormatDtimeStr(secondsUntil(info.endTime)));
     strip.need<Label>("time").setColorId(isFight ? "A2" : "A9D4EF");
     strip.need("fire").setVisible(isFight);
-    strip.need("icon").setGray(!m_isCounting);
+    strip.need("icon").setGray(!isCounting);
     writeOutOne();
 }
 
@@ -130,6 +134,6 @@ void EntrantBtn::writeOut(bool isWhole) {
     strip.setLocalZOrder(isWhole ? 0 : getId());  // it stands before them
     strip.need("icon").setPlacement({.left = isWhole ? 9.f : 6.f});
     strip.need("text").setVisible(isWhole);
-    strip.need("time").setVisible(isWhole && m_isCounting);
+    strip.need("time").setVisible(isWhole && m_hasTime);
     strip.need("fire.flames").setVisible(isWhole);
 }

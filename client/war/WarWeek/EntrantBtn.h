@@ -36,7 +36,7 @@ private:
 
     const Args m_args;
     KingWarBtnState m_state = KingWarBtnState::kNotStart;
-    std::weak_ptr<Node> m_panel;  // that it opened
-    bool m_isCounting = false;
+    std::weak_ptr<Node> m_panel;        // that it opened
+    bool m_hasTime = false;             // to its next phase, or when it is fought
     std::pair<int, int64_t> m_urgency;  // the least goes first
 };

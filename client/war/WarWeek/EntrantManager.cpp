@@ -12,6 +12,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/PopDialogManager.h"
+#include "Util/Text.h"
 #include "WarWeek/PlayTypeConfig.h"
 #include "proto/Activity1.pb.h"
 #include "proto/KingWarSignUp.pb.h"
@@ -89,6 +90,12 @@ int64_t EntrantManager::getFightTime(GameMapType mapType, EntrantState phase) {
     const int64_t end = monday + WarCalendar::convertToSecond(row->fight_end_time);
     const bool isPast = end / 60 < now / 60;  // its last minute counts whole
     return isPast ? end + WarCalendar::kWeekSeconds : end;
+}
+
+std::string EntrantManager::getFightDay(const PlayTypeConfig& run) {
+    const auto [weekday, hour, minute, second] = run.fight_start_time;
+    return Serialize::format("LegionWar_day", Text::getChar(Serialize::text("LegionScene_weekdays"), weekday), hour,
+                             minute);
 }
 
 std::pair<int64_t, int64_t> EntrantManager::getEventBookPreviewTime(GameMapType mapType) {

@@ -15,6 +15,7 @@
 class KingWarData;
 class LegionWarData;
 class RescueWarData;
+struct PlayTypeConfig;
 
 inline constexpr Event<> king_war_change{"king_war_change"};  // teams of the emperor war, for red dots
 
@@ -59,6 +60,7 @@ public:
     static int selectPlayType(GameMapType mapType);  // that runs, else comes next; 0 for no war
     // When this week's fighting begins, also once it has; with kFinish when it ends next.
     static int64_t getFightTime(GameMapType mapType, EntrantState phase = EntrantState::kInFight);
+    static std::string getFightDay(const PlayTypeConfig& run);  // "周二20:00"
     // The week before the first run on this server, for the event book.
     static std::pair<int64_t, int64_t> getEventBookPreviewTime(GameMapType mapType);
 

@@ -184,4 +184,5 @@ void ForeignView::answer() {
              },
          .cancelHandler = [id = m_id] { WorldMapManager::instance().onRelationResponseRequest(id, false); }});
     panel.setBtnString(Serialize::text("foreign_ForeignView_16"), Serialize::text("foreign_ForeignView_17"));
+    closeOnTap(panel, "close");
 }

@@ -44,7 +44,7 @@ private:
 };
 REGISTER_DIALOG(LoserShowPanel, "World.LoserShowPanel");
 
-// The tutorial opens it when a stratagem has shown which town is a lord's main one.
+// A stratagem has shown which town is a lord's main one.
 class MainCityShowPanel : public Dialog {
 public:
     MainCityShowPanel() { fileName = "GameScene/NodeUI/WorldMainCity"; }

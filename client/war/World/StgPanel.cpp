@@ -87,7 +87,7 @@ private:
 }  // namespace
 
 // The stratagems of the open world for one town, anybody's.
-class StgPanel : public Dialog, public WorldMapObserver {
+class StgPanel : public Dialog, public WorldMapObserver, public PlanShopObserver {
 public:
     struct Args {
         int city = 0;
@@ -98,10 +98,14 @@ public:
         isQuickExit = true;
     }
     void onExitWorldMap() override { close(); }
+    void onUsePlan(const PlanUse& use) override {
+        if (static_cast<JiCeType>(use.planId) == JiCeType::kDongRuoGuanHuo) showWhetherMain();
+    }
 
 protected:
     void initNode() override {
         observe(worldMap());
+        observe(PlanShopManager::instance());
         need<Label>("title").setString(Serialize::text("World_plans"));
         std::vector<JiCeType> plans;
         for (int plan = static_cast<int>(JiCeType::kZhaoBinMaima); plan <= kPlanTypes; ++plan) {
@@ -111,6 +115,16 @@ protected:
     }
 
 private:
+    void showWhetherMain() const {
+        const WorldCity* city = worldMap().getCity(m_args.city);
+        const WorldRole* owner = city ? worldMap().getRole(city->getOwnerId()) : nullptr;
+        if (!owner) return;
+        if (owner->mainCity == m_args.city)
+            g_scene->openDialog("World.MainCityShowPanel");
+        else
+            g_scene->showTips(Serialize::format("World_notMain", city->getName(), owner->name));
+    }
+
     const Args m_args;
 };
 REGISTER_DIALOG(StgPanel, "World.StgPanel");

@@ -236,10 +236,10 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     reply<msg::msgs12407>("ex_boss_buy_times: 1");
     auto& panel = scene().openDialog<ItemBuyPanel>({});
     wait(1);
-    tap(panel, "selector.add10");  // as many as can be paid
-    EXPECT_EQ(textOf(panel, "selector.count"), "4");
-    tap(panel, "selector.add10");
+    tap(panel, "selector.add10");  // four can be paid
+    EXPECT_EQ(textOf(panel, "selector.count"), "1");
     EXPECT_EQ(tips(), std::vector<std::string>{"元宝不足"});
+    tap(panel, "selector.max");
     forget();
     tap(panel, "confirm");
     EXPECT_SENT("msgc12413", "id: 306 num: 4");

@@ -211,6 +211,10 @@ TEST_F(CompetitionTest, LineUpsAreADraftUntilTheyAreSubmitted) {
     EXPECT_NOTHING_SENT();
     wait(1);
     tap(panel, "close");
+    tap(*panel.getDialog("ConfirmPanel"), "close");
+    wait(1);
+    EXPECT_EQ(textOf(panel, "row5.num"), "(2/6)") << "he goes on with them";
+    tap(panel, "close");
     tap(*panel.getDialog("ConfirmPanel"), "ok");
     const std::string sent = nextSent();
     EXPECT_EQ(sent.substr(0, 18), "msgc14601 {type: 1");

@@ -20,6 +20,12 @@ TEST_F(GameTest, EveryBoardShowsWhereThePlayerStands) {
     EXPECT_EQ(textOf(panel, row + "2.marquis"), "平民");
     EXPECT_EQ(textOf(panel, "page1.own.RankOfficeItemView.name"), "me");  // without a place yet
 
+    tap(panel, "tab2");
+    reply<msg::msgs11600>("type: 2 start_index: 1 rank_list { role_name: 'a' rank_first_key: 3 }");
+    wait(0.5f);
+    EXPECT_EQ(textOf(panel, "page2.tray.scrollView.updateItem1.marquis"), "3");
+    EXPECT_EQ(textOf(panel, "page2.own.RankOverlordItemView.marquis"), "未上榜");
+
     tap(panel, "tab3");
     reply<msg::msgs11600>("type: 3 start_index: 1 self_rank: 1 rank_list { role_id: 1 rank_first_key: 70 }");
     tap(panel, "page3.server2");

@@ -126,7 +126,9 @@ TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
     holds({{1, 201301}});
     auto& panel = scene().openDialog<HeroPanel>({.heroId = kGuanYu, .tab = "tactics"});
     Node& page = panel.need("HeroTacticsTabNode");
-    tap(page, "buttonyuxie");  // he wears nothing
+    tap(page, "buttonyuxie");
+    EXPECT_EQ(tips(), std::vector<std::string>{"尚未佩戴战法"});
+    wait(3);
     tap(page, "buttonpeidai");
     EXPECT_SENT("msgc14802",
                 "item_uid_list: 1 item_uid_list: 0 item_uid_list: 0 item_uid_list: 0 item_uid_list: 0 " + ofGuanYu());

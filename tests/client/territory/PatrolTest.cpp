@@ -44,6 +44,7 @@ TEST_F(PatrolTest, AHeroLeavesAndHisTimeRuns) {
     tap(*picker, "CardScrollView.updateItem1");
     wait(1);
     EXPECT_TRUE(begin.looksEnabled());
+    EXPECT_EQ(begin.getString(), "免费巡逻");
     tap(panel, "plan.begin");
     const std::string sent = nextSent();
     EXPECT_TRUE(sent.ends_with("index: 1 type: 1 reward_level: 1}")) << sent;

@@ -91,6 +91,10 @@ TEST_F(ForeignTest, TiesOfLordAndVassalTakeTime) {
     load("request_list { target_id: 2 relation_type: 3 }", "", false);
     wait(0.5f);
     tap(panel, row + "getletter");
+    tap(*scene().getTopDialog(), "close");
+    EXPECT_NOTHING_SENT() << "he thinks about it";
+    wait(0.5f);
+    tap(panel, row + "getletter");
     tap(*scene().getTopDialog(), "cancel");
     EXPECT_SENT("msgc11113", "target_id: 2 answer: 2");
 }

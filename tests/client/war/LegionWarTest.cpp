@@ -232,6 +232,9 @@ TEST_F(LegionWarTest, TheStripFollowsTheWeek) {
     reply<msg::msgs13519>("can_fight: 4");
     wait(1);
     EXPECT_FALSE(isShown(strip, "fire") || isShown(strip, "time")) << "it is decided";
+    setTime(kGone);
+    wait(2);
+    EXPECT_EQ(textOf(strip, "text") + textOf(strip, "time"), "军团战周四19:00") << "the next one";
     tap(strip, "");
     EXPECT_NE(scene().getDialog("LegionWarPanel"), nullptr);
 }

@@ -7,6 +7,7 @@
 #include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
 #include "proto/Player.pb.h"
+#include "proto/Shop.pb.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -157,6 +158,22 @@ TEST_F(WorldMapTest, DialogsAboutTheMapCloseWithIt) {
         EXPECT_TRUE(scene().getAllDialogs().empty());
         push<msg::msgs10201>("type: 11 value: 7");
         load();
+    }
+}
+
+TEST_F(WorldMapTest, AStratagemSaysWhetherATownIsItsLordsMainOne) {
+    push<msg::msgs11118>("city { city_id: 86 owner_id: 2 }");
+    for (const int city : {86, 40}) {
+        SCOPED_TRACE(city);
+        Dialog& panel = *scene().openDialog("World.StgPanel", {{"city", city}});
+        reply<msg::msgs11303>("item_id: 2010 item_num: 1");  // another one
+        EXPECT_TRUE(tips().empty());
+        EXPECT_FALSE(scene().getDialog("MainCityShowPanel"));
+        reply<msg::msgs11303>("item_id: 2009 item_num: 1");
+        EXPECT_EQ(tips().size(), city == 86 ? 1u : 0u);
+        EXPECT_EQ(scene().getDialog("MainCityShowPanel") != nullptr, city == 40);
+        panel.close();
+        wait(3);
     }
 }
 
