@@ -63,7 +63,8 @@ struct LegionState {
     std::string name, declaration;
     std::map<int64_t, LegionMember> members;  // by role id
     std::map<int64_t, Lord> requests;
-    std::map<int, int> conditions;  // 1 the lord's level, 2 his tier
+    std::map<int64_t, int64_t> sentAway;  // whom it has expelled or refused, and when
+    std::map<int, int> conditions;        // 1 the lord's level, 2 his tier
     bool takesAtOnce = false;
     int64_t funds = 20'000'000, loong = 0, prestige = 0;
     int grade = 0;
@@ -71,8 +72,8 @@ struct LegionState {
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int weekActivity = 0;                         // what all have been active since Monday
-    FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
-           sciences, donationScore, weekActivity);
+    FIELDS(id, name, declaration, members, requests, sentAway, conditions, takesAtOnce, funds, loong, prestige, grade,
+           buildings, sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <functional>
+#include <set>
 
 #include "Grades/RatingTables.h"
 #include "Missions/AchieveTables.h"
@@ -136,6 +137,29 @@ TEST_F(FamilyRulesTest, WhoWaitsComesInOnceNobodyHasToDecide) {
     EXPECT_EQ(std::pair(legion.members.size(), legion.requests.size()), std::pair(size_t{3}, size_t{1}));
     for (int i = 0; i < 9; ++i) pass(601);
     EXPECT_EQ(legion.members.size(), 12u) << "each turn brings another one";
+}
+
+// Forty belong nowhere, and one of them asks each minute.
+TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
+    ask<msg::msgc12101>("name: '桃园'");
+    LegionState& legion = *legionOf(player);
+    std::set<int64_t> met;
+    const auto meetNext = [&](bool isTaken) {
+        pass(61);
+        for (const auto& [id, lord] : std::map(legion.requests)) {
+            EXPECT_TRUE(met.insert(id).second) << lord.name << " was here before";
+            const std::string decision = isTaken ? "1" : "2";
+            ask<msg::msgc12105>("request_role_id: " + std::to_string(id) + " agree: " + decision);
+            if (isTaken) ask<msg::msgc12106>("target_id: " + std::to_string(id));
+        }
+    };
+    for (size_t minute = 0; minute < 2 * kLoners; ++minute) meetNext(minute % 2 == 0);
+    EXPECT_EQ(met.size(), kLoners);
+    ask<msg::msgc12108>("auto: 1");
+    pass(13 * 86400);
+    EXPECT_EQ(legion.members.size(), 1u) << "nor where nobody has to decide";
+    pass(86400);
+    EXPECT_EQ(legion.members.size(), 2u);
 }
 
 TEST_F(FamilyRulesTest, WhoIsRefusedHearsIt) {
