@@ -123,6 +123,7 @@ std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t t
 bool hasPlayer(const LegionState& legion);
 // Who leads it by himself: he does what only officers may. Null where a player leads.
 const Lord* computerLeaderOf(const LegionState& legion);
-void govern(LegionState& legion);  // does it, each midnight
+void govern(LegionState& legion);   // does it, each midnight
+void answerLegionCall(Peer& peer);  // he has called everybody into his legion
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);

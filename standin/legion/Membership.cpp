@@ -444,3 +444,5 @@ const Command post("post", [](Peer& peer, int title) {
 });
 
 }  // namespace
+
+void answerLegionCall(Peer& peer) { peer.role().state<NextRequest>().time = 0; }

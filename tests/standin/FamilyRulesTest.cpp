@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
 
@@ -181,6 +182,16 @@ TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
     other.names.clear();
     ask<msg::msgc12106>("target_id: 100001");
     EXPECT_EQ(std::ranges::count(other.names, "msgs10800"), 1) << "who leads now";
+}
+
+TEST_F(FamilyRulesTest, ACallBringsTheNextOneAtOnce) {
+    ask<msg::msgc12101>("name: '桃园'");
+    pass(61);
+    pass(1);
+    ASSERT_EQ(legionOf(player)->requests.size(), 1u);
+    ask<msg::msgc10803>("channel: 2 type: 5 content: 'groupId'");
+    pass(1);
+    EXPECT_EQ(legionOf(player)->requests.size(), 2u);
 }
 
 TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
