@@ -190,7 +190,8 @@ void sendMembership(Peer& peer) {
 
 void join(LegionState& legion, const Lord& lord) {
     legion.requests.erase(lord.id);
-    legion.members[lord.id] = {.lord = lord, .lastSeen = now()};
+    const int rank = legion.hasPlaceFor(kLowestRank) ? kLowestRank : 0;
+    legion.members[lord.id] = {.lord = lord, .military = rank, .lastSeen = now()};
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
     tellMember(legion, lord.id);
     letComradeSay(legion, "joined", lord.name);

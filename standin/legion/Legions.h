@@ -49,6 +49,8 @@ enum : int {
 };
 }  // namespace LegionPost
 
+constexpr int kLowestRank = 9;  // of LegionMilitaryConfig
+
 struct LegionMember {
     Lord lord;  // as he was when he was there last
     int post = LegionPost::kMember, military = 0;
@@ -84,6 +86,7 @@ struct LegionState {
     void setActive(LegionMember& member, int vitality);
     void donate(LegionMember& member, const ContributeConfig& gift);
     void earnPrestige(LegionMember& member, int64_t earned);  // in a war
+    bool hasPlaceFor(int rank) const;                         // its grade allows one more of them
     // Whether so many days' upkeep of its buildings is left then.
     bool canSpare(int64_t price, int days) const;
 };
