@@ -61,7 +61,7 @@ const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& rep
     for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *reply.add_reward_info());
     const Recurrence::Turn season = seasons().at(now()).value_or(Recurrence::Turn());
     reply.set_season_num(season.number);
-    reply.set_end_time(season.end + 1);
+    reply.set_end_time(season.end);
 });
 
 // The first grade gives everybody the lowest rank.
