@@ -31,7 +31,6 @@ void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int
     }
     const auto most = kLeast + static_cast<int>(lord.id * 7 % kApart);
     legion.setActive(member, std::min(most, member.vitality + 15 + static_cast<int>((lord.id + hour) % 26)));
-    member.score += lord.level / 4;
     member.lastSeen = hour * kHour;
 }
 

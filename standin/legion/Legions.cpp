@@ -89,7 +89,9 @@ int LegionState::activity() const {
                            [](int sum, const auto& one) { return sum + one.second.vitality; });
 }
 void LegionState::setActive(LegionMember& member, int vitality) {
-    weekActivity += std::max(0, vitality - member.vitality);
+    const int more = std::max(0, vitality - member.vitality);
+    weekActivity += more;
+    member.score += more;
     member.vitality = vitality;
 }
 void LegionState::donate(LegionMember& member, const ContributeConfig& gift) {

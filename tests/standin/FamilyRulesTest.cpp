@@ -282,6 +282,24 @@ TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
     EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "a new day";
 }
 
+// A player as anybody else.
+TEST_F(FamilyRulesTest, BeingActiveBringsScore) {
+    command("post 5");
+    command("until 5 08:00");
+    LegionState& legion = *legionOf(player);
+    const auto before = legion.members;
+    pass(4 * 3600);
+    int active = 0;
+    for (const auto& [id, member] : legion.members) {
+        if (!before.contains(id)) continue;
+        const LegionMember& then = before.at(id);
+        EXPECT_EQ(member.score - then.score, member.vitality - then.vitality) << member.lord.name;
+        active += member.vitality > then.vitality;
+    }
+    EXPECT_GT(active, 5);
+    EXPECT_GT(legion.members.at(player.role().id).score, 0) << "he has looked in";
+}
+
 TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     ask<msg::msgc12101>("name: '桃园'");
     command("until 5 21:00");
