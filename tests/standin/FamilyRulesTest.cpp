@@ -309,6 +309,19 @@ TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     EXPECT_EQ(legionOf(player)->donationScore, 100);
 }
 
+TEST_F(FamilyRulesTest, ALeadersGreatestGiftCountsBesideThoseOfHisComrades) {
+    command("post 1");
+    command("until 3 23:00");  // on the next day, that of the war, all give their best
+    LegionState& legion = *legionOf(player);
+    hold(Item::diamond, 18800);
+    legion.funds = 0;
+    ask<msg::msgc12118>("type: 3");
+    const int64_t own = std::exchange(legion.funds, 0);
+    pass(86400);
+    EXPECT_GT(legion.funds, 0);
+    EXPECT_LT(legion.funds, own * std::ssize(legion.members) * 3 / 5);
+}
+
 TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {
     command("post 5");
     EXPECT_EQ(ask<msg::msgc12120>("type: 2"), "err_code: 12202");
