@@ -33,7 +33,7 @@ void RedDotManager::initRedDots() {
         for (const EventKey event : m_rows[dot].events) byEvent[event.id()].push_back(dot);
     }
     // What wears dots has come to the screen.
-    for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open"})
+    for (const char* shown : {"menu_scene_enter", "world_scene_enter", "dialog_open", "open_tab_node"})
         byEvent[EventKey(shown).id()] = all;
     for (const auto& [event, dots] : byEvent) listen(event, [this, dots] { mark(dots); });
     m_marked.assign(m_rows.size(), false);

@@ -17,8 +17,8 @@ class Node;
 //                              .check = [] { return OfficialManager::instance().isHaveRedDot(); }});
 //
 // `node` is the path below the scene of what wears the dot, or "PalacePanel.tep2" for something in a dialog. The check
-// runs after the events, and whenever a dialog opens or a scene is entered; while the node isn't there it doesn't run.
-// A button over others is lit when one of them is: its check asks them all.
+// runs after the events, and whenever a dialog or a page opens or a scene is entered; while the node isn't there it
+// doesn't run. A button over others is lit when one of them is: its check asks them all.
 
 struct RedDotConfig {
     std::string node;

@@ -10,6 +10,7 @@
 #include "Util/ServerDate.h"
 #include "activities/Activities.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -265,11 +266,18 @@ const Rule useItem([](Peer& peer, const msg::msgc14903& request, msg::msgs14903&
     ++times;
 });
 
-const Rule achievement([](Peer& peer, const msg::msgc14919& request, msg::msgs14919&) {
+ItemCounts takeChest(Peer& peer, const RemainsAchievementConfig* row) {
     Relics& relics = enter(peer);
-    const auto* row = RemainsAchievementConfig::find(request.reward_id());
     if (!row || relics.beaten < row->count || !relics.claimed.insert(row->id).second) refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    return row->reward;
+}
+const Rule achievement([](Peer& peer, const msg::msgc14919& request, msg::msgs14919&) {
+    giveItems(peer, takeChest(peer, RemainsAchievementConfig::find(request.reward_id())));
+});
+const Unclaimed chests([](Peer& peer, LeftOver& left) {
+    for (const RemainsAchievementConfig& row : RemainsAchievementConfig::rows()) {
+        if (isWeekEnd()) left.take("遗迹宝箱", [&] { return takeChest(peer, &row); });
+    }
 });
 
 // ---------------------------------------------------------------- events

@@ -43,7 +43,7 @@ void sendInfo(Peer& peer) {
     info.set_star_level(tier.star);
     info.set_score(tier.score);
     info.set_season_num(matchSeason().number);
-    info.set_season_end_time(matchSeason().end + 1);
+    info.set_season_end_time(matchSeason().end);
     describeTeam(peer, info);
     peer.send(info);
 }

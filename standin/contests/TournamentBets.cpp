@@ -5,6 +5,7 @@
 #include "Tables.h"
 #include "Tournament/CompetitionCalendar.h"
 #include "Util/FindIn.h"
+#include "account/Servers.h"
 #include "contests/Tournament.h"
 #include "items/Items.h"
 #include "proto/BetsHonor.pb.h"
@@ -119,14 +120,15 @@ const Rule back([](Peer& peer, const msg::msgc14501& request, msg::msgs14501& re
 
 // ---------------------------------------------------------------- champions
 
-// The own server's first, then those of some others.
-std::vector<Lord> champions() {
-    constexpr size_t kFirstOther = 25, kCount = 7;
+// His own server's first, then those of others.
+std::vector<Lord> championsFor(Peer& peer) {
+    constexpr size_t kCount = 7;
     const std::optional<TournamentChampion> own = tournamentChampion();
     if (!own) return {};
     std::vector<Lord> champions{own->lord};
-    for (size_t i = kFirstOther; i < lords().size() && champions.size() < kCount; ++i) {
-        if (lords()[i].id != own->lord.id) champions.push_back(lords()[i]);
+    for (const Lord& lord : lords()) {
+        const bool isOther = lord.id != own->lord.id && serverOf(peer, lord.id) != peer.role().serverId;
+        if (isOther && champions.size() < kCount) champions.push_back(lord);
     }
     return champions;
 }
@@ -136,7 +138,7 @@ std::set<int64_t>& likedBy(Peer& peer) { return peer.role().state<ChampionLikes>
 const Rule hall([](Peer& peer, const msg::msgc14502&) {
     msg::msgs14502 own;
     msg::msgs14503 others;
-    for (const Lord& champion : champions()) {
+    for (const Lord& champion : championsFor(peer)) {
         msg::mshonorinfo& info = own.has_myhonorinfo() ? *others.add_myhonorinfo() : *own.mutable_myhonorinfo();
         info.set_role_id(champion.id);
         info.set_role_name(champion.name);
@@ -149,7 +151,7 @@ const Rule hall([](Peer& peer, const msg::msgc14502&) {
 
 const Rule like([](Peer& peer, const msg::msgc14504& request, msg::msgs14504&) {
     constexpr int kOwnServer = 1;
-    const std::vector<Lord> all = champions();
+    const std::vector<Lord> all = championsFor(peer);
     const auto champion = std::ranges::find(all, request.roleid(), &Lord::id);
     const bool isOwn = request.rewardtype() == kOwnServer;
     if (champion == all.end() || (champion == all.begin()) != isOwn) refuse(kNoMatch);

@@ -17,21 +17,24 @@ int64_t endOfWar(int64_t time) {
     return WarCalendar::getMondayZeroTime(time) + WarCalendar::convertToSecond(warWeekOf(kLegionWar).fight_end_time);
 }
 
-// The higher his level, the more he gives, and on the day of its war his best.
-const ContributeConfig& giftOf(const Lord& lord, bool isWarDay) {
+// The higher his level, the more he gives, and on the day of its war his best. Where a player leads, the greatest gift
+// brings the funds no more than the second, so that his own counts beside those of thirty comrades.
+ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarDay) {
     constexpr int kRich = 25, kRichest = 45;  // levels
-    return *ContributeConfig::find(isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1);
+    const int kind = isWarDay || lord.level >= kRichest ? 3 : lord.level >= kRich ? 2 : 1;
+    ContributeConfig gift = *ContributeConfig::find(kind);
+    if (!computerLeaderOf(legion)) gift.funds = std::min(gift.funds, ContributeConfig::find(2)->funds);
+    return gift;
 }
 
 void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int64_t hour, bool isWarDay) {
     constexpr int kLeast = 110, kApart = 41;
     member.lord = lord;
     if (member.vitality == 0) {
-        for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(lord, isWarDay));
+        for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(legion, lord, isWarDay));
     }
     const auto most = kLeast + static_cast<int>(lord.id * 7 % kApart);
     legion.setActive(member, std::min(most, member.vitality + 15 + static_cast<int>((lord.id + hour) % 26)));
-    member.score += lord.level / 4;
     member.lastSeen = hour * kHour;
 }
 

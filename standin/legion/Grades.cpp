@@ -8,6 +8,7 @@
 #include "Legion/FamilyPowerConfig.h"
 #include "Legion/FamilyTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
@@ -22,7 +23,6 @@ namespace {
 
 using namespace LegionError;
 constexpr int kSeason = 1, kWeek = 2, kOwn = 3;  // kinds of rewards
-constexpr int kLowestRank = 9;
 
 Recurrence seasons() {
     constexpr int kDays = 90;
@@ -61,7 +61,7 @@ const Rule information([](Peer& peer, const msg::msgc12146&, msg::msgs12146& rep
     for (const int kind : {kSeason, kWeek, kOwn}) describeReward(peer, kind, *reply.add_reward_info());
     const Recurrence::Turn season = seasons().at(now()).value_or(Recurrence::Turn());
     reply.set_season_num(season.number);
-    reply.set_end_time(season.end + 1);
+    reply.set_end_time(season.end);
 });
 
 // The first grade gives everybody the lowest rank.
@@ -83,11 +83,7 @@ const Rule appointment([](Peer& peer, const msg::msgc12148& request) {
     if (legion.grade == 0) refuse(kNoGrade);
     const auto target = legion.members.find(request.role_id());
     if (target == legion.members.end()) refuse(kGone);
-    const ItemCounts places = LegionRankScoreConfig::find(legion.grade)->impact;
-    const auto place = std::ranges::find(places, request.military_id(), &ItemCounts::value_type::first);
-    const auto holders = std::ranges::count_if(
-        legion.members, [&](const auto& one) { return one.second.military == request.military_id(); });
-    if (place == places.end() || holders >= place->second) refuse(kRankFull);
+    if (!legion.hasPlaceFor(request.military_id())) refuse(kRankFull);
     target->second.military = request.military_id();
     msg::msgs12148 reply;
     reply.set_military_id(request.military_id());
@@ -155,6 +151,13 @@ const WorldRule season(newSeason, [] {
 const Command gain("prestige", addPrestige);
 
 }  // namespace
+
+bool LegionState::hasPlaceFor(int military) const {
+    const LegionRankScoreConfig* row = LegionRankScoreConfig::find(grade);
+    const auto holders =
+        std::ranges::count_if(members, [=](const auto& one) { return one.second.military == military; });
+    return row && holders < valueIn(std::map(row->impact.begin(), row->impact.end()), military);
+}
 
 void addPrestige(Peer& peer, int64_t prestige) {
     seasonOf(peer).prestige += prestige;

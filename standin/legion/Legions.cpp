@@ -89,7 +89,9 @@ int LegionState::activity() const {
                            [](int sum, const auto& one) { return sum + one.second.vitality; });
 }
 void LegionState::setActive(LegionMember& member, int vitality) {
-    weekActivity += std::max(0, vitality - member.vitality);
+    const int more = std::max(0, vitality - member.vitality);
+    weekActivity += more;
+    member.score += more;
     member.vitality = vitality;
 }
 void LegionState::donate(LegionMember& member, const ContributeConfig& gift) {
@@ -190,7 +192,8 @@ void sendMembership(Peer& peer) {
 
 void join(LegionState& legion, const Lord& lord) {
     legion.requests.erase(lord.id);
-    legion.members[lord.id] = {.lord = lord, .lastSeen = now()};
+    const int rank = legion.hasPlaceFor(kLowestRank) ? kLowestRank : 0;
+    legion.members[lord.id] = {.lord = lord, .military = rank, .lastSeen = now()};
     if (Peer* player = playerOf(lord.id)) sendMembership(*player);
     tellMember(legion, lord.id);
     letComradeSay(legion, "joined", lord.name);

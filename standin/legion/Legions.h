@@ -49,6 +49,8 @@ enum : int {
 };
 }  // namespace LegionPost
 
+constexpr int kLowestRank = 9;  // of LegionMilitaryConfig
+
 struct LegionMember {
     Lord lord;  // as he was when he was there last
     int post = LegionPost::kMember, military = 0;
@@ -63,7 +65,8 @@ struct LegionState {
     std::string name, declaration;
     std::map<int64_t, LegionMember> members;  // by role id
     std::map<int64_t, Lord> requests;
-    std::map<int, int> conditions;  // 1 the lord's level, 2 his tier
+    std::map<int64_t, int64_t> sentAway;  // whom it has expelled or refused, and when
+    std::map<int, int> conditions;        // 1 the lord's level, 2 his tier
     bool takesAtOnce = false;
     int64_t funds = 20'000'000, loong = 0, prestige = 0;
     int grade = 0;
@@ -71,8 +74,8 @@ struct LegionState {
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int weekActivity = 0;                         // what all have been active since Monday
-    FIELDS(id, name, declaration, members, requests, conditions, takesAtOnce, funds, loong, prestige, grade, buildings,
-           sciences, donationScore, weekActivity);
+    FIELDS(id, name, declaration, members, requests, sentAway, conditions, takesAtOnce, funds, loong, prestige, grade,
+           buildings, sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state
@@ -83,6 +86,7 @@ struct LegionState {
     void setActive(LegionMember& member, int vitality);
     void donate(LegionMember& member, const ContributeConfig& gift);
     void earnPrestige(LegionMember& member, int64_t earned);  // in a war
+    bool hasPlaceFor(int rank) const;                         // its grade allows one more of them
     // Whether so many days' upkeep of its buildings is left then.
     bool canSpare(int64_t price, int days) const;
 };
@@ -122,6 +126,7 @@ std::vector<const LegionMember*> comradesAt(const LegionState& legion, int64_t t
 bool hasPlayer(const LegionState& legion);
 // Who leads it by himself: he does what only officers may. Null where a player leads.
 const Lord* computerLeaderOf(const LegionState& legion);
-void govern(LegionState& legion);  // does it, each midnight
+void govern(LegionState& legion);   // does it, each midnight
+void answerLegionCall(Peer& peer);  // he has called everybody into his legion
 // Gives the legion a member, and tells everybody.
 void join(LegionState& legion, const Lord& lord);

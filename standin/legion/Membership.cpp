@@ -2,6 +2,8 @@
 
 #include "Commands.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
+#include "Util/ServerDate.h"
 #include "Util/TextCheck.h"
 #include "account/Login.h"
 #include "activities/Missions.h"
@@ -227,7 +229,7 @@ struct NextRequest {
     KEPT("NextRequest", time);
 };
 const RoleRule requests(nullptr, [](Peer& peer) {
-    constexpr int64_t kPause = 60, kUntilNextMember = 600;
+    constexpr int64_t kPause = 60, kUntilNextMember = 600, kOffended = 14 * kDaySeconds;
     constexpr size_t kWaiting = 3;
     if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
@@ -237,6 +239,7 @@ const RoleRule requests(nullptr, [](Peer& peer) {
     for (size_t number = first; number < first + kLoners; ++number) {
         const Lord& loner = *findLoner(number);
         if (legionOf(loner.id) || legion.requests.contains(loner.id) || whyNot(legion, loner) != 0) continue;
+        if (now() < valueIn(legion.sentAway, loner.id) + kOffended) continue;
         legion.takesAtOnce ? enter(legion, loner) : addRequest(legion, loner);
         break;
     }
@@ -261,6 +264,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     if (isAccepted && !isElsewhere) return enter(legion, lord);
     if (isAccepted) return;
     legion.requests.erase(found);
+    legion.sentAway[lord.id] = now();
     sendMail(lord.id, "入团申请", legion.name + "谢绝了你的入团申请。");
 });
 
@@ -295,6 +299,7 @@ const Rule expelling([](Peer& peer, const msg::msgc12106& request, msg::msgs1210
     if (!legion.members.contains(target)) refuse(kGone);
     if (!isSelf && (lacksPower(peer, &FamilyPowerConfig::out) || legion.members.at(target).post <= selfOf(peer).post))
         refuse(kNoPower);
+    if (!isSelf) legion.sentAway[target] = now();
     removeMember(legion, target);
     if (Peer* player = playerOf(target)) sendMembership(*player);
 });
@@ -440,3 +445,5 @@ const Command post("post", [](Peer& peer, int title) {
 });
 
 }  // namespace
+
+void answerLegionCall(Peer& peer) { peer.role().state<NextRequest>().time = 0; }

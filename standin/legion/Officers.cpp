@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "Actor.h"
 #include "Grades/RatingTables.h"
@@ -70,9 +71,9 @@ void honour(const LegionState& legion, Actor& leader) {
     std::vector<const LegionMember*> best;
     for (const auto& [id, member] : legion.members) best.push_back(&member);
     std::ranges::stable_sort(best, std::greater(), &LegionMember::score);
-    for (const auto& [rank, places] : grade->impact) {
+    for (const int rank : grade->impact | std::views::keys) {
         for (const LegionMember* member : best) {
-            if (std::ranges::count(best, rank, &LegionMember::military) >= places) break;
+            if (!legion.hasPlaceFor(rank)) break;
             if (member->military > 0 && member->military <= rank) continue;
             leader.does<msg::msgc12148>(field("military_id", rank) + field("role_id", member->lord.id));
         }

@@ -230,6 +230,7 @@ const Rule posting([](Peer& peer, const msg::msgc10803& request) {
     if (type == ChatType::kApplyTeamWarfare || type == ChatType::kApplyTower)
         answerCall(peer, type == ChatType::kApplyTower, wasHeard);
     if (type == ChatType::kApplyMatch) answerMatchCall(peer, wasHeard);
+    if (type == ChatType::kApplyGroup) answerLegionCall(peer);
 });
 
 }  // namespace

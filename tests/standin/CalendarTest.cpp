@@ -7,6 +7,7 @@
 #include "contests/Tier.h"
 #include "items/Items.h"
 #include "proto/Activity1.pb.h"
+#include "proto/Group1.pb.h"
 #include "proto/Match.pb.h"
 
 namespace {
@@ -135,6 +136,20 @@ TEST_F(CalendarTest, EachDayOfTheSecondWeekPaysItsLeader) {
     passDays(4);
     EXPECT_EQ(lettersBrought("士气排行", Item::diamond), 1000);
     EXPECT_EQ(lettersBrought("封地升级", Item::diamond), 0);  // another one led
+}
+
+// Clients print the date.
+TEST_F(CalendarTest, ASeasonIsSaidToEndOnItsLastDay) {
+    command("post 5");
+    const auto lastDays = [this](int serverDay) {
+        command("opened " + std::to_string(serverDay - 1));
+        EXPECT_EQ(serverDayOfAge(), serverDay);
+        return std::pair(::serverDay(get<msg::msgs11200, msg::msgc11200>().season_end_time()) - serverDayNow(),
+                         ::serverDay(get<msg::msgs12146, msg::msgc12146>().end_time()) - serverDayNow());
+    };
+    EXPECT_EQ(lastDays(30), std::pair(int64_t{0}, int64_t{60}));
+    EXPECT_EQ(lastDays(90), std::pair(int64_t{0}, int64_t{0}));
+    EXPECT_EQ(lastDays(91), std::pair(int64_t{29}, int64_t{89}));
 }
 
 TEST_F(CalendarTest, ASeasonEndsOnItsDayPaysAndTheNextBegins) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <functional>
+#include <set>
 
 #include "Grades/RatingTables.h"
 #include "Missions/AchieveTables.h"
@@ -7,6 +8,7 @@
 #include "Tables.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
+#include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Rank.pb.h"
 
@@ -138,6 +140,29 @@ TEST_F(FamilyRulesTest, WhoWaitsComesInOnceNobodyHasToDecide) {
     EXPECT_EQ(legion.members.size(), 12u) << "each turn brings another one";
 }
 
+// Forty belong nowhere, and one of them asks each minute.
+TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
+    ask<msg::msgc12101>("name: '桃园'");
+    LegionState& legion = *legionOf(player);
+    std::set<int64_t> met;
+    const auto meetNext = [&](bool isTaken) {
+        pass(61);
+        for (const auto& [id, lord] : std::map(legion.requests)) {
+            EXPECT_TRUE(met.insert(id).second) << lord.name << " was here before";
+            const std::string decision = isTaken ? "1" : "2";
+            ask<msg::msgc12105>("request_role_id: " + std::to_string(id) + " agree: " + decision);
+            if (isTaken) ask<msg::msgc12106>("target_id: " + std::to_string(id));
+        }
+    };
+    for (size_t minute = 0; minute < 2 * kLoners; ++minute) meetNext(minute % 2 == 0);
+    EXPECT_EQ(met.size(), kLoners);
+    ask<msg::msgc12108>("auto: 1");
+    pass(13 * 86400);
+    EXPECT_EQ(legion.members.size(), 1u) << "nor where nobody has to decide";
+    pass(86400);
+    EXPECT_EQ(legion.members.size(), 2u);
+}
+
 TEST_F(FamilyRulesTest, WhoIsRefusedHearsIt) {
     ask<msg::msgc12101>("name: '桃园'");
     askAs<msg::msgc12103>(other, "group_id: " + std::to_string(legionOf(player)->id));
@@ -157,6 +182,16 @@ TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
     other.names.clear();
     ask<msg::msgc12106>("target_id: 100001");
     EXPECT_EQ(std::ranges::count(other.names, "msgs10800"), 1) << "who leads now";
+}
+
+TEST_F(FamilyRulesTest, ACallBringsTheNextOneAtOnce) {
+    ask<msg::msgc12101>("name: '桃园'");
+    pass(61);
+    pass(1);
+    ASSERT_EQ(legionOf(player)->requests.size(), 1u);
+    ask<msg::msgc10803>("channel: 2 type: 5 content: 'groupId'");
+    pass(1);
+    EXPECT_EQ(legionOf(player)->requests.size(), 2u);
 }
 
 TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
@@ -247,6 +282,24 @@ TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
     EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "a new day";
 }
 
+// A player as anybody else.
+TEST_F(FamilyRulesTest, BeingActiveBringsScore) {
+    command("post 5");
+    command("until 5 08:00");
+    LegionState& legion = *legionOf(player);
+    const auto before = legion.members;
+    pass(4 * 3600);
+    int active = 0;
+    for (const auto& [id, member] : legion.members) {
+        if (!before.contains(id)) continue;
+        const LegionMember& then = before.at(id);
+        EXPECT_EQ(member.score - then.score, member.vitality - then.vitality) << member.lord.name;
+        active += member.vitality > then.vitality;
+    }
+    EXPECT_GT(active, 5);
+    EXPECT_GT(legion.members.at(player.role().id).score, 0) << "he has looked in";
+}
+
 TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     ask<msg::msgc12101>("name: '桃园'");
     command("until 5 21:00");
@@ -257,6 +310,19 @@ TEST_F(FamilyRulesTest, ANewLegionHasWhatItsFounderHasDone) {
     ask<msg::msgc12118>("type: 1");
     EXPECT_EQ(legionOf(player)->donationScore, 100);
     EXPECT_TRUE(other.hears("member { id: 100001 ")) << "his comrades see what he has given";
+}
+
+TEST_F(FamilyRulesTest, ALeadersGreatestGiftCountsBesideThoseOfHisComrades) {
+    command("post 1");
+    command("until 3 23:00");  // on the next day, that of the war, all give their best
+    LegionState& legion = *legionOf(player);
+    hold(Item::diamond, 18800);
+    legion.funds = 0;
+    ask<msg::msgc12118>("type: 3");
+    const int64_t own = std::exchange(legion.funds, 0);
+    pass(86400);
+    EXPECT_GT(legion.funds, 0);
+    EXPECT_LT(legion.funds, own * std::ssize(legion.members) * 3 / 5);
 }
 
 TEST_F(FamilyRulesTest, BuildingsRiseForTheLegionsFundsUnderTheHall) {

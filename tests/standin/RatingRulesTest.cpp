@@ -34,6 +34,18 @@ TEST_F(RatingRulesTest, AGradeTakesPrestigeAndOpensRanks) {
     EXPECT_EQ(ask<msg::msgc12147>(), "err_code: 12202");
 }
 
+TEST_F(RatingRulesTest, WhoJoinsAGradedLegionHasTheLowestRankWhileThereArePlaces) {
+    constexpr int kPlaces = 30;
+    const auto rankOf = [this](size_t loner) {
+        join(legion(), *findLoner(loner));
+        return legion().members.at(findLoner(loner)->id).military;
+    };
+    EXPECT_EQ(rankOf(0), 0) << "no grade yet";
+    ask<msg::msgc12147>();
+    for (size_t loner = 1; std::ssize(legion().members) < kPlaces; ++loner) EXPECT_EQ(rankOf(loner), 9);
+    EXPECT_EQ(rankOf(kLoners - 1), 0);
+}
+
 TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
     const int64_t before = countOf(player, 107);
     EXPECT_EQ(ask<msg::msgc12149>("op_type: 3 id: 1"), "err_code: 10712");

@@ -1,5 +1,6 @@
 #include "Commands.h"
 #include "StandinTest.h"
+#include "account/Servers.h"
 #include "heroes/Heroes.h"
 #include "proto/BetsHonor.pb.h"
 #include "proto/CrossServerBattle.pb.h"
@@ -214,6 +215,11 @@ TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
     goTo(3, 23, 40);
     const auto own = get<msg::msgs14502, msg::msgc14502>();
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs14502", "msgs14503"}));
+    msg::msgs14503 others;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &others));
+    EXPECT_EQ(others.myhonorinfo_size(), 6);
+    for (const auto& champion : others.myhonorinfo())
+        EXPECT_NE(serverOf(player, champion.role_id()), player.role().serverId) << champion.role_name();
     const std::string role = "roleId: " + std::to_string(own.myhonorinfo().role_id());
     EXPECT_EQ(ask<msg::msgc14504>(role + " rewardType: 2"), "err_code: 14604");
     EXPECT_FALSE(has(ask<msg::msgc14504>(role + " rewardType: 1"), "err_code"));

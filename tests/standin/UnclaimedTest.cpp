@@ -109,6 +109,7 @@ INSTANTIATE_TEST_SUITE_P(
         Purchase{"ChallengesOfADay", times(5, "12605 stage_id: 1"), 1, 105, 40'000},
         Purchase{"PeakFights", {"peak_fights 1"}, 1, 161, 5},
         Purchase{"PeakFightsOfAWeek", {"peak_fights 50"}, 4, 1009, 2},
+        Purchase{"RelicsOfAWeek", {"give 9013 1", "14903 item_id: 9013 target: 11"}, 4, 9012, 1},
         Purchase{"WhatAllSpend", {"activity 36 7"}, 1, 151, 50},
         Purchase{"WhatOthersPay", {"activity 8 1"}, 1, 1011, 4, true},
         Purchase{"MonthlyCard", {"recharge 10"}, 1, 102, 46'000, true},

@@ -43,6 +43,11 @@ void CrossServerBossPanel::initNode() {
     need("fight").onTap([this] { fight(); });
     refresh();
     crossServerBoss().onGetBossInfoRequest();
+    constexpr float kMinute = 60;
+    const auto follow = [this] {
+        if (m_state == CrossServerBossState::kOpen) crossServerBoss().onGetBossInfoRequest();
+    };
+    setTimer(kMinute, follow, "ranking", Timer::kForever);
 }
 
 void CrossServerBossPanel::refresh() {
@@ -67,6 +72,8 @@ void CrossServerBossPanel::refreshTime() {
             : Serialize::format(state == CrossServerBossState::kOpen ? "CrossBoss_ends" : "CrossBoss_opens",
                                 getFormatDtimeStr(seconds)));
     need<Button>("fight").setEnabledLook(crossServerBoss().canFight());
+    // When he goes, the places are those that are paid.
+    if (std::exchange(m_state, state) != state) crossServerBoss().onGetBossInfoRequest();
 }
 
 void CrossServerBossPanel::fight() {

@@ -17,5 +17,6 @@ private:
     void refresh();
     void refreshTime();
     void fight();
+    CrossServerBossState m_state = CrossServerBossManager::getTime().state;
     SecondTick m_tick{[this] { refreshTime(); }};
 };

@@ -75,7 +75,7 @@ void MatchSeasonCard::onEnter() {
     observe(GamePlayer::instance());
     GamePlayer::instance().onGetSeasonInfoRequest();
     // A season that is over has a successor.
-    if (serverTime() >= MatchManager::instance().getSeasonEndTime()) MatchManager::instance().onGetMatchInfoRequest();
+    if (serverTime() > MatchManager::instance().getSeasonEndTime()) MatchManager::instance().onGetMatchInfoRequest();
 }
 
 void MatchSeasonCard::refreshNode() {

@@ -5,18 +5,26 @@
 #include "Item/Balance.h"
 #include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
+#include "Legion/FamilyPanel.h"
 #include "Legion/FamilyTables.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Player/GamePlayer.h"
 #include "Rewards/CommonBox.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
+#include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "platform/Widgets.h"
 
 REGISTER_DIALOG(FamilyDonatePanel, "Family.FamilyDonatePanel");
 
 namespace {
+
+// By the legion, and no further for who has none.
+const ViewUtil::Jump donationJump("Family.FamilyDonatePanel", [](const nlohmann::json&) {
+    g_scene->openDialog<FamilyPanel>();
+    if (FamilyManager::instance().hasFamily()) g_scene->openDialog<FamilyDonatePanel>();
+});
 
 void donate(const ContributeConfig& row) {
     const auto [item, count] = row.upcost.at(0);

@@ -62,6 +62,10 @@ void JunCeView::refreshNode() {
     need<Label>("effect").setString(plan->getEffect());
     need<Label>("effect").setColorId(isUseless ? "Gray" : "New3");
     need<Label>("count").setColorId(plan->getCount() == 0 ? "R0" : isUseless ? "Gray" : "A2");
+    const LegionGroup* legion = legionWar().getMyLegion();
+    const bool isPayable = legion && legion->getSilkBagNum() >= plan->getCost();
+    need<Label>("cost").setString(Serialize::format("LegionPlans_bags", plan->getCost()));
+    need<Label>("cost").setColorId(!isPayable ? "R0" : isUseless ? "Gray" : "A5");
 }
 
 void JunCeView::use() const {
@@ -89,7 +93,7 @@ void JunCeView::use() const {
 }
 
 // The stratagems of the legion war, for one city of anybody's.
-class JunCeUsePanel : public Dialog {
+class JunCeUsePanel : public Dialog, public WarMapObserver {
 public:
     struct Args {
         int city = 0;
@@ -104,6 +108,12 @@ protected:
     void initNode() override {
         if (legionWar().getCity(m_args.city))
             showRows<JunCeView>(need("list"), legionWar().getJunCeList(), m_args.city);
+        observe<WarMap>(legionWar());
+        onGetJinNangInfo();
+    }
+    void onGetJinNangInfo() override {
+        const LegionGroup* legion = legionWar().getMyLegion();
+        need<Label>("bags").setString(Serialize::format("LegionPlans_bags", legion ? legion->getSilkBagNum() : 0));
     }
 
 private:

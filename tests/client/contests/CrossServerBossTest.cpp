@@ -60,6 +60,22 @@ TEST_F(CrossServerBossTest, TheFightButtonFollowsTheClock) {
     EXPECT_NE(panel.getDialog<CrossServerBossArrayPanel>(), nullptr);
 }
 
+// The others fight on, and the last places are paid.
+TEST_F(CrossServerBossTest, TheRankingIsAskedForEachMinuteAndAtTheEnd) {
+    setTime(2, 72000 - 90);
+    scene().openDialog<CrossServerBossPanel>();
+    const auto timesAskedIn = [this](float seconds) {
+        wait(seconds);
+        int times = 0;
+        for (std::string sent = nextSent(); !sent.empty(); sent = nextSent()) times += sent.starts_with("msgc12415");
+        return times;
+    };
+    EXPECT_EQ(timesAskedIn(5), 1);
+    EXPECT_EQ(timesAskedIn(60), 1);
+    EXPECT_EQ(timesAskedIn(30), 1);
+    EXPECT_EQ(timesAskedIn(120), 0);
+}
+
 TEST_F(CrossServerBossTest, TeamsAreFullAndStandOneBehindTheOther) {
     struct Case {
         TroopList teams;

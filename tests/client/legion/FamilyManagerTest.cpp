@@ -1,9 +1,13 @@
+#include <nlohmann/json.hpp>
+
 #include "FamilyTest.h"
+#include "Legion/FamilyDonatePanel.h"
 #include "Legion/FamilyPanel.h"
 #include "Net/Socket.h"
 #include "Player/DayEvents.h"
 #include "Recharge/SystemManager.h"
 #include "Serialize.h"
+#include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
@@ -47,6 +51,16 @@ TEST_F(FamilyTest, NewsDuringALoadIsAskedForOnceAfterIt) {
     families().onGetMyFamilyInfoRequest();
     EXPECT_SENT("msgc12109", "");
     EXPECT_SENT("msgc12102", "");
+}
+
+TEST_F(FamilyTest, TheWayToDonationsLeadsToTheListForWhoHasNoLegion) {
+    for (const bool isMember : {false, true}) {
+        if (isMember) enterFamily();
+        ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
+        wait(1);
+        EXPECT_TRUE(scene().getDialog<FamilyPanel>());
+        EXPECT_EQ(scene().getDialog<FamilyDonatePanel>() != nullptr, isMember);
+    }
 }
 
 TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {

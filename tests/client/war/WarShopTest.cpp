@@ -70,6 +70,14 @@ TEST_F(WarShopTest, ThePanelOfStratagemsCountsSilkBagsInTheWar) {
     EXPECT_TRUE(panel.isClosing());
 }
 
+TEST_F(WarShopTest, WhereStratagemsAreUsedTheirPriceStandsBesideTheBags) {
+    auto& panel = open("Map.JunCeUsePanel", {{"city", 3}});
+    EXPECT_EQ(textOf(panel, "bags"), "锦囊900");
+    EXPECT_EQ(textOf(panel, "list.updateItem1.cost"), "锦囊600");
+    push<msg::msgs13067>("trick_value: 599");
+    EXPECT_EQ(textOf(panel, "bags"), "锦囊599");
+}
+
 TEST_F(WarShopTest, AGoodShowsItsNextPurchaseAndSellsUntilItIsGone) {
     openShop("shop_key: 1011 role_solt_list { solt: 1 num: 3 } role_solt_list { solt: 2 num: 10 }");
     auto& panel = open("FamilyRating.FamilyWarShopPanel", {{"cityId", 3}});

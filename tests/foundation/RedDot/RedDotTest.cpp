@@ -11,6 +11,11 @@ public:
 
 protected:
     void initNode() override { add(std::make_shared<Node>()).setName("throne"); }
+    std::shared_ptr<Node> createTabNode(const std::string& name) override {
+        auto page = std::make_shared<Node>();
+        page->setName(name);
+        return page;
+    }
 };
 
 constexpr Event<int> court_change{"court_change"};
@@ -21,6 +26,8 @@ const RedDot throne({.node = "CourtPanel.throne", .events = {court_change, "cour
                          ++checks;
                          return petitionWaits;
                      }});
+
+const RedDot hall({.node = "CourtPanel.hall", .check = [] { return petitionWaits; }});
 
 class RedDotTest : public GameTest {
 protected:
@@ -61,6 +68,15 @@ TEST_F(RedDotTest, ADialogThatIsOpenedAgainHasItsDots) {
     auto& again = scene().openDialog<CourtPanel>();
     wait(0.5f);
     EXPECT_TRUE(hasRedDot(again.need("throne")));
+}
+
+TEST_F(RedDotTest, APageThatComesLaterHasItsDots) {
+    petitionWaits = true;
+    auto& panel = scene().openDialog<CourtPanel>();
+    wait(0.5f);
+    panel.openTabNode("hall");
+    frame();
+    EXPECT_TRUE(hasRedDot(panel.need("hall")));
 }
 
 TEST_F(RedDotTest, WithoutItsNodeADotIsNotChecked) {
