@@ -215,7 +215,7 @@ void War::letComradesBuild(int64_t legionId) {
         announce(legionId, cityName(free->city_id()) + "已改建为兵营");
     } else if (lowest) {
         beginWork(*lowest);
-        announce(legionId, cityName(lowest->city_id()) + "开始升级，待人相助");
+        announce(legionId, cityName(lowest->city_id()) + "开始升级，求助");
     }
 }
 
