@@ -246,14 +246,14 @@ void RescueWar::onDuel(Troop& attacker, Troop& guard, const City& city, const Du
     winner.set_comb_kill(winner.comb_kill() + 1);
     credit(attacker, duel.killed, duel.hasWon);
     credit(guard, duel.lost, !duel.hasWon);
-    // Both as they came, but for their victories.
+    // Both as they came, but for the victor's row of victories, by which he is known.
     msg::msgfightinfo& fight = m_cityFights[city.city_id()].emplace_back();
     fight.set_report_id(duel.reportId);
     for (const auto& [side, troop, came] : {std::tuple(fight.mutable_attack_troop(), &attacker, &duel.attacker),
                                             std::tuple(fight.mutable_defend_troop(), &guard, &duel.guard)}) {
         describeTroop(troop->id(), *side);
         *side->mutable_troop() = *came;
-        side->mutable_troop()->set_comb_kill(troop->comb_kill());
+        side->mutable_troop()->set_comb_kill(troop == &winner ? winner.comb_kill() : 0);
     }
     tellRankings();
     for (const Troop* troop : {&attacker, &guard}) {
@@ -314,16 +314,17 @@ int64_t RescueWar::worthOf(const msg::legiongroup& legion) const {
                                  [&legion](const auto& entry) { return entry.second.group_id() == legion.group_id(); });
 }
 
-// The others fight elsewhere, too: about one squad in eight minutes each, as long as the war lasts.
+// The others fight elsewhere, too, as long as the war lasts: about one squad in eight minutes each, and more often from
+// the day on which who has lived by himself would come first.
 void RescueWar::fightUnseen() {
-    constexpr int64_t kMinute = 60;
-    constexpr unsigned kEvery = 8;
+    constexpr int64_t kMinute = 60, kEvery = 8, kDay = 23;
+    const int64_t days = std::max(kDay, serverDay(m_fightTime) - serverDay(World::instance().openTime));
     const int64_t until = std::min(now(), m_endTime);
     const int64_t before = m_unseenUntil = std::max(m_unseenUntil, m_fightTime);
     for (; m_unseenUntil + kMinute <= until; m_unseenUntil += kMinute) {
         for (const auto& [id, legion] : m_legions) {
             for (const msg::legionrole& role : legion.role_list()) {
-                if (has(role.base().id()) || m_random() % kEvery != 0) continue;
+                if (has(role.base().id()) || static_cast<int64_t>(m_random()) % (kEvery * kDay) >= days) continue;
                 Deeds& deeds = m_deeds[role.base().id()];
                 deeds.soldiers += 1100 + static_cast<int64_t>(m_random() % 900);
                 deeds.streak = std::max(deeds.streak, ++deeds.squads / 2 + 1);

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int kCapital = 149;
-constexpr int64_t kPointsForCity = 200;
 constexpr int64_t kTownsmen = 180000;  // who take a city have beaten them, too
 
 }  // namespace
@@ -103,7 +102,7 @@ void War::onCapture(City& land, int64_t loser) {
     land.set_cf_next_time(now() + argOf("legion_war_city_npc_time"));
     const auto legion = m_legions.find(legionId);
     if (legion != m_legions.end()) {
-        legion->second.set_group_jifen(legion->second.group_jifen() + kPointsForCity);
+        legion->second.set_group_jifen(legion->second.group_jifen() + LegionPoints::kForCity);
         tellPointsOf(legion->second);
     }
     for (const int64_t winner : land.guard_troop_list())

@@ -10,12 +10,17 @@
 
 namespace {
 
+constexpr int kPlaces = 6;  // of those who work on a building
+
 bool isUpgrading(const msg::legioncity& city) {
     return city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
 }
 const LegionChangeLevelConfig& levelOf(const msg::legioncity& city) {
     return *LegionChangeLevelConfig::of(static_cast<LegionBuildType>(city.build_type()),
                                         static_cast<int>(city.level()));
+}
+int64_t workOf(const msg::techspeedtroop& helper) {
+    return LegionTechnologyBuildConfig::find(static_cast<int>(helper.add_speed_id()))->value;
 }
 
 }  // namespace
@@ -126,12 +131,43 @@ void War::upgradeCity(WarFighter& self, const msg::msgc13020& request, msg::msgs
     const int64_t price = levelOf(land).levelup_cost;
     if (isUpgrading(land) || price == 0 || land.level() >= room().city_max_level) refuse(kUsedUp);
     refuseIf(takeStore(self, LegionMapResType::kOre, price));
-    land.set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
+    beginWork(land);
+}
+
+// Half of the places are taken by comrades at once. What they leave to do is the players'.
+void War::beginWork(City& land) {
+    constexpr int kTwoMinutes = 2;
+    change(land).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
     land.set_jianshedu(0);
+    std::vector<int64_t> comrades;
+    std::ranges::sample(comradesOf(land.group_id()), std::back_inserter(comrades), kPlaces / 2, m_random);
+    int pos = kPlaces;
+    for (const int64_t comrade : comrades)
+        addHelper(land, m_troops.at(makeTroop(LegionTroopType::kRoleTroop, comrade, land.city_id())), pos--,
+                  *LegionTechnologyBuildConfig::find(kTwoMinutes));
+}
+
+// Who is the last to be needed stays only as long as there is something to do.
+msg::techspeedtroop& War::addHelper(City& land, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row) {
+    const int64_t work = std::min<int64_t>(row.value, missingWork(land, land.troop_list_size()));
+    setState(change(troop), LegionTroopState::kTechAddSpeed);
+    troop.set_city_id(land.city_id());
+    msg::techspeedtroop& helper = *land.add_troop_list();
+    helper.set_troop_id(troop.id());
+    helper.set_pos(pos);
+    helper.set_add_speed_id(row.id);
+    helper.set_endtime(now() + row.time * work / row.value);
+    return helper;
+}
+
+// What is left once the first so many of those who are there have done theirs.
+int64_t War::missingWork(const City& land, int helpers) {
+    int64_t missing = levelOf(land).degree_num - land.jianshedu();
+    for (int i = 0; i < helpers; ++i) missing -= workOf(land.troop_list(i));
+    return std::max<int64_t>(missing, 0);
 }
 
 void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs13019&) {
-    constexpr int kPlaces = 6;
     if (!isOurs(self, request.city_id())) refuse(kNotOurCity);
     City& land = city(request.city_id());
     Troop* troop = team(self, request.biandui_index());
@@ -140,17 +176,9 @@ void War::helpUpgrade(WarFighter& self, const msg::msgc13019& request, msg::msgs
     if (!troop || !isIn(*troop, LegionTroopState::kIdle) || !row || isTaken || request.pos() < 1 ||
         request.pos() > kPlaces || !isUpgrading(land))
         refuse(kTroopBusy);
-    if (request.is_rate()) {
-        refuseIf(self.pay(Item::diamond, row->cost));
-    }
-    setState(change(*troop), LegionTroopState::kTechAddSpeed);
-    troop->set_city_id(request.city_id());
-    msg::techspeedtroop& helper = *land.add_troop_list();
-    helper.set_troop_id(troop->id());
-    helper.set_pos(request.pos());
-    helper.set_add_speed_id(request.add_speed_id());
-    helper.set_is_rate(request.is_rate());
-    helper.set_endtime(now() + row->time);
+    if (missingWork(land, land.troop_list_size()) == 0) refuse(kEnoughHelp);
+    if (request.is_rate()) refuseIf(self.pay(Item::diamond, row->cost));
+    addHelper(land, *troop, request.pos(), *row).set_is_rate(request.is_rate());
 }
 
 void War::raiseCity(City& land) {
@@ -162,12 +190,13 @@ void War::raiseCity(City& land) {
     land.set_tech_state(static_cast<int>(LegionBuildState::kNormal));
 }
 
-// Where no player is there whose post lets him decide, officers do, from their own stores, and comrades work on it.
+// Where no player is there whose post lets him decide, officers do, from their own stores. Who has gone home says
+// nothing: he just isn't heard of any more.
 void War::letComradesBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMostBarracks = 5;
     constexpr auto kBarracks = LegionBuildType::kBarracks;
     const auto decides = [this](const WarFighter* player) {
-        return !hasGone(player->id) && checkPost(*player, {1, 2, 3}) == 0;
+        return now() - player->lastSeen < kEvery && checkPost(*player, {1, 2, 3}) == 0;
     };
     if (now() < m_nextBuild[legionId] || std::ranges::any_of(playersOf(legionId), decides)) return;
     m_nextBuild[legionId] = now() + kEvery;
@@ -185,9 +214,8 @@ void War::letComradesBuild(int64_t legionId) {
         setBuilding(change(*free), kBarracks, room().initial_city_level);
         announce(legionId, cityName(free->city_id()) + "已改建为兵营");
     } else if (lowest) {
-        change(*lowest).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));
-        lowest->set_jianshedu(0);
-        announce(legionId, cityName(lowest->city_id()) + "开始升级，空闲的部队可前往协助");
+        beginWork(*lowest);
+        announce(legionId, cityName(lowest->city_id()) + "开始升级，求助");
     }
 }
 
@@ -199,11 +227,11 @@ void War::tickCities() {
         auto& helpers = *land.mutable_troop_list();
         for (int i = helpers.size() - 1; i >= 0; --i) {
             if (helpers[i].endtime() > now()) continue;
-            const int64_t value = LegionTechnologyBuildConfig::find(static_cast<int>(helpers[i].add_speed_id()))->value;
-            const int64_t work = helpers[i].is_rate() ? 2 * value : value;
+            const int64_t work = std::min(workOf(helpers[i]), missingWork(land, i));
             change(land).set_jianshedu(land.jianshedu() + work);
             Troop& troop = m_troops.at(helpers[i].troop_id());
-            credit(troop.role_id(), LegionIntegralType::kLegionBuild, work);
+            // Who has paid earns twice as much.
+            credit(troop.role_id(), LegionIntegralType::kLegionBuild, helpers[i].is_rate() ? 2 * work : work);
             if (const WarFighter* player = playerOf(troop)) player->count(Deed::kWarCityHelped, 0, 1);
             disband(troop);
         }

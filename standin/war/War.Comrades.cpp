@@ -6,18 +6,18 @@
 
 // What the lords whom nobody plays do beside fighting, for a player's legion and against it.
 
-// In each legion a comrade brings ore, and one works where it builds. Who still fights earns something for it, all
+// In each legion a comrade brings ore, and one builds for the computer's. Who still fights earns something for it, all
 // alike: six of the nine stages are reached in a war.
 void War::tickComrades() {
-    constexpr int kEvery = 60, kPointsForStanding = 840;
+    constexpr int kMinute = 60;
     if (now() < m_nextWork) return;
-    m_nextWork = now() + kEvery;
+    m_nextWork = now() + kMinute;
     for (auto& [id, legion] : m_legions) {
-        if (isFighting()) legion.set_group_jifen(legion.group_jifen() + kPointsForStanding);
+        if (isFighting()) legion.set_group_jifen(legion.group_jifen() + LegionPoints::kEachMinute);
         const std::vector<int64_t> comrades = comradesOf(id);
         if (comrades.empty()) continue;
         carryOre(legion, comrades[m_random() % comrades.size()]);
-        helpBuild(legion, comrades[m_random() % comrades.size()]);
+        if (!hasPlayer(id)) build(legion, comrades[m_random() % comrades.size()]);
     }
 }
 
@@ -39,8 +39,8 @@ void War::carryOre(const msg::legiongroup& legion, int64_t comrade) {
               std::llround(*way * numberOf("legion_war_mineral_time_coefficient")));
 }
 
-// The computer's legions raise what they hold, one city after the other. In a player's, officers decide.
-void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
+// They raise what they hold, one city after the other. In a player's legion officers decide.
+void War::build(const msg::legiongroup& legion, int64_t comrade) {
     const int64_t work = LegionTechnologyBuildConfig::rows().front().value;
     City* chosen = nullptr;
     for (auto& [id, land] : m_cities) {
@@ -51,7 +51,7 @@ void War::helpBuild(const msg::legiongroup& legion, int64_t comrade) {
         const auto type = static_cast<LegionBuildType>(land.build_type());
         const bool canRise = land.level() < room().city_max_level &&
                              LegionChangeLevelConfig::of(type, static_cast<int>(land.level()))->levelup_cost > 0;
-        if (canRise && !hasPlayer(legion.group_id())) chosen = &land;
+        if (canRise) chosen = &land;
     }
     if (!chosen) return;
     change(*chosen).set_tech_state(static_cast<int>(LegionBuildState::kUpgrading));

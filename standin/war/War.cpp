@@ -72,7 +72,7 @@ bool War::isSound() const {
 void War::makeLegions(const std::vector<WarLegion>& legions) {
     joinLegions(legions);
     for (auto& [id, group] : m_legions) {
-        group.set_group_jifen(8000 + static_cast<int64_t>(m_random() % 4000));
+        group.set_group_jifen(LegionPoints::kFirst);
         group.set_trick_value(argOf("legion_war_silkbag_initial_max"));
     }
     size_t next = 0;
@@ -179,7 +179,7 @@ void War::tellChanges() {
     countCities();
 }
 
-// What each player's legion holds now. Once it is out, what it had last counts.
+// What each player's legion holds now, whether he has entered the war or not. Once it is out, what it had last counts.
 void War::countCities() {
     std::map<int64_t, std::map<int64_t, int64_t>> held;  // by legion
     for (const auto& [id, land] : m_cities) {
@@ -188,7 +188,7 @@ void War::countCities() {
     }
     for (const auto& [id, player] : m_players) {
         const auto legion = m_legions.find(player.legion());
-        if (!player.hasEntered || legion == m_legions.end() || !isOurs(player, legion->second.main_city())) continue;
+        if (legion == m_legions.end() || !isOurs(player, legion->second.main_city())) continue;
         std::map<int64_t, int64_t>& known = m_counted[id];
         std::map<int64_t, int64_t> counts = held[player.legion()];
         for (const auto& [building, count] : known) counts.try_emplace(building, 0);

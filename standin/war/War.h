@@ -141,6 +141,9 @@ private:
     void addGarrison(City& city);
     msg::chengfang* garrison(City& city, int64_t pos);
     void trainTo(msg::chengfang& unit, int quality);
+    void beginWork(City& city);
+    msg::techspeedtroop& addHelper(City& city, Troop& troop, int64_t pos, const LegionTechnologyBuildConfig& row);
+    static int64_t missingWork(const City& city, int helpers);
     void raiseCity(City& city);
     void tickCities();
     void letComradesBuild(int64_t legionId);
@@ -151,7 +154,7 @@ private:
     void tickRanking();
     void tickComrades();
     void carryOre(const msg::legiongroup& legion, int64_t comrade);
-    void helpBuild(const msg::legiongroup& legion, int64_t comrade);
+    void build(const msg::legiongroup& legion, int64_t comrade);
     void tickPlansOfOthers();
     void useAgainst(int64_t legionId);
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);

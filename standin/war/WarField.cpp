@@ -608,10 +608,13 @@ void WarField::capture(City& land, int64_t legionId) {
     land.clear_attack_troop_list();
     const auto others =
         std::ranges::stable_partition(winners, [&](int64_t id) { return legionOf(m_troops.at(id)) == legionId; });
-    for (auto id = winners.begin(); id != others.begin(); ++id) station(m_troops.at(*id), land.city_id());
     if (loser != legionId) {
         for (const int64_t legion : {loser, legionId})
             announce(legion, armyName(legionId) + "攻占了" + cityName(land.city_id()));
+    }
+    for (auto id = winners.begin(); id != others.begin(); ++id) {
+        station(m_troops.at(*id), land.city_id());
+        if (loser != legionId) announceTeam(m_troops.at(*id), "攻占" + cityName(land.city_id()));
     }
     onCapture(land, loser);
     const auto beaten = m_legions.find(loser);

@@ -36,6 +36,7 @@ struct WarLegion {
 // A player in such a war. Whoever is on a legion's list has a record; he is told of the war once he has entered it.
 struct WarFighter : WarPlayer {
     bool hasEntered = false;
+    int64_t lastSeen = 0;  // when he last asked or ordered something; not kept
     msg::legiongeren own;  // his formations, and what he has in this war
     int64_t legion() const { return own.group_id(); }
     MORE_FIELDS(WarPlayer, hasEntered, own);
@@ -60,6 +61,7 @@ enum WarError {
     kImprisoned = 13093,
     kEmptyCity = 13094,
     kWrongCity = 13095,
+    kEnoughHelp = 13096,
     kNoFood = 11102,
     kNoCoins = 11103
 };

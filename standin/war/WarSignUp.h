@@ -137,7 +137,7 @@ struct WarsOfWeek {
     Place need(Peer& peer) const {
         War* war = find(peer);
         if (!war || !war->hasEntered(peer.role().id)) refuse(kNotInWar);
-        return {*war, war->player(peer.role().id)};
+        return {*war, seen(war->player(peer.role().id))};
     }
     // Begins it, if there is none.
     Place enter(Peer& peer) const {
@@ -146,10 +146,14 @@ struct WarsOfWeek {
         War* war = find(peer);
         if (!war) begin(legion);
         if (!war) war = of(legion->id);
-        return {*war, war->admit(legion->id, warMemberOf(*legion, peer.role().id))};
+        return {*war, seen(war->admit(legion->id, warMemberOf(*legion, peer.role().id)))};
     }
 
 private:
+    static WarFighter& seen(WarFighter& self) {
+        self.lastSeen = now();
+        return self;
+    }
     template <class Test>
     War* findIf(Test test) const {
         return wars<War>().find([&, run = fightTime()](const War& war) { return war.run() == run && test(war); });

@@ -121,8 +121,10 @@ TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "box_id: 101");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13087");
     pass(5500);
-    EXPECT_EQ(lettersBrought("奖励补发", 176), RescueEmperorBoxRewardConfig::find(102)->reward.front().second)
-        << "what he has left closed comes after the war";
+    const auto left = std::ranges::count_if(letters("奖励补发"), [](const msg::msgmail& letter) {
+        return letter.reward_list(0).num() == RescueEmperorBoxRewardConfig::find(102)->reward.front().second;
+    });
+    EXPECT_EQ(left, 1) << "what he has left closed comes after the war";
     EXPECT_TRUE(has(ask<msg::msgc14027>("box_id: 102"), "err_code"));
 }
 

@@ -16,6 +16,10 @@ constexpr int kTeams = 3, kHeroes = 6;
 
 class WarEveningTest : public StandinTest, public testing::WithParamInterface<int> {
 protected:
+    void live() {
+        command("newcomer " + std::to_string(GetParam()));
+        World::instance().openTime = player.role().info.role_create_time();  // he has been there from the first day
+    }
     struct Evening {
         int64_t points = 0;
         int place = 0, lords = 0;
@@ -23,8 +27,15 @@ protected:
         int lateAttacks = 0;          // of others: in so many of the last 30 minutes
     };
 
-    // An order a minute. Until the fighting begins he brings ore; then he fights, unless he only came for that.
-    Evening play(bool isFighter) {
+    enum class Plan {
+        kFight,
+        kBuild,
+        kCart,
+        kAll  // the first formation fights, the others build or bring ore
+    };
+    // An order a minute. Until the fighting begins who is to fight brings ore.
+    Evening play(Plan plan) {
+        live();
         command("war 1 4");
         ask<msg::msgc13000>();
         // His best six, and two formations of the others.
@@ -44,20 +55,17 @@ protected:
         Evening evening;
         bool isOnTheWay = false;  // the first formation
         for (int minute = 0; minute < 125; ++minute, pass(60)) {
-            const auto reply = get<msg::msgs13000, msg::msgc13000>();
-            if (!reply.has_map()) continue;
-            m_map = reply.map();
+            if (!look()) continue;
             evening.lateAttacks += minute >= 90 && isSomebodyAttacking();
             const LegionTroopState first = stateOf(1);
             if (isOnTheWay && first != LegionTroopState::kMarch && first != LegionTroopState::kBattle) {
                 isOnTheWay = false;
                 evening.beaten += first == LegionTroopState::kIdle;
             }
-            const bool isFighting = isFighter && now() >= m_map.fight_time();
             for (int i = 0; i < kTeams; ++i) {
                 const int team = (minute + i) % kTeams + 1;
-                if (!(isFighting ? fight(team) : bringOre(team))) continue;
-                if (team == 1 && isFighting && first == LegionTroopState::kDefensive && isMarching()) {
+                if (!act(team, plan)) continue;
+                if (team == 1 && first == LegionTroopState::kDefensive && isMarching()) {
                     isOnTheWay = true;
                     ++evening.marches;
                 }
@@ -88,8 +96,17 @@ private:
         const msg::legiontroop* troop = troopOf(team);
         return troop ? static_cast<LegionTroopState>(troop->state()) : LegionTroopState::kIdle;
     }
+    // Asked as text, the map would take most of the evening.
+    bool look() {
+        War* war = legionWars().find(player);
+        if (!war || war->isOut(war->player(player.role().id))) return false;
+        msg::msgs13000 reply;
+        war->enter(war->player(player.role().id), {}, reply);
+        m_map.Swap(reply.mutable_map());
+        return true;
+    }
     bool isMarching() {
-        m_map = get<msg::msgs13000, msg::msgc13000>().map();
+        look();
         return stateOf(1) == LegionTroopState::kMarch || stateOf(1) == LegionTroopState::kBattle;
     }
     bool isSomebodyAttacking() {
@@ -144,6 +161,25 @@ private:
         int64_t men = 0;
         for (const auto& card : troop.card_list()) men += card.hp();
         return men;
+    }
+    bool build(int team) {
+        constexpr int kPlaces = 6;
+        if (stateOf(team) != LegionTroopState::kIdle) return false;
+        return std::ranges::any_of(m_map.city_list(), [&](const msg::legioncity& city) {
+            int pos = 1;
+            while (findIn(city.troop_list(), pos, &msg::techspeedtroop::pos)) ++pos;
+            const bool isOpen = city.group_id() == m_map.geren().group_id() && pos <= kPlaces &&
+                                city.tech_state() == static_cast<int>(LegionBuildState::kUpgrading);
+            return isOpen && !has(ask<msg::msgc13019>("city_id: " + std::to_string(city.city_id()) +
+                                                      " biandui_index: " + std::to_string(team) +
+                                                      " add_speed_id: 3 pos: " + std::to_string(pos)),
+                                  "err_code");
+        });
+    }
+    bool act(int team, Plan plan) {
+        if (plan == Plan::kFight || (plan == Plan::kAll && team == 1))
+            return now() >= m_map.fight_time() ? fight(team) : bringOre(team);
+        return (plan != Plan::kCart && build(team)) || (plan != Plan::kBuild && bringOre(team));
     }
     // Against the neighbour with the fewest men to whom no comrade is on his way, while half of his own are there.
     bool fight(int team) {
@@ -207,23 +243,22 @@ private:
 
 }  // namespace
 
-// Who carts all evening earns no more than who fights.
-TEST_P(WarEveningTest, AFightPaysMoreThanACartOnAnyDay) {
-    const int days = GetParam();
-    command("newcomer " + std::to_string(days));
-    World::instance().openTime = player.role().info.role_create_time();  // he has been there from the first day
-    const Evening fighter = play(true), carter = play(false);
+TEST_P(WarEveningTest, FightingPaysMoreThanBuildingOrCartingAndAllThreeTheMost) {
+    const Evening fighter = play(Plan::kFight), carter = play(Plan::kCart);
     EXPECT_GE(fighter.points, 5000);
     EXPECT_LE(fighter.points, 11500);
-    EXPECT_LE(carter.points, fighter.points);
+    EXPECT_LT(carter.points, fighter.points);
     EXPECT_LE(3 * fighter.place, 2 * fighter.lords);
     EXPECT_GE(fighter.lateAttacks, 20) << "the war is fought until its end";
     EXPECT_GE(fighter.marches, 5);
     EXPECT_LE(2 * fighter.beaten, fighter.marches);
+    constexpr int kCompared = 23;  // an evening takes long, and the rest is much the same on any day
+    if (GetParam() != kCompared) return;
+    EXPECT_LT(play(Plan::kBuild).points, fighter.points);
+    EXPECT_GT(play(Plan::kAll).points, fighter.points);
 }
 TEST_P(WarEveningTest, EqualPowerIsAnOpenFightOnAnyDay) {
-    command("newcomer " + std::to_string(GetParam()));
-    World::instance().openTime = player.role().info.role_create_time();
+    live();
     Lord self = lordOf(player);
     self.power = powerOf(player);
     constexpr int kFights = 60;

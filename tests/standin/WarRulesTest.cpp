@@ -208,19 +208,45 @@ TEST_F(WarRulesTest, OreFeedsTheLegionAndItsCities) {
     EXPECT_EQ(map().geren().ore(), ore + 200);
     EXPECT_EQ(map().geren().score(), 20);
 
-    // Raising the barracks takes it, and men who build. His comrades do a part.
+    // Raising the barracks takes it, and men who build. What three comrades leave is just enough for one.
     EXPECT_EQ(ask<msg::msgc13020>("city_id: 153 state: 1"), "city_id: 153");
     EXPECT_EQ(map().geren().ore(), ore + 200 - 3300);
-    for (int i = 0; i < 2; ++i) {
-        ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
-        EXPECT_EQ(team().state(), 5);
-        pass(240);
-    }
+    ask<msg::msgc13019>("city_id: 153 biandui_index: 1 add_speed_id: 3 pos: 1 is_rate: false");
+    EXPECT_EQ(team().state(), 5);
+    pass(120);
+    EXPECT_EQ(city(153).jianshedu(), 1440);
+    pass(120);
     EXPECT_EQ(city(153).level(), 2);
     EXPECT_EQ(city(153).tech_state(), 1);
     const std::string missions = ask<msg::msgc11900>("type: 10");
     EXPECT_TRUE(has(missions, "id: 10120 num: 200 "));  // ore
     EXPECT_TRUE(has(missions, "id: 10130 num: 1 "));    // help with buildings
+}
+
+TEST_F(WarRulesTest, OnlyMissingWorkIsDoneAndPaid) {
+    ask<msg::msgc10405>("id: 7001 pos: 1 card_id: 0");  // his deputy leads men of his own
+    ask<msg::msgc13004>(kHeroes);
+    ask<msg::msgc13004>(
+        "index: 2 name: '工匠' card_list: 7004 card_list: 7007 card_list: 7009 card_list: 7010 card_list: 7011 "
+        "card_list: 7012");
+    const auto help = [this](int index, int option, bool isPaid) {
+        return ask<msg::msgc13019>("city_id: 153 biandui_index: " + std::to_string(index) +
+                                   " add_speed_id: " + std::to_string(option) + " pos: " + std::to_string(index) +
+                                   (isPaid ? " is_rate: true" : ""));
+    };
+    const int64_t diamonds = countOf(player, Item::diamond);
+    ask<msg::msgc13020>("city_id: 153 state: 1");
+    EXPECT_FALSE(has(help(1, 1, false), "err_code"));  // 240 of 960
+    EXPECT_FALSE(has(help(2, 3, true), "err_code"));   // the rest, in less than his four minutes
+    const int64_t price = diamonds - countOf(player, Item::diamond);
+    EXPECT_GT(price, 0);
+    pass(61);
+    EXPECT_EQ(map().geren().score(), 240 / 3);
+    EXPECT_EQ(help(1, 1, true), "err_code: 13096");
+    EXPECT_EQ(countOf(player, Item::diamond), diamonds - price);
+    pass(120);
+    EXPECT_EQ(city(153).level(), 2);
+    EXPECT_EQ(map().geren().score(), 240 / 3 + 2 * 720 / 3) << "paid work counts twice for him alone";
 }
 
 TEST_F(WarRulesTest, WhatIsLostOnItsWayIsTold) {
@@ -363,10 +389,11 @@ TEST_F(WarRulesTest, WhoeverBurntIsNamedAsTheAttacker) {
     EXPECT_EQ((get<msg::msgs13026, msg::msgc13026>().report_list(0).origin_group()), legion);
 }
 
-TEST_F(WarRulesTest, NobodyFightsForTwoLegions) {
+TEST_F(WarRulesTest, LegionsBeginAlikeAndNobodyFightsForTwo) {
     std::set<int64_t> known;
     const msg::legionmap now = map();
     for (const msg::legiongroup& legion : now.group_list()) {
+        EXPECT_NEAR(static_cast<double>(legion.group_jifen()), 10000, 100) << "some build already";
         for (const msg::legionrole& member : legion.role_list())
             EXPECT_TRUE(known.insert(member.base().id()).second) << member.base().name();
     }
@@ -699,17 +726,34 @@ TEST_F(WarRulesTest, TheWarBoxComesByLetter) {
     EXPECT_EQ(std::ssize(letters("战场宝匣")), ours);
 }
 
-TEST_F(StandinTest, OfficersBuildInTheWarWhatAMemberMayNot) {
+// His client runs on at home and asks nothing more.
+TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
+    command("post 1");
+    command("war 1 4");
+    command("war_city 3");
+    const auto isBuilding = [this](int minutes, bool isThere) {
+        forget();
+        bool is = false;
+        for (int minute = 0; minute < minutes; ++minute) {
+            pass(60);
+            is = is || wasAnnounced("已改建为兵营") || wasAnnounced("开始升级");
+            if (isThere) ask<msg::msgc13026>();
+        }
+        return is;
+    };
+    EXPECT_FALSE(isBuilding(12, true));
+    command("post 5");
+    EXPECT_TRUE(isBuilding(6, true));
+    command("post 1");
+    EXPECT_FALSE(isBuilding(4, false));
+    EXPECT_TRUE(isBuilding(12, false));
+}
+TEST_F(StandinTest, WhatALegionHoldsCountsForWhoNeverEntersTheWar) {
     command("post 5");
     command("war 1 4");
-    ask<msg::msgc13000>();
-    command("war_city 3");
-    forget();
-    for (int minute = 0; minute < 30; ++minute) pass(60);
-    EXPECT_TRUE(wasAnnounced("已改建为兵营"));
-    EXPECT_TRUE(wasAnnounced("开始升级")) << "once there are barracks enough";
-    const msg::legionmap map = get<msg::msgs13000, msg::msgc13000>().map();
-    EXPECT_TRUE(std::ranges::any_of(map.city_list(), [](const auto& city) { return city.level() > 1; }));
+    pass(60);
+    const std::string missions = ask<msg::msgc11900>("type: 9");
+    EXPECT_TRUE(has(missions, "id: 10102 num: 1 ")) << missions;  // barracks
 }
 
 // What comrades bring and fight counts for the legion alone, and what was reached in time stays.

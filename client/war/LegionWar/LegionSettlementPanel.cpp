@@ -23,23 +23,26 @@ constexpr int kPlaces = 4;
 struct Settlement {
     GameMapType map = GameMapType::kLegionMap;
     std::map<int64_t, std::string> legions, players;  // their names
+    std::map<int64_t, int64_t> points;                // of the legions
     std::vector<int64_t> ranking;                     // of the legions, the winner first
     std::vector<int64_t> miners, killers, builders;   // the best players
     std::vector<int> ownRanks;                        // the player's place in each ranking that pays
 };
 
-std::map<int64_t, std::string> namesOf(const nlohmann::json& msg, const char* list, const char* id, const char* name) {
-    std::map<int64_t, std::string> names;
+template <class Value>
+std::map<int64_t, Value> valuesOf(const nlohmann::json& msg, const char* list, const char* id, const char* value) {
+    std::map<int64_t, Value> values;
     for (const nlohmann::json& entry : msg.value(list, nlohmann::json::array()))
-        names[entry.value(id, int64_t{0})] = entry.value(name, "");
-    return names;
+        values[entry.value(id, int64_t{0})] = entry.value(value, Value());
+    return values;
 }
 
 void from_json(const nlohmann::json& json, Settlement& settlement) {
     settlement.map = static_cast<GameMapType>(json.value("map", static_cast<int>(settlement.map)));
     const nlohmann::json msg = json.value("msg", nlohmann::json::object());
-    settlement.legions = namesOf(msg, "group_list", "group_id", "group_name");
-    settlement.players = namesOf(msg, "role_list", "id", "name");
+    settlement.legions = valuesOf<std::string>(msg, "group_list", "group_id", "group_name");
+    settlement.points = valuesOf<int64_t>(msg, "group_list", "group_id", "score");
+    settlement.players = valuesOf<std::string>(msg, "role_list", "id", "name");
     settlement.ranking = msg.value("group_rank_list", settlement.ranking);
     settlement.miners = msg.value("wakuang_list", settlement.miners);
     settlement.killers = msg.value("shadi_list", settlement.killers);
@@ -128,6 +131,8 @@ private:
             flag.need<Art>(side).setArt({.name = "pennant", .tones = tones, .scale = kPennant});
         flag.need<Label>("mark").setString(Text::getChar(name, 1));
         step.need<Label>("stone.name").setString(name);
+        step.need<Label>("stone.points")
+            .setString(Serialize::format("LegionPoints_points", valueIn(m_args.points, id)));
         rise(flag, place);
     }
 

@@ -25,7 +25,6 @@ protected:
     void initNode() override;
     void refresh() override;
     const LegionBianDui* getTeam() const { return legionWar().getBianDui(m_biandui); }
-    void fillAll();
     const Amounts& getPlan() const { return m_plan; }
 
     // --- what the ore dialog loads instead of soldiers
@@ -37,7 +36,6 @@ protected:
     virtual int64_t getStore() const;
     virtual int64_t getPrice(int64_t amount, int heroId) const;
     virtual void refreshTexts();
-    virtual void onLeftButton();
     virtual void onRightButton();
 
     int64_t getAmount(size_t place) const;
@@ -49,9 +47,11 @@ private:
     bool isAddingHp() const;
     int64_t getMost(size_t place) const;
     void fit(const Amounts& wanted);
+    void fillAll();
     void plan(int64_t amount);
     void select(size_t place);
     void refreshTime();
+    void onLeftButton();
 
     Amounts m_plan{};
     std::array<LegionTroopsAddHpItemView*, kPlaces> m_cards{};

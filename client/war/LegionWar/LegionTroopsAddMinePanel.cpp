@@ -23,12 +23,11 @@ protected:
     int64_t getStore() const override { return getCity() ? getCity()->getMineral() : 0; }
     int64_t getPrice(int64_t amount, int) const override { return legionWar().getTransMineralCostCoin(amount); }
     void refreshTexts() override {
-        for (const char* part : {"fill", "cardtimes", "times"}) need(part).setVisible(false);
+        for (const char* part : {"left", "cardtimes", "times"}) need(part).setVisible(false);
         need<Label>("total").setString(std::to_string(getPlanned()));
-        need<Button>("left").setString(Serialize::text("LegionTroops_loadAll"));
+        need<Button>("fill").setString(Serialize::text("LegionTroops_loadAll"));
         need<Button>("right").setString(Serialize::text("LegionTroops_go"));
     }
-    void onLeftButton() override { fillAll(); }
     void onRightButton() override {
         if (getPlanned() <= 0) return g_scene->say("LegionTroops_noOre");
         const MarchOrder order{

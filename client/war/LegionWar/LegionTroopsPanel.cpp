@@ -33,6 +33,9 @@ void showUnit(const Node& cell, int quality, const std::string& icon, int level)
     cell.need<Label>("unit.level").setString(level > 0 ? "Lv." + std::to_string(level) : "");
 }
 
+// With the others, at once.
+bool isTrained(const LegionChengFang& unit) { return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey(); }
+
 }  // namespace
 
 // A city of ours: the formations that can act from it, and its garrison, which is trained for diamonds.
@@ -127,6 +130,7 @@ void LegionTroopsPanel::refresh() {
         m_cells.push_back(std::move(cell));
     }
     for (size_t i = 0; i < m_cells.size(); ++i) refreshUnit(*m_cells[i], i);
+    need<Button>("guard.train").setEnabledLook(!std::ranges::all_of(getCity()->getChengFangList(), isTrained));
     refreshWall();
     refreshTime();
 }
@@ -186,9 +190,6 @@ void LegionTroopsPanel::clearCooling() const {
 
 void LegionTroopsPanel::trainAll() const {
     const int price = getCity() ? getCity()->getCfTrainCostWithOnceKey() : 0;
-    const auto isTrained = [](const LegionChengFang& unit) {
-        return unit.getQuality() >= LegionCity::getCfQualityWithOnceKey();
-    };
     if (getCity() && getCity()->getChengFangList().empty()) return g_scene->say("LegionTroops_coolingHelp");
     if (!getCity() || std::ranges::all_of(getCity()->getChengFangList(), isTrained))
         return g_scene->say("LegionTroops_trained");

@@ -11,8 +11,11 @@
 namespace {
 
 RescueFight::Side sideOf(const msg::fight_troop_info& info) {
-    return {info.role_info().id(), info.role_info().name(), info.group_name()};
+    return {info.role_info().id(), info.role_info().name(), info.group_name(),
+            std::max<int64_t>(0, info.troop().comb_kill())};
 }
+
+int64_t killsIn(const RescueFight& fight) { return std::max(fight.attacker.kills, fight.defender.kills); }
 
 }  // namespace
 
@@ -20,20 +23,16 @@ std::vector<RescueFight> getFights(const msg::msgs14022& report) {
     std::vector<RescueFight> fights;
     int64_t most = 0;
     for (const msg::msgfightinfo& info : report.fight_list()) {
-        const auto kills =
-            std::max<int64_t>({0, info.attack_troop().troop().comb_kill(), info.defend_troop().troop().comb_kill()});
-        most = std::max(most, kills);
-        fights.push_back({.reportId = info.report_id(),
-                          .attacker = sideOf(info.attack_troop()),
-                          .defender = sideOf(info.defend_troop()),
-                          .kills = kills});
+        const RescueFight& fight = fights.emplace_back(
+            RescueFight{info.report_id(), sideOf(info.attack_troop()), sideOf(info.defend_troop())});
+        most = std::max(most, killsIn(fight));
     }
     const int64_t player = GamePlayer::instance().getPlayerID();
     bool hasOur = false, hasBest = false;
     for (size_t i = 0; i < fights.size(); ++i) {
         RescueFight& fight = fights[i];
         const bool isOur = fight.attacker.playerId == player || fight.defender.playerId == player;
-        const bool isBest = !hasBest && fight.kills == most;
+        const bool isBest = !hasBest && killsIn(fight) == most;
         fight.isOur = isOur && !hasOur;
         fight.isBest = isBest && !fight.isOur;
         hasOur |= isOur;

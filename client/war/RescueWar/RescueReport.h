@@ -12,10 +12,10 @@ struct RescueFight {
     struct Side {
         int64_t playerId = 0;
         std::string player, legion;
+        int64_t kills = 0;  // his row of victories; 0 for who has lost
     };
     int64_t reportId = 0;
     Side attacker, defender;
-    int64_t kills = 0;  // the longer row of victories of the two
     bool isOur = false, isBest = false;
 };
 

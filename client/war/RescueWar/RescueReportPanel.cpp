@@ -24,14 +24,16 @@ public:
     RescueReportItemView() { fileName = "RescueEmperor/RescueEmperorReportDetails"; }
     void setModel(const RescueFight& fight) {
         m_reportId = fight.reportId;
-        const auto show = [this](const char* name, const char* legion, const RescueFight::Side& side) {
+        const auto show = [this](const std::string& name, const RescueFight::Side& side, int64_t others) {
             need<Label>(name).setString(side.player);
             need<Label>(name).setColorId(side.playerId == GamePlayer::instance().getPlayerID() ? "G2" : "A0");
-            need<Label>(legion).setString(side.legion.empty() ? Serialize::text("Report_noLegion") : side.legion);
+            need<Label>(name + "Legion")
+                .setString(side.legion.empty() ? Serialize::text("Report_noLegion") : side.legion);
+            need(name + "Won").setVisible(side.kills > 0 && others == 0);
+            need<Label>(name + "Won.kills").setString(Serialize::format("RescueMap_kill", side.kills));
         };
-        show("attacker", "attackerLegion", fight.attacker);
-        show("defender", "defenderLegion", fight.defender);
-        need<Label>("kills").setString(fight.kills > 0 ? Serialize::format("RescueMap_kill", fight.kills) : "");
+        show("attacker", fight.attacker, fight.defender.kills);
+        show("defender", fight.defender, fight.attacker.kills);
         need("mine").setVisible(fight.isOur);
         need("best").setVisible(fight.isBest);
     }

@@ -12,6 +12,16 @@
 
 namespace {
 constexpr float kAround = 70, kFight = 144;  // what lies around a list, and its rows with their gap
+
+std::vector<int64_t> fightsOf(const std::vector<int64_t>& all, bool onlyOwn) {
+    std::vector<int64_t> fights;
+    std::ranges::copy_if(all, std::back_inserter(fights), [onlyOwn](int64_t id) {
+        const Report* report = reports().getReport(id);
+        return report && (!onlyOwn || report->isMy());
+    });
+    return fights;
+}
+
 }  // namespace
 
 // The fights for a city, each to be watched.
@@ -34,11 +44,7 @@ protected:
 
 private:
     void show(bool onlyOwn) {
-        std::vector<int64_t> shown;
-        std::ranges::copy_if(m_args.reports, std::back_inserter(shown), [onlyOwn](int64_t id) {
-            const Report* report = reports().getReport(id);
-            return report && (!onlyOwn || report->isMy());
-        });
+        std::vector<int64_t> shown = fightsOf(m_args.reports, onlyOwn);
         need("empty").setVisible(shown.empty());
         showRows<LegionReportView>(need("list"), std::move(shown));
     }
@@ -80,13 +86,25 @@ public:
     LegionBattleReportPanel() { fileName = "LegionScene/NodeUI/LegionBattleReport"; }
     void initNode() override {
         observe(reports());
+        need<CheckBox>("own").setHandler([this](bool) { show(); });
         reports().onGetLegionSimpleReportRequest();
     }
     void onGetLegionSimpleReport(const std::vector<CityReports>& cities) override {
-        need("empty").setVisible(cities.empty());
-        auto& list = need<ScrollView>("list");
-        showRows<CityReportsView>(list, cities);
-        fitToList(*m_csNode, list);
+        m_cities = cities;
+        show();
+        fitToList(*m_csNode, need<ScrollView>("list"));
     }
+
+private:
+    void show() {
+        const bool onlyOwn = need<CheckBox>("own").isSelected();
+        std::vector<CityReports> shown;
+        std::ranges::copy_if(m_cities, std::back_inserter(shown), [onlyOwn](const CityReports& city) {
+            return !onlyOwn || !fightsOf(city.reports, true).empty();
+        });
+        need("empty").setVisible(shown.empty());
+        showRows<CityReportsView>(need("list"), std::move(shown));
+    }
+    std::vector<CityReports> m_cities;
 };
 REGISTER_DIALOG(LegionBattleReportPanel, "Map.LegionBattleReportPanel");

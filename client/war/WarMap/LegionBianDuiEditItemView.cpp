@@ -19,6 +19,7 @@ void LegionBianDuiEditItemView::init() {
     m_weary = std::make_shared<Art>("weary");
     m_weary->setPosition(8, 8);
     m_wearyCount = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 17});
+    m_wearyCount->setPosition(m_weary->getContentSize().width / 2, m_weary->getContentSize().height / 2);
     m_weary->addChild(m_wearyCount);
     m_power = std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = 18, .color = "F9D583"});
     m_power->setName("power");

@@ -192,6 +192,11 @@ struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> 
     FIELDS(id, type, map_level, source_type, ratio, integral_max);
 };
 
+// What a legion has beside the points of its members.
+struct LegionPoints {
+    static constexpr int64_t kFirst = 10000, kEachMinute = 840, kForCity = 200;
+};
+
 // What the end of a war gives.
 struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
     static constexpr int kOthers = 4;  // the place of all who come after the third

@@ -38,7 +38,8 @@ void EntrantManager::onLegionWarSettlementNotify(const msg::msgs13071& push) {
                           {"jianshe_list", ids(push.jianshe_list())},
                           {"my_rank_list", ids(push.my_rank_list())}};
     for (const auto& legion : push.group_list())
-        record["group_list"].push_back({{"group_id", legion.group_id()}, {"group_name", legion.group_name()}});
+        record["group_list"].push_back(
+            {{"group_id", legion.group_id()}, {"group_name", legion.group_name()}, {"score", legion.score()}});
     for (const auto& role : push.role_list()) record["role_list"].push_back({{"id", role.id()}, {"name", role.name()}});
     const nlohmann::json arg{{"map", static_cast<int>(GameMapType::kLegionMap)}, {"msg", record}};
     PopDialogManager::instance().addPopDialog({.name = "Map.LegionSettlementPanel",

@@ -38,6 +38,9 @@ std::map<std::string, int64_t> figures() {
         {"bagsMost", std::llround(arg("legion_war_silkbag_initial_max", 1))},
         {"bagMinutes", std::llround(arg("legion_war_silkbag_add") / kMinute)},
         {"bagsAdded", std::llround(arg("legion_war_silkbag_add", 1))},
+        {"first", LegionPoints::kFirst},
+        {"minute", LegionPoints::kEachMinute},
+        {"city", LegionPoints::kForCity},
     };
     for (const LegionWarRewardConfig& row : LegionWarRewardConfig::rows())
         all["legions"] = std::max<int64_t>(all["legions"], row.condition_list);

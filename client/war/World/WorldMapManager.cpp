@@ -305,12 +305,12 @@ void WorldMapManager::onRequestsChanged(const msg::msgs11114& push) {
     tell(world_map_relation_changed);
 }
 
-// A lord is beaten. His own victims stop the player, where he can think of them; his own end in the war for the throne
-// does so at home, too. A match has its result, and who surrenders knows.
+// A lord is beaten. His own victims stop the player, where he can think of them; his own end does so at home, too, and
+// before the match's result. Who surrenders knows.
 void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
     const int64_t player = GamePlayer::instance().getPlayerID();
     const bool isOwnEnd = push.id() == player;
-    if (isOwnEnd && (push.kill_id() == 0 || !GamePlayer::instance().isInKingMap())) return;
+    if (isOwnEnd && push.kill_id() == 0) return;
     if (!isOwnEnd && push.kill_id() != player) return notifyObservers(&WorldMapObserver::onRoleBeaten, push.name());
     if (!isOwnEnd && g_scene->getType() == SceneType::kHomeScene) return;
     PopDialogManager::instance().addPopDialog(
@@ -322,6 +322,7 @@ void WorldMapManager::onRoleLost(const msg::msgs11132& push) {
                                                                 {"kill_name", push.kill_name()},
                                                                 {"city_name", push.city_name()},
                                                                 {"isPlayer", isOwnEnd}}),
+         .level = isOwnEnd ? DialogLevel::kTopLevel : DialogLevel::kForLevel,
          .scenes =
              isOwnEnd ? std::vector<std::string>{"WorldScene", "MenuScene"} : std::vector<std::string>{"WorldScene"},
          .bCheck = true});

@@ -319,10 +319,14 @@ TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
     reply<msg::msgs13026>(
         "report_list { city_id: 3 start_time: 1700000000 origin_group: '江东' now_group: '桃园' count: 2"
         " report_list " +
-        record(1, ReportType::kLegion) + " report_list " + record(2, ReportType::kLegion, "state: 2", 0, 7, 8) + " }");
+        record(1, ReportType::kLegion) + " report_list " + record(2, ReportType::kLegion, "state: 2", 0, 7, 8) +
+        " } report_list { city_id: 4 report_list " + record(3, ReportType::kLegion, "", 0, 7, 8) + " }");
     wait(1);
     EXPECT_EQ(textOf(again, "list.updateItem1.now"), "桃园");
     EXPECT_EQ(textOf(again, "list.updateItem1.address"), "战斗地点:" + war().getCityName(3));
+    EXPECT_TRUE(isShown(again, "list.updateItem2"));
+    tap(again, "own");
+    EXPECT_FALSE(isShown(again, "list.updateItem2"));
     tap(again, "list.updateItem1.look");
     wait(1);
     Dialog& fights = *scene().getDialog("LegionLittleReportPanel");

@@ -55,6 +55,8 @@ TEST_F(RescueReportTest, ACitysFightsAreListedAndWatched) {
     wait(1);
     EXPECT_EQ(textOf(panel, "attack.count"), "3支部队");
     EXPECT_TRUE(isShown(panel, "list.updateItem1.mine"));
+    EXPECT_EQ(textOf(panel, "list.updateItem2.attackerWon.kills"), "连斩 1");
+    EXPECT_FALSE(isShown(panel, "list.updateItem2.defenderWon"));
     EXPECT_FALSE(panel.find("list.updateItem3"));
     tap(panel, "list.updateItem1.replay");
     EXPECT_SENT("msgc14030", "report_id: 2");

@@ -188,7 +188,7 @@ TEST_F(WarPointsTest, TheEndPaysByThePlaceInEachRanking) {
 }
 
 TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
-    push<msg::msgs13071>(R"(group_list { group_id: 7 group_name: "桃园" } group_rank_list: 7
+    push<msg::msgs13071>(R"(group_list { group_id: 7 group_name: "桃园" score: 147679 } group_rank_list: 7
         role_list { id: 100 name: "刘备" } shadi_list: 100 my_rank_list: 0 my_rank_list: 1 my_rank_list: 0)");
     wait(1);
     EXPECT_EQ(scene().getDialog("LegionSettlementPanel"), nullptr);
@@ -199,6 +199,7 @@ TEST_F(WarPointsTest, HowAWarHasEndedIsToldAtHome) {
     const Dialog* panel = scene().getDialog("LegionSettlementPanel");
     ASSERT_NE(panel, nullptr);
     EXPECT_EQ(textOf(*panel, "legion2.stone.name"), "桃园");
+    EXPECT_EQ(textOf(*panel, "legion2.stone.points"), "147,679");
     EXPECT_EQ(textOf(*panel, "best2.name1"), "刘备");
 }
 

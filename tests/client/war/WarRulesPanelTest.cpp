@@ -65,6 +65,6 @@ TEST_F(WarRulesPanelTest, RulesTakeTheirFiguresFromTheTables) {
         }
     }
     EXPECT_EQ(all.find('{'), std::string::npos) << all;
-    for (const char* part : {"每场由4个军团争夺", "交战30分钟后进入决战", "每10矿石1分，最多10000分"})
+    for (const char* part : {"每场由4个军团争夺", "交战30分钟后进入决战", "每10矿石1分，最多10000分", "每分钟840分"})
         EXPECT_NE(all.find(part), std::string::npos) << part;
 }

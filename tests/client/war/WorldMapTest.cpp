@@ -4,8 +4,10 @@
 #include "Player/PlayerAttr.h"
 #include "Util/NodeUtil.h"
 #include "World/WorldMapManager.h"
+#include "proto/Achievement.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
+#include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 #include "support/GameTest.h"
@@ -235,4 +237,23 @@ TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
     link().sent.clear();
     tap(scene(), "mapLayer.m_menu.otherclick.watch");
     EXPECT_SENT("msgc10302", "report_id: 9");
+}
+
+TEST_F(WorldMapTest, WhoLosesHisMainTownReadsToWhomBeforeTheMatchEnds) {
+    GamePlayer::instance().onGameDataLoadFinishNotify();
+    wait(1);
+    switchScene("Home.MenuScene");
+    wait(1);
+    push<msg::msgs11900>();  // for which home waits
+    wait(1);
+    push<msg::msgs11132>("id: 1 name: 'a' kill_id: 2 kill_name: 'b' city_name: '洛阳'");
+    push<msg::msgs11207>("map_result { map_id: 7 }");
+    wait(1);
+    Dialog* end = scene().getDialog("LoserShowPanel");
+    ASSERT_NE(end, nullptr);
+    EXPECT_EQ(textOf(*end, "name"), "b攻陷洛阳");
+    EXPECT_EQ(scene().getDialog("MatchBattleEndPanel"), nullptr);
+    tapAt({20, 20});
+    wait(1);
+    EXPECT_NE(scene().getDialog("MatchBattleEndPanel"), nullptr);
 }
