@@ -8,6 +8,8 @@
 #include "StandinTest.h"
 #include "Util/FindIn.h"
 #include "WarBoxes/MatchBox.h"
+#include "World/CityConfig.h"
+#include "World/WorldTables.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
@@ -143,6 +145,24 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
 
 TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
     command("post 1");
+TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
+    for (const int level : {28, 62}) {  // the map has places of its own only for the first
+        command("level " + std::to_string(level));
+        msg::msgroominfo team = roomOfOne(player);
+        team.add_role_list()->set_role_id(1);
+        team.add_role_list()->set_role_id(2);
+        team.add_master(player.role().id);
+        playMatch(team);
+        const auto map = get<msg::msgs11100, msg::msgc11100>();
+        const auto& beside = CityConfig::find(static_cast<int>(map.main_city()))->neighborhood;
+        std::set<int64_t> homes;
+        for (const int64_t id : {1, 2}) homes.insert(findIn(map.role_list(), id, &msg::msgmaprole::id)->main_city());
+        EXPECT_EQ(homes.size(), 2u);
+        for (const int64_t home : homes) EXPECT_EQ(std::ranges::count(beside, home), 1) << home;
+        command("world_end");
+    }
+}
+
     std::set<bool> seen;
     for (const Lord& lord : lords()) {
         const LegionState* legion = legionOf(lord.id);
