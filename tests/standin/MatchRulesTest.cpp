@@ -296,6 +296,33 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
 
 TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     ask<msg::msgc11212>();
+// Whether he fights for it or waits behind somebody else.
+TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
+    for (const bool isSecond : {false, true}) {
+        Realm::Setup setup{.lords = {lordOf(player), *findComputerLord(1), *findComputerLord(2)},
+                           .towns = {33, 34, 12},
+                           .players = {asRealmPlayer(player)}};
+        enterRealm(player, wars<Realm>().begin(std::make_shared<Realm>(setup)));
+        const auto town = [this](int id) {
+            return *findIn(get<msg::msgs11100, msg::msgc11100>().city_list(), id, &msg::msgcity::city_id);
+        };
+        command("world_fight");
+        if (isSecond) command("world_attack 34");
+        pass(1);
+        ask<msg::msgc11107>("from_city_id: 33 to_city_id: 34 pos_list: 1 army_id_list: " +
+                            std::to_string(town(33).army_list(0).id()));
+        pass(WorldRules::marchTime(false));
+        ASSERT_EQ(town(34).attack_list_size(), 1 + isSecond);
+        ask<msg::msgc11112>("target_id: 1 relation_type: 3");
+        pass(5);
+        EXPECT_EQ(town(34).attack_list_size(), isSecond);
+        EXPECT_EQ(town(34).fighting_state(), isSecond);
+        pass(600);
+        EXPECT_EQ(town(34).owner_id(), 1);
+        command("world_end");
+    }
+}
+
     ASSERT_EQ(last<msg::msgs11212>().box_list_size(), 3);  // ready, counting down, locked
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");

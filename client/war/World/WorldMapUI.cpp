@@ -296,6 +296,8 @@ void WorldMapUI::onFightEnded(const Report& report) {
         report.isWon() ? "World_won" : "World_lost",
         Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())),
         [id = report.getId()] {
+    const auto isOur = [](const ReportSide& side) { return worldMap().isOur(side.id); };
+    if (isOur(report.getAttackerInfo()) && isOur(report.getDefencerInfo())) return;  // a new tie has ended it
             ReportManager::instance().setIsRead(id);
             g_scene->openDialog("Report.ReportDetailPanel", {{"reportId", id}});
         });
