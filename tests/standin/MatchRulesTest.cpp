@@ -126,6 +126,8 @@ TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
         for (const auto& role : map.role_list()) {
             EXPECT_GE(role.level(), low) << role.name();
             EXPECT_LE(role.level(), high) << role.name();
+            const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(role.id()));
+            EXPECT_EQ(role.server_id(), card.friend_detail().server_id()) << role.name();
         }
         command("world_end");
     }
@@ -143,8 +145,6 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
     EXPECT_GE(homes.size(), 3);
 }
 
-TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
-    command("post 1");
 TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
     for (const int level : {28, 62}) {  // the map has places of its own only for the first
         command("level " + std::to_string(level));
@@ -163,6 +163,8 @@ TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
     }
 }
 
+TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
+    command("post 1");
     std::set<bool> seen;
     for (const Lord& lord : lords()) {
         const LegionState* legion = legionOf(lord.id);
@@ -294,8 +296,6 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     EXPECT_EQ(read.size(), 8u);
 }
 
-TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
-    ask<msg::msgc11212>();
 // Whether he fights for it or waits behind somebody else.
 TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
     for (const bool isSecond : {false, true}) {
@@ -323,6 +323,8 @@ TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
     }
 }
 
+TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
+    ask<msg::msgc11212>();
     ASSERT_EQ(last<msg::msgs11212>().box_list_size(), 3);  // ready, counting down, locked
     EXPECT_EQ(ask<msg::msgc11213>("box_index: 3"), "err_code: 11213");
     EXPECT_EQ(ask<msg::msgc11211>("box_index: 2"), "err_code: 11212");

@@ -75,9 +75,12 @@ TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
 }
 
 TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
-    std::string order;
-    for (const WorldRole& role : map().getRoles()) order += role.name;
-    EXPECT_EQ(order, "abc");  // the vassal behind his lord
+    const auto order = [] {
+        std::string names;
+        for (const WorldRole& role : map().getRoles()) names += role.name;
+        return names;
+    };
+    EXPECT_EQ(order(), "abc");  // the vassal behind his lord
     EXPECT_FALSE(map().isOur(2));
     push<msg::msgs11124>("role { id: 1 name: 'a' master: 2 main_city: 33 city_list: 33 }");
     EXPECT_EQ(map().getRole(2)->relation, MatchRelationType::kJun);
@@ -89,6 +92,9 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
     EXPECT_TRUE(map().hasRecvRelationRequest());
     push<msg::msgs11114>("del_request_list { target_id: 3 }");
     EXPECT_FALSE(map().hasRecvRelationRequest());
+    push<msg::msgs10200>("id: 3 map_id: 7");
+    load();
+    EXPECT_EQ(order(), "bca") << "the player's own force comes first";
 }
 
 TEST_F(WorldMapTest, TheThroneGoesToATeam) {
