@@ -112,7 +112,7 @@ void FormationPanel::refresh() {
 std::string FormationPanel::getRefusal() const { return m_lineUp.empty() ? Serialize::text("add_embattle_hero") : ""; }
 
 void FormationPanel::refreshButtons() {
-    need<Button>("automaticbutton").setKind(getRefusal().empty() ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("automaticbutton").setKind(isFillNext() ? Button::Kind::Primary : Button::Kind::Secondary);
     onTapIf(
         need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }

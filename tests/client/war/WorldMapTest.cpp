@@ -125,24 +125,33 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
 }
 
-TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereInTheWarForTheThrone) {
+TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoesTheLast) {
     push<msg::msgs10400>(
         "hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }"
         "hero_list { id: 73 type_id: 10112 } hero_list { id: 74 type_id: 10071 }");
-    for (const auto& [type, proposed] : {std::pair(PlayerMapType{}, "1000"), std::pair(PlayerMapType::kKing, "700")}) {
-        push<msg::msgs10201>("type: 39 value: " + std::to_string(static_cast<int>(type)));
-        push<msg::msgs11118>(R"(city { city_id: 33 owner_id: 1
-            army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 100 max_hp: 400 owner_id: 1 }
-            army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 400 max_hp: 400 owner_id: 1 }
-            army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
-            army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 } })");
-        Dialog& panel = *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
-        EXPECT_EQ(textOf(panel, "bg3.totalhp"), proposed);
-        tap(panel, "automaticbutton");
-        EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
-        panel.close();
-        wait(0.5f);
-    }
+    const auto open = [this](const std::string& others) -> Dialog& {
+        push<msg::msgs11118>(
+            "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 100 max_hp: 400"
+            " owner_id: 1 }" +
+            others + "}");
+        return *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
+    };
+    Dialog& panel = open(R"(army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 400 max_hp: 400 owner_id: 1 }
+                            army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
+                            army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 })");
+    EXPECT_EQ(textOf(panel, "bg3.totalhp"), "700");
+    tap(panel, "automaticbutton");
+    EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
+    panel.close();
+    wait(0.5f);
+
+    Dialog& last = open("");
+    EXPECT_EQ(textOf(last, "bg3.totalhp"), "0");
+    tap(last, "Battlebutton");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶把守"});
+    tap(last, "automaticbutton");
+    EXPECT_EQ(textOf(last, "bg3.totalhp"), "100");
 }
 
 // The result of the match waits until nothing else is open.
