@@ -65,8 +65,11 @@ public:
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
         need<Label>("mark").setString(Text::getChar(role.name, 1));
+        // For the throne a team has one sum, with its leader.
+        const bool isCounted = role.master == 0 || !worldMap().isForThrone();
+        const size_t towns = isCounted ? worldMap().getTowns(role) : role.citys.size();
         auto& count = need<Label>("count");
-        count.setString(role.isOut() ? Serialize::text("World_lost") : std::to_string(role.citys.size()));
+        count.setString(towns == 0 ? Serialize::text("World_lost") : isCounted ? std::to_string(towns) : "");
         count.setColorId(isOwn ? "A2" : role.isOut() ? "Gray" : "A0");
         auto& tie = need<WordMark>("tie");
         tie.setVisible(role.relation != MatchRelationType::kSingle);
