@@ -130,7 +130,7 @@ void TroopEmbattlePanel::initBaseInfo() {
         .setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
     need("helpbutton").setVisible(false);
     // At the screen's foot, so that the way stays in sight.
-    constexpr float kFoot = 12;
+    constexpr float kFoot = 8;
     m_csNode->setPositionY(kFoot + m_csNode->getBoundingBox().height / 2);
     if (scene()) scene()->showWay(m_args.fromCity, m_args.toCity);
 }

@@ -209,6 +209,7 @@ void WorldMapUI::refreshModelVisible() {
     const ShowMode mode = map ? map->getShowMode() : ShowMode::kNormal;
     for (const char* group : {"chat_node", "panel_btns", "goto", "smallmap", "lords", "Recommend", "warnings"})
         need(group).setVisible(mode == ShowMode::kNormal);
+    for (const char* group : {"player_info", "res_info"}) need(group).setVisible(mode != ShowMode::kSelect);
     need("res_info.help").setVisible(mode == ShowMode::kNormal);
     need("cityres").setVisible(mode == ShowMode::kBuild);
     need("selectcity").setVisible(mode == ShowMode::kSelect);
@@ -295,12 +296,12 @@ void WorldMapUI::showNews(const char* mark, const std::string& text, std::functi
 void WorldMapUI::onFightEnded(const Report& report) {
     refreshReportEffect();
     if (!report.isMy() || report.getCityId() <= 0) return;
+    const auto isOur = [](const ReportSide& side) { return worldMap().isOur(side.id); };
+    if (isOur(report.getAttackerInfo()) && isOur(report.getDefencerInfo())) return;  // a new tie has ended it
     showNews(
         report.isWon() ? "World_won" : "World_lost",
         Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())),
         [id = report.getId()] {
-    const auto isOur = [](const ReportSide& side) { return worldMap().isOur(side.id); };
-    if (isOur(report.getAttackerInfo()) && isOur(report.getDefencerInfo())) return;  // a new tie has ended it
             ReportManager::instance().setIsRead(id);
             g_scene->openDialog("Report.ReportDetailPanel", {{"reportId", id}});
         });
