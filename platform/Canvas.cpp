@@ -187,7 +187,7 @@ void Canvas::save() { cairo_save(m_context); }
 void Canvas::clip() { cairo_clip_preserve(m_context); }
 void Canvas::restore() { cairo_restore(m_context); }
 void Canvas::translate(float x, float y) { cairo_translate(m_context, x, y); }
-void Canvas::scale(float factor) { cairo_scale(m_context, factor, factor); }
+void Canvas::scale(float width, float height) { cairo_scale(m_context, width, height); }
 void Canvas::mirror() { cairo_scale(m_context, -1, 1); }
 
 Pixels Canvas::take() {

@@ -77,7 +77,8 @@ public:
     void clip();
     void restore();
     void translate(float x, float y);
-    void scale(float factor);
+    void scale(float factor) { scale(factor, factor); }
+    void scale(float width, float height);
     void mirror();  // left becomes right
     cairo_t* context() { return m_context; }
 

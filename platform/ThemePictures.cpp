@@ -346,6 +346,7 @@ std::shared_ptr<Texture> Theme::wordMark(std::string_view caption) {
 }
 
 std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
+    constexpr float kSky = 140;
     return picture(keyOf("field", art, size.width, size.height), size, 0, [=](Canvas& c) {
         Art::Picture ground = Art::Picture::read(art);
         const auto whole = Art::texture(ground);
@@ -353,9 +354,15 @@ std::shared_ptr<Texture> Theme::field(const std::string& art, Size size) {
         c.save();
         c.roundBox(0, 0, size.width, size.height, 6);
         c.clip();
-        // One that is too small grows, from the same corner.
-        ground.scale = std::max({1.f, size.width / whole->size().width, size.height / whole->size().height});
-        Art::paint(c, ground, 0, 0);
+        // Hills fit every size; the lower the picture, the less sky. Others that are too small grow, from the same
+        // corner.
+        const float width = size.width / whole->size().width, height = size.height / whole->size().height;
+        const float sky = art == "field" ? kSky * std::max(0.f, 1 - height) : 0;
+        if (art == "field")
+            c.scale(width, size.height / (whole->size().height - sky));
+        else
+            ground.scale = std::max({1.f, width, height});
+        Art::paint(c, ground, 0, -sky);
         c.restore();
         c.roundBox(0.5f, 0.5f, size.width - 1, size.height - 1, 6);
         c.stroke(bro1, 1);

@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <vector>
 
+#include "Scene.h"
 #include "platform/Application.h"
-#include "platform/Node.h"
 
-void addEdgeStrip(Node& scene, std::shared_ptr<Node> strip, int order) {
+static std::weak_ptr<Node> g_edgePanel;
+
+void keepEdgePanelFree(Node& panel) { g_edgePanel = panel.weak_from_this(); }
+
+void addEdgeStrip(Scene& scene, std::shared_ptr<Node> strip, int order) {
     constexpr float kEdge = 2, kGap = 4;
     static std::vector<std::weak_ptr<Node>> shown;
     std::erase_if(shown, [&scene](const auto& one) {
@@ -20,6 +24,8 @@ void addEdgeStrip(Node& scene, std::shared_ptr<Node> strip, int order) {
     const Rect screen = Application::instance().visibleRect();
     std::vector<std::shared_ptr<Node>> line;
     float width = 0, bottom = screen.y + kEdge;
+    const auto panel = g_edgePanel.lock();
+    if (panel && panel->isVisible() && scene.getAllDialogs().empty()) bottom = panel->worldBox().getMaxY() + kGap;
     const auto place = [&] {
         float left = screen.getCenterXY().x - (width - kGap) / 2, height = 0;
         for (const auto& node : line) {

@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
+#include "World/CityConfig.h"
 #include "World/WorldTables.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
@@ -311,6 +312,16 @@ void playMatch(const msg::msgroominfo& team) {
     setup.towns = type.player;
     const size_t first = setup.towns.empty() ? 0 : played % setup.towns.size();
     std::ranges::rotate(setup.towns, setup.towns.begin() + static_cast<std::ptrdiff_t>(first));
+    // His friends begin beside him, where they can help each other.
+    const std::vector<CityConfig>& all = CityConfig::rows();
+    if (setup.towns.empty() && setup.lords.size() > 1) setup.towns = {all[WarLuck{setup.seed}() % all.size()].id};
+    for (size_t i = 1; i < setup.lords.size(); ++i) {
+        std::vector<int> beside = CityConfig::find(setup.towns.front())->neighborhood;
+        std::erase_if(beside, [&setup](int town) { return std::ranges::count(setup.towns, town) > 0; });
+        const auto weakest =
+            std::ranges::min_element(beside, {}, [](int town) { return CityConfig::find(town)->begin_level; });
+        if (weakest != beside.end()) setup.towns.insert(setup.towns.begin() + static_cast<std::ptrdiff_t>(i), *weakest);
+    }
     const auto fill = [&](const Lord& lord) {
         const bool isOfLevel = type.Minlevel <= lord.level && lord.level <= type.Maxlevel;
         const bool isThere = findIn(setup.lords, lord.id, &Lord::id) || findIn(setup.lords, lord.name, &Lord::name);

@@ -72,8 +72,11 @@ void Realm::bind(int64_t first, int64_t second, MatchRelationType relation) {
         endLetters(id);
         m_newLords.insert(id);
     }
-    for (const auto& [town, at] : m_towns) {
+    for (auto& [town, at] : m_towns) {
         if (areBound(at.owner_id(), first)) m_newTowns.insert(town);  // they look into each other's now
+        if (at.attack_list().empty()) continue;
+        if (areBound(at.owner_id(), at.attack_list(0).owner_id())) endFight(at);
+        arriveAgain(at);
     }
 }
 

@@ -220,12 +220,17 @@ void Realm::beginFight(Town& at) {
     m_sieges[id] = std::move(siege);
 }
 
-void Realm::decide(Town& at) {
-    const Siege siege = m_sieges.extract(at.city_id()).mapped();
+void Realm::endFight(Town& at) {
+    m_sieges.erase(at.city_id());
     m_newTowns.insert(at.city_id());
     at.clear_fighting_state();
     at.clear_report_id();
     at.clear_guard_list();
+}
+
+void Realm::decide(Town& at) {
+    const Siege siege = m_sieges.at(at.city_id());
+    endFight(at);
     // Who came to help while they fought still has all his men. Where the town would fall, he fights next.
     const auto settle = [&siege](Armies& armies) {
         for (Army& army : armies) {
@@ -279,10 +284,16 @@ void Realm::capture(Town& at, March march) {
     }
     const bool hasGivenUp = m_fallen.contains(loser);
     if (beaten && !hasGivenUp && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
-    // Others who came for it may be friends of its new owner.
-    std::vector<March> waiting(at.attack_list().begin(), at.attack_list().end());
-    at.clear_attack_list();
-    for (March& next : waiting) arrive(std::move(next));
+    arriveAgain(at);
+}
+
+// Who waits before it may be a friend of its owner now. The first fights, if anybody does.
+void Realm::arriveAgain(Town& at) {
+    auto& attackers = *at.mutable_attack_list();
+    const auto next = attackers.begin() + (m_sieges.contains(at.city_id()) ? 1 : 0);
+    std::vector<March> waiting(next, attackers.end());
+    attackers.erase(next, attackers.end());
+    for (March& march : waiting) arrive(std::move(march));
 }
 
 // The first to reach him is granted his skill, with all who are bound to him.

@@ -8,6 +8,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "World/CityConfig.h"
+#include "account/Servers.h"
 #include "activities/Missions.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"
@@ -215,8 +216,9 @@ Realm::Town Realm::seenBy(const RealmPlayer& self, const Town& at) const {
 // Which town is a lord's main one, only a stratagem reveals, to who has used it. Letters are read by who gets them.
 Realm::LordOnMap Realm::seenBy(const RealmPlayer& self, const LordOnMap& role) const {
     LordOnMap known = role;
-    if (isForThrone())
-        asPlayer(self.id, [&known](Peer& peer) { known.set_server_id(serverOfFighter(peer, known.id())); });
+    asPlayer(self.id, [&](Peer& peer) {
+        known.set_server_id(isForThrone() ? serverOfFighter(peer, known.id()) : serverOf(peer, known.id()));
+    });
     if (role.id() == self.id) return known;
     known.clear_send_list();
     known.clear_request_list();

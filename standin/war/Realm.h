@@ -215,8 +215,10 @@ private:
     // What becomes of his main town a player reads wherever he is: the lord's name, and what he does to it.
     void announceHome(const Town& town, int64_t by, const std::string& deed) const;
     void beginFight(Town& town);
+    void endFight(Town& town);  // nobody has lost anything
     void decide(Town& town);
     void capture(Town& town, March march);
+    void arriveAgain(Town& town);
     void meetEmperor(LordOnMap& lord);
     bool isLeftAlone(const RealmPlayer& who) const;  // by the computer
     void tickComputer();

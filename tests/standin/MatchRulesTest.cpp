@@ -8,6 +8,8 @@
 #include "StandinTest.h"
 #include "Util/FindIn.h"
 #include "WarBoxes/MatchBox.h"
+#include "World/CityConfig.h"
+#include "World/WorldTables.h"
 #include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "heroes/Heroes.h"
@@ -124,6 +126,8 @@ TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
         for (const auto& role : map.role_list()) {
             EXPECT_GE(role.level(), low) << role.name();
             EXPECT_LE(role.level(), high) << role.name();
+            const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(role.id()));
+            EXPECT_EQ(role.server_id(), card.friend_detail().server_id()) << role.name();
         }
         command("world_end");
     }
@@ -139,6 +143,24 @@ TEST_F(MatchRulesTest, NoMatchBeginsLikeTheOneBefore) {
         command("world_end");
     }
     EXPECT_GE(homes.size(), 3);
+}
+
+TEST_F(MatchRulesTest, FriendsBeginSideBySide) {
+    for (const int level : {28, 62}) {  // the map has places of its own only for the first
+        command("level " + std::to_string(level));
+        msg::msgroominfo team = roomOfOne(player);
+        team.add_role_list()->set_role_id(1);
+        team.add_role_list()->set_role_id(2);
+        team.add_master(player.role().id);
+        playMatch(team);
+        const auto map = get<msg::msgs11100, msg::msgc11100>();
+        const auto& beside = CityConfig::find(static_cast<int>(map.main_city()))->neighborhood;
+        std::set<int64_t> homes;
+        for (const int64_t id : {1, 2}) homes.insert(findIn(map.role_list(), id, &msg::msgmaprole::id)->main_city());
+        EXPECT_EQ(homes.size(), 2u);
+        for (const int64_t home : homes) EXPECT_EQ(std::ranges::count(beside, home), 1) << home;
+        command("world_end");
+    }
 }
 
 TEST_F(MatchRulesTest, OnlyComradesOfTheLegionMakeATeamOfIt) {
@@ -309,6 +331,33 @@ TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
         }
     }
     EXPECT_EQ(read.size(), 8u);
+}
+
+// Whether he fights for it or waits behind somebody else.
+TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
+    for (const bool isSecond : {false, true}) {
+        Realm::Setup setup{.lords = {lordOf(player), *findComputerLord(1), *findComputerLord(2)},
+                           .towns = {33, 34, 12},
+                           .players = {asRealmPlayer(player)}};
+        enterRealm(player, wars<Realm>().begin(std::make_shared<Realm>(setup)));
+        const auto town = [this](int id) {
+            return *findIn(get<msg::msgs11100, msg::msgc11100>().city_list(), id, &msg::msgcity::city_id);
+        };
+        command("world_fight");
+        if (isSecond) command("world_attack 34");
+        pass(1);
+        ask<msg::msgc11107>("from_city_id: 33 to_city_id: 34 pos_list: 1 army_id_list: " +
+                            std::to_string(town(33).army_list(0).id()));
+        pass(WorldRules::marchTime(false));
+        ASSERT_EQ(town(34).attack_list_size(), 1 + isSecond);
+        ask<msg::msgc11112>("target_id: 1 relation_type: 3");
+        pass(5);
+        EXPECT_EQ(town(34).attack_list_size(), isSecond);
+        EXPECT_EQ(town(34).fighting_state(), isSecond);
+        pass(600);
+        EXPECT_EQ(town(34).owner_id(), 1);
+        command("world_end");
+    }
 }
 
 TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {

@@ -282,6 +282,25 @@ TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
     EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
 }
 
+TEST_F(RealmRulesTest, WhoStandsBeforeATownComesInAsAnAlly) {
+    const msg::msgcity home = town(33);
+    std::string request = "city_id: 33 card_id: " + std::to_string(home.army_list(0).id()) + " force_num: 1";
+    for (int i = 1; i < home.army_list_size(); ++i)
+        request += " card_id: " + std::to_string(home.army_list(i).id()) + " force_num: 0";
+    ask<msg::msgc11106>(request);
+    command("world_attack");
+    pass(WorldRules::marchTime(false) + 1);
+    ASSERT_EQ(town(33).fighting_state(), 1);
+    const int64_t foe = town(33).attack_list(0).owner_id();
+    command("world_ask");
+    EXPECT_EQ(ask<msg::msgc11113>("target_id: " + std::to_string(foe) + " answer: 1"), "");
+    EXPECT_EQ(town(33).fighting_state(), 0);
+    EXPECT_EQ(town(33).attack_list_size(), 0);
+    EXPECT_GT(town(33).army_list_size(), 1);
+    pass(300);
+    EXPECT_EQ(town(33).owner_id(), player.role().id);
+}
+
 TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
     const int64_t other = map().role_list(1).id(), third = map().role_list(2).id();
     const auto ask12 = [this](int64_t lord, int relation) {

@@ -122,7 +122,7 @@ bool FormationPanel::gainsByFilling() const {
 
 void FormationPanel::refreshButtons() {
     refreshRedDot(need("automaticbutton"), !m_isFixed && gainsByFilling());
-    need<Button>("automaticbutton").setKind(getRefusal().empty() ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("automaticbutton").setKind(isFillNext() ? Button::Kind::Primary : Button::Kind::Secondary);
     onTapIf(
         need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }

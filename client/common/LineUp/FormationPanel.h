@@ -39,7 +39,7 @@ protected:
     void addHero(int pos, int heroId);  // in place of who stands there
     void removeHero(int pos);
     void setHero(int pos, int heroId);  // the player's choice
-    void refreshButtons();  // getRefusal() may say something else now; until it is silent, filling it is the next step
+    void refreshButtons();              // getRefusal() may say something else now
 
     // --- what line-ups say of themselves
     virtual LineUp getHeroSource() const = 0;         // who stands there at first
@@ -53,6 +53,7 @@ protected:
     virtual bool gainsByFilling() const;     // so that the one-key fill wears a dot
     virtual void onChange() {}               // the player has changed something
     virtual std::string getRefusal() const;  // why it can't be confirmed yet, and its button is grey; "": it can
+    virtual bool isFillNext() const { return !getRefusal().empty(); }  // the one-key fill is the next step
     virtual void onConfirm() = 0;
 
 private:

@@ -5,8 +5,8 @@
 #include "LegionWar/LegionCityDialog.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
+#include "WarMap/CityPicture.h"
 #include "platform/Art.h"
-#include "platform/Sprite.h"
 #include "platform/Theme.h"
 
 // An empty city of ours becomes one of six buildings, for ore.
@@ -31,29 +31,33 @@ private:
     static const LegionChangeLevelConfig& firstLevel(LegionBuildType type) {
         return *LegionChangeLevelConfig::of(type, 1);
     }
-    void show(Sprite& picture, const std::string& file) const;
+    static void show(CityPicture& picture, const std::string& file, float scale);
     void build();
+    static constexpr float kSmall = 0.62f, kLarge = 1.6f;
     size_t m_chosen = 0;
 };
 REGISTER_DIALOG(LegionCityRemakePanel, "Map.LegionCityRemakePanel");
 
-void LegionCityRemakePanel::show(Sprite& picture, const std::string& file) const {
+void LegionCityRemakePanel::show(CityPicture& picture, const std::string& file, float scale) {
     if (TextureCache::exists(file)) return picture.setImage(file);
     Art::Picture art = Art::Picture::read(Art::standIn(file));
     art.tones = legionWar().getLegionColor(legionWar().getMyLegionId());
-    picture.setTexture(Art::texture(art));
+    art.scale = scale;
+    picture.showArt(art);
 }
 
 void LegionCityRemakePanel::initNode() {
     for (size_t i = 0; i < kTypes.size(); ++i) {
         Node& tile = need("type" + std::to_string(i + 1));
-        show(tile.need<Sprite>("picture"), firstLevel(kTypes[i]).picture1);
+        show(tile.need<CityPicture>("picture"), firstLevel(kTypes[i]).picture1, kSmall);
         tile.need<Label>("name").setString(firstLevel(kTypes[i]).change_name);
         tile.onTap([this, i] {
             m_chosen = i;
             refresh();
         });
     }
+    for (int man = 1; man <= 6; ++man)
+        need<Art>("man" + std::to_string(man)).setTones(legionWar().getLegionColor(legionWar().getMyLegionId()));
     need("build").onTap([this] { build(); });
     refresh();
 }
@@ -62,7 +66,7 @@ void LegionCityRemakePanel::refresh() {
     for (size_t i = 0; i < kTypes.size(); ++i)
         need("type" + std::to_string(i + 1) + ".chosen").setVisible(i == m_chosen);
     const LegionChangeLevelConfig& row = firstLevel(kTypes[m_chosen]);
-    show(need<Sprite>("large"), row.picture2);
+    show(need<CityPicture>("large"), row.picture2, kLarge);
     need<Label>("name").setString(row.change_name);
     need<Label>("desc").setString(row.change_dec);
     showOre("cost", "build", row.change_cost);

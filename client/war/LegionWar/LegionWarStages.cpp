@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "Figures/Company.h"
 #include "Item/ItemRow.h"
@@ -21,8 +22,6 @@
 #include "platform/Widgets.h"
 
 namespace {
-
-constexpr const char* kOwnTones = "legion1";
 
 std::string ownWord() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
@@ -49,6 +48,16 @@ public:
 }  // namespace
 
 const ResponseWarData& ResponseWarStage::data() const { return m_panel.getData(); }
+
+std::string ResponseWarStage::getColor(int64_t legionId) const {
+    std::set<int64_t> legions;
+    for (const WarGroup& group : data().getGroupList()) legions.insert(group.id);
+    return WarMap::getLegionColor(legions, legionId);
+}
+std::string ResponseWarStage::getOwnColor() const {
+    const std::string color = getColor(FamilyManager::instance().getMyFamilyId());
+    return color.empty() ? "legion1" : color;  // nobody knows yet against whom
+}
 
 // ---------------------------------------------------------------- before the fighting
 
@@ -80,7 +89,7 @@ void LegionWarSignUpStage::showCompanies(int count) {
         std::shared_ptr<Node> company;
         if (i < count) {
             auto present = std::make_shared<Company>(size);
-            present->show(ownWord(), kOwnTones);
+            present->show(ownWord(), getOwnColor());
             company = present;
         } else {
             company = std::make_shared<Art>(Art::Picture{"standard-awaited", "", size / kHeight});
@@ -138,13 +147,13 @@ void LegionWarPrepareNode::refresh() {
     const std::vector<WarGroup>& groups = data().getGroupList();
     showRows<LegionWarPrepareItemView>(need("list"), groups);
     need<Button>("enter").setEnabledLook(!data().isOut());
-    need<Company>("own").show(ownWord(), kOwnTones);
+    need<Company>("own").show(ownWord(), getOwnColor());
     std::vector<WarGroup> foes = groups;
     std::erase_if(foes, [own = FamilyManager::instance().getMyFamilyId()](const auto& one) { return one.id == own; });
     for (size_t i = 0; i < 3; ++i) {
         auto& foe = need<Company>("foe" + std::to_string(i + 1));
         foe.setVisible(i < foes.size());
-        if (i < foes.size()) foe.show(Text::getChar(foes[i].name, 1), "legion" + std::to_string(i + 2));
+        if (i < foes.size()) foe.show(Text::getChar(foes[i].name, 1), getColor(foes[i].id));
     }
 }
 
@@ -189,6 +198,6 @@ void LegionWarResultNode::refresh() {
         row.need<Label>("name").setString(nameOf(place));
         row.need("badge").setVisible(place <= legions.size());
     }
-    if (auto* own = find<Company>("own")) own->show(ownWord(), kOwnTones);
+    if (auto* own = find<Company>("own")) own->show(ownWord(), getOwnColor());
     showWinners(m_panel.getWinners());
 }

@@ -13,6 +13,8 @@ public:
 
 protected:
     const ResponseWarData& data() const;
+    std::string getColor(int64_t legionId) const;  // on the war's map
+    std::string getOwnColor() const;
     ResponseWarPanel& m_panel;
 };
 

@@ -145,12 +145,11 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
 }
 
 void MapScene::showTargets(int fromCity) {
-    // Nothing but the way out of the choice and warnings lies over the map meanwhile.
-    constexpr float kSide = 160, kHeight = 270, kAbove = 30;
-    Rect free = Application::instance().visibleRect();
-    free.centerExtend(-kSide, -kHeight);
-    free.y -= kAbove;
-    showAround(fromCity, m_targets, free);
+    // Nothing but the way out of the choice, at the foot, and warnings lies over the map meanwhile.
+    constexpr float kSide = 60, kFoot = 100, kHead = 90;  // for a city's middle
+    const Rect screen = Application::instance().visibleRect();
+    showAround(fromCity, m_targets,
+               {screen.x + kSide, screen.y + kFoot, screen.width - 2 * kSide, screen.height - kFoot - kHead});
 }
 
 void MapScene::showAround(int cityId, const std::set<int>& others, Rect free) {

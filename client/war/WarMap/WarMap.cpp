@@ -102,9 +102,9 @@ const LegionMapRole* WarMap::getRole(int64_t id) const {
     return nullptr;
 }
 
-std::string WarMap::getLegionColor(int64_t legionId) const {
-    const auto color = std::ranges::find(m_colors, legionId) - m_colors.begin() + 1;
-    const bool hasColor = color <= std::min<int64_t>(kLegionColors, std::ssize(m_colors));
+std::string WarMap::getLegionColor(const std::set<int64_t>& legions, int64_t legionId) {
+    const auto color = std::distance(legions.begin(), legions.find(legionId)) + 1;
+    const bool hasColor = color <= std::min<int64_t>(kLegionColors, std::ssize(legions));
     return hasColor ? "legion" + std::to_string(color) : std::string();
 }
 
@@ -146,11 +146,12 @@ void WarMap::loadMap(const msg::legionmap& info) {
     loadCitys();
     for (const msg::legiongroup& record : info.group_list()) {
         m_legions.try_emplace(record.group_id(), *this).first->second.updateInfo(record);
-        if (std::ranges::count(m_colors, record.group_id()) == 0) m_colors.push_back(record.group_id());
+        m_colors.insert(record.group_id());
         if (isOurs(record.group_id())) m_myLegionCityId = static_cast<int>(record.main_city());
     }
     for (const msg::legionquitgroup& record : info.quit_group_list()) {
         m_legions.erase(record.group_id());
+        m_colors.insert(record.group_id());
         addQuitLegion({record.group_id(), record.group_name(), Number::toCount(record.rank()), record.score()});
     }
     for (auto& [id, troop] : m_troops) troop.setMarchId(0);

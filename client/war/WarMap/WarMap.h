@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -207,7 +208,9 @@ public:
     int getMyLegionCityId() const { return m_myLegionCityId; }
     const LegionCity* getMyLegionCity() const { return getCity(m_myLegionCityId); }
     // The tones of what is a legion's, as Art and Art::colorOf() take them: "legion1" to "legion4", "" for a fifth one.
-    std::string getLegionColor(int64_t legionId) const;
+    // They go by the numbers of all legions of the war, so everybody sees the same, whoever leads or has fallen.
+    std::string getLegionColor(int64_t legionId) const { return getLegionColor(m_colors, legionId); }
+    static std::string getLegionColor(const std::set<int64_t>& legions, int64_t legionId);
 
     // --- what routes and cities ask of stratagems; a war without any has none in force
     virtual bool isUsedOnCity(LegionStrategyType, int /*cityId*/) const { return false; }
@@ -296,7 +299,7 @@ private:
     std::map<int, int> m_debuffs;  // by hero type
     int64_t m_myLegionId = 0;
     int m_myLegionCityId = 0;
-    std::vector<int64_t> m_colors;  // legions in the order of their colours
+    std::set<int64_t> m_colors;  // the legions that have one, also those that are out
 
     std::multimap<int64_t, std::function<void()>> m_schedule;
     SecondTick m_tick{[this] { everySecond(); }};

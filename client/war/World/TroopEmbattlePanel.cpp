@@ -39,12 +39,15 @@ protected:
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
     std::string getRefusal() const override;
+    bool isFillNext() const override { return !getLastGuard() && FormationPanel::isFillNext(); }
     void onConfirm() override;
 
 private:
     static WorldScene* scene() { return dynamic_cast<WorldScene*>(g_scene); }
     WorldTroops getTroops() const;  // that can march
     std::optional<WorldTroop> getTroop(int heroId) const;
+    bool isFromMainTown() const;
+    const Hero* getLastGuard() const;  // who alone stays in the main town; null for nobody, or several
 
     const Args m_args;
 };
@@ -66,9 +69,8 @@ std::optional<WorldTroop> TroopEmbattlePanel::getTroop(int heroId) const {
 LineUp TroopEmbattlePanel::getHeroSource() const {
     LineUp heroes;
     for (const auto& [pos, troop] : getTroops()) heroes[pos] = troop.heroId;
-    // Who loses his main town is out of the war for the throne: half of them guard it, and so does the last one.
-    const WorldCity* from = worldMap().getCity(m_args.fromCity);
-    if (!GamePlayer::instance().isInKingMap() || !from || !from->isMyMainCity()) return heroes;
+    // Who loses his main town is out: half of them guard it, and so does the last one.
+    if (!isFromMainTown()) return heroes;
     const std::vector<int> all = getAllHeroList();
     for (size_t i = all.size() / 2; i < all.size(); ++i)
         std::erase_if(heroes, [heroId = all[i]](const auto& entry) { return entry.second == heroId; });
@@ -84,7 +86,18 @@ std::vector<int> TroopEmbattlePanel::getAllHeroList() const {
     return heroes;
 }
 
+bool TroopEmbattlePanel::isFromMainTown() const {
+    const WorldCity* from = worldMap().getCity(m_args.fromCity);
+    return from && from->isMyMainCity();
+}
+const Hero* TroopEmbattlePanel::getLastGuard() const {
+    const WorldTroops troops = getTroops();
+    const bool isLast = isFromMainTown() && getLineUp().empty() && troops.size() == 1;
+    return isLast ? HeroManager::instance().getHero(troops.begin()->second.heroId) : nullptr;
+}
+
 std::string TroopEmbattlePanel::getRefusal() const {
+    if (const Hero* guard = getLastGuard()) return Serialize::format("World_lastGuard", guard->getName());
     if (getLineUp().empty() && !getTroops().empty()) return FormationPanel::getRefusal();
     return getTotalHp() > 0 ? "" : Serialize::text("World_noTroops");
 }
@@ -118,7 +131,7 @@ void TroopEmbattlePanel::initBaseInfo() {
         .setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
     need("helpbutton").setVisible(false);
     // At the screen's foot, so that the way stays in sight.
-    constexpr float kFoot = 16;
+    constexpr float kFoot = 8;
     m_csNode->setPositionY(kFoot + m_csNode->getBoundingBox().height / 2);
     if (scene()) scene()->showWay(m_args.fromCity, m_args.toCity);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <tuple>
 
 #include "Net/Socket.h"
 #include "Player/PlayerAttr.h"
@@ -269,7 +270,7 @@ void WorldMapManager::setRole(const msg::msgmaprole& info) {
         m_roles.push_back(role);
 }
 
-// What each lord is to the player; those of one force stand side by side.
+// What each lord is to the player; those of one force stand side by side, his own first.
 void WorldMapManager::refreshTies() {
     if (const WorldRole* found = getMainRole()) {
         const WorldRole own = *found;
@@ -285,8 +286,10 @@ void WorldMapManager::refreshTies() {
     const auto forceOf = [](const WorldRole& role) {
         return role.master > 0 ? role.master : role.ally > 0 ? std::min(role.id, role.ally) : role.id;
     };
-    std::ranges::stable_sort(m_roles, {},
-                             [&](const WorldRole& role) { return std::pair(forceOf(role), role.master > 0); });
+    std::ranges::stable_sort(m_roles, {}, [&, own = GamePlayer::instance().getPlayerID()](const WorldRole& role) {
+        const bool isOurs = role.id == own || role.relation != kSingle;
+        return std::tuple(!isOurs, forceOf(role), role.master > 0);
+    });
     notifyObservers(&WorldMapObserver::onMapRoleChanged);
     tell(world_map_relation_changed);
 }

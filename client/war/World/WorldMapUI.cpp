@@ -65,8 +65,11 @@ public:
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
         need<Label>("mark").setString(Text::getChar(role.name, 1));
+        // For the throne a team has one sum, with its leader.
+        const bool isCounted = role.master == 0 || !worldMap().isForThrone();
+        const size_t towns = isCounted ? worldMap().getTowns(role) : role.citys.size();
         auto& count = need<Label>("count");
-        count.setString(role.isOut() ? Serialize::text("World_lost") : std::to_string(role.citys.size()));
+        count.setString(towns == 0 ? Serialize::text("World_lost") : isCounted ? std::to_string(towns) : "");
         count.setColorId(isOwn ? "A2" : role.isOut() ? "Gray" : "A0");
         auto& tie = need<WordMark>("tie");
         tie.setVisible(role.relation != MatchRelationType::kSingle);
@@ -206,6 +209,7 @@ void WorldMapUI::refreshModelVisible() {
     const ShowMode mode = map ? map->getShowMode() : ShowMode::kNormal;
     for (const char* group : {"chat_node", "panel_btns", "goto", "smallmap", "lords", "Recommend", "warnings"})
         need(group).setVisible(mode == ShowMode::kNormal);
+    for (const char* group : {"player_info", "res_info"}) need(group).setVisible(mode != ShowMode::kSelect);
     need("res_info.help").setVisible(mode == ShowMode::kNormal);
     need("cityres").setVisible(mode == ShowMode::kBuild);
     need("selectcity").setVisible(mode == ShowMode::kSelect);
@@ -292,6 +296,8 @@ void WorldMapUI::showNews(const char* mark, const std::string& text, std::functi
 void WorldMapUI::onFightEnded(const Report& report) {
     refreshReportEffect();
     if (!report.isMy() || report.getCityId() <= 0) return;
+    const auto isOur = [](const ReportSide& side) { return worldMap().isOur(side.id); };
+    if (isOur(report.getAttackerInfo()) && isOur(report.getDefencerInfo())) return;  // a new tie has ended it
     showNews(
         report.isWon() ? "World_won" : "World_lost",
         Serialize::format(report.isWon() ? "World_wonAt" : "World_lostAt", WorldCity::getNameOf(report.getCityId())),

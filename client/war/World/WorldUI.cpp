@@ -3,10 +3,12 @@
 #include "Chat/VoiceChat.h"
 #include "Home/MenuScene.h"
 #include "Serialize.h"
+#include "UI/EdgeStrips.h"
 
 void WorldUI::init() {
     HomeUI::init();
     need("goto").onTap([] { switchScene<MenuScene>(); });
+    keepEdgePanelFree(need("selectcity"));
 }
 
 // He stays in the room when he leaves the map.

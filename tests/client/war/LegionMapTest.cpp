@@ -89,10 +89,12 @@ TEST_F(WarTest, OutOfTheWarNothingIsLeftToEnter) {
     EXPECT_FALSE(GamePlayer::instance().isInLegionMap());
     push<msg::msgs13031>("res_type: 3 res_value: 31");
     EXPECT_EQ(log.take(), "");
-    // Another war later: colours are handed out anew.
+    // In the next war a legion that is out before he comes still has its colour.
     reply<msg::msgs13000>(
-        "map { id: 56 map_type: 1 map_level: 1 group_list { group_id: 9 } group_list { group_id: 7 } }");
-    EXPECT_EQ(war().getLegionColor(9), "legion1");
+        "map { id: 56 map_type: 1 map_level: 1 group_list { group_id: 9 } group_list { group_id: 7 }"
+        "quit_group_list { group_id: 8 rank: 4 } }");
+    EXPECT_EQ(war().getLegionColor(7), "legion1");
+    EXPECT_EQ(war().getLegionColor(9), "legion3");
 }
 
 TEST_F(WarTest, WhoIsRefusedAfterABattleIsToldAtHome) {

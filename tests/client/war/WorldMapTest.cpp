@@ -79,9 +79,12 @@ TEST_F(WorldMapTest, TownsAndMarchesFollowThePushes) {
 }
 
 TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
-    std::string order;
-    for (const WorldRole& role : map().getRoles()) order += role.name;
-    EXPECT_EQ(order, "abc");  // the vassal behind his lord
+    const auto order = [] {
+        std::string names;
+        for (const WorldRole& role : map().getRoles()) names += role.name;
+        return names;
+    };
+    EXPECT_EQ(order(), "abc");  // the vassal behind his lord
     EXPECT_FALSE(map().isOur(2));
     push<msg::msgs11124>("role { id: 1 name: 'a' master: 2 main_city: 33 city_list: 33 }");
     EXPECT_EQ(map().getRole(2)->relation, MatchRelationType::kJun);
@@ -93,6 +96,9 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
     EXPECT_TRUE(map().hasRecvRelationRequest());
     push<msg::msgs11114>("del_request_list { target_id: 3 }");
     EXPECT_FALSE(map().hasRecvRelationRequest());
+    push<msg::msgs10200>("id: 3 map_id: 7");
+    load();
+    EXPECT_EQ(order(), "bca") << "the player's own force comes first";
 }
 
 TEST_F(WorldMapTest, TheThroneGoesToATeam) {
@@ -123,25 +129,44 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
 }
 
-TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereInTheWarForTheThrone) {
+// Its number fits no table's key.
+TEST_F(WorldMapTest, ABuildingOfAnUnknownTypeYieldsNothing) {
+    for (const char* strange : {"level: 2 building_type: 2000000000", "level: 100 building_type: 3"}) {
+        push<msg::msgs11118>("city { city_id: 33 owner_id: 1 building_list { pos: 1 " + std::string(strange) + " } }");
+        const WorldCity::Product yield = map().getCity(33)->getProduct();
+        EXPECT_EQ(yield.soldiers + yield.food + yield.copper, 0) << strange;
+    }
+}
+
+TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoesTheLast) {
     push<msg::msgs10400>(
         "hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }"
         "hero_list { id: 73 type_id: 10112 } hero_list { id: 74 type_id: 10071 }");
-    for (const auto& [type, proposed] : {std::pair(PlayerMapType{}, "1000"), std::pair(PlayerMapType::kKing, "700")}) {
-        push<msg::msgs10201>("type: 39 value: " + std::to_string(static_cast<int>(type)));
-        push<msg::msgs11118>(R"(city { city_id: 33 owner_id: 1
-            army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 100 max_hp: 400 owner_id: 1 }
-            army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 400 max_hp: 400 owner_id: 1 }
-            army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
-            army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 } })");
-        Dialog& panel = *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
-        EXPECT_EQ(textOf(panel, "bg3.totalhp"), proposed);
-        EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));  // nobody is asked to leave it empty
-        tap(panel, "automaticbutton");
-        EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
-        panel.close();
-        wait(0.5f);
-    }
+    EXPECT_SENT("msgc10420", "");
+    const auto open = [this](const std::string& others) -> Dialog& {
+        push<msg::msgs11118>(
+            "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 100 max_hp: 400"
+            " owner_id: 1 }" +
+            others + "}");
+        return *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 40}});
+    };
+    Dialog& panel = open(R"(army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 400 max_hp: 400 owner_id: 1 }
+                            army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }
+                            army_list { id: 74 card_type: 10071 pos: 4 cur_hp: 300 max_hp: 400 owner_id: 1 })");
+    EXPECT_EQ(textOf(panel, "bg3.totalhp"), "700");
+    EXPECT_FALSE(hasRedDot(panel.need("automaticbutton")));  // nobody is asked to leave it empty
+    tap(panel, "automaticbutton");
+    EXPECT_EQ(textOf(panel, "bg3.totalhp"), "1000");
+    panel.close();
+    wait(0.5f);
+
+    Dialog& last = open("");
+    EXPECT_EQ(textOf(last, "bg3.totalhp"), "0");
+    tap(last, "Battlebutton");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶把守"});
+    tap(last, "automaticbutton");
+    EXPECT_EQ(textOf(last, "bg3.totalhp"), "100");
 }
 
 // The result of the match waits until nothing else is open.
@@ -168,6 +193,8 @@ TEST_F(WorldMapTest, AStratagemSaysWhetherATownIsItsLordsMainOne) {
     for (const int city : {86, 40}) {
         SCOPED_TRACE(city);
         Dialog& panel = *scene().openDialog("World.StgPanel", {{"city", city}});
+        wait(0.5f);
+        EXPECT_FALSE(isShown(panel, "list.updateItem1.usable")) << "raises troops in own towns alone";
         reply<msg::msgs11303>("item_id: 2010 item_num: 1");  // another one
         EXPECT_TRUE(tips().empty());
         EXPECT_FALSE(scene().getDialog("MainCityShowPanel"));
