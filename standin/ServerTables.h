@@ -54,7 +54,7 @@ struct CompetitionRoundConfig : Table<CompetitionRoundConfig> {
 
 // The attributes that an inscription for a slot of the lord's equipment can carry.
 struct InscriptionAttributeConfig : Table<InscriptionAttributeConfig> {
-    static const InscriptionAttributeConfig* of(int pos, int index) { return find(pos * 100 + index); }
+    static const InscriptionAttributeConfig* of(int pos, int index) { return find(keyOf(pos, 100, index)); }
 
     int id = 0, solt = 0, type = 0, weight = 0;
     std::vector<std::pair<int, int>> quality_weight;

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <climits>
 #include <cstddef>
+#include <cstdint>
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
@@ -30,6 +32,8 @@
 // The reader forgives the forms that designers use (see FieldReader.h) and reports anything else with file, row and
 // column.
 //
+// Where two numbers make a row's key, 3012 for 3 and 12: find(keyOf(3, 1000, 12)).
+//
 // This header is all that the users of a table need. How one is read stands in Table.h, which takes long to compile.
 
 // The rows of a table as its file has them. Made where the table is registered.
@@ -40,6 +44,13 @@ struct TableFile {
 private:
     static typename Row::Rows load();
 };
+
+// `room`: how many values the second number can have. Whatever doesn't fit, as a server may send it, is no row's key.
+constexpr int keyOf(int64_t first, int room, int64_t second) {
+    constexpr int kNone = -1;
+    const bool fits = first >= 0 && second >= 0 && second < room && first <= (INT_MAX - second) / room;
+    return fits ? static_cast<int>(first * room + second) : kNone;
+}
 
 template <class Row, class Key = int>
 class Table {

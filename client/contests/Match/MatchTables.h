@@ -35,7 +35,7 @@ struct SeasonConfig : Table<SeasonConfig> {
 
 // What the highest tier of a season is worth at its end.
 struct SeasonRewardConfig : Table<SeasonRewardConfig> {
-    static const SeasonRewardConfig* of(int season, int tier) { return find(season * 1000 + tier); }
+    static const SeasonRewardConfig* of(int season, int tier) { return find(keyOf(season, 1000, tier)); }
 
     int id = 0;
     std::vector<std::pair<int, int>> office_reward;

@@ -43,7 +43,7 @@ struct MythicalAnimalsPositionConfig : Table<MythicalAnimalsPositionConfig> {
 
 // 100 x the beast + its stars.
 struct MythicalAnimalsStarConfig : Table<MythicalAnimalsStarConfig> {
-    static const MythicalAnimalsStarConfig* of(int beastId, int star) { return find(beastId * 100 + star); }
+    static const MythicalAnimalsStarConfig* of(int beastId, int star) { return find(keyOf(beastId, 100, star)); }
 
     int id = 0;
     int type = 0, star = 0;

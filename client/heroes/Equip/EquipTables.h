@@ -31,7 +31,7 @@ enum class StrengthenType {
 // Rows of levels, by the place where a piece is worn.
 template <class Row>
 struct EquipLevelTable : Table<Row> {
-    static const Row* of(int wearPos, int64_t level) { return Row::find(wearPos * 1000 + static_cast<int>(level)); }
+    static const Row* of(int wearPos, int64_t level) { return Row::find(keyOf(wearPos, 1000, level)); }
 };
 
 // Strengthening, by the level that is reached.

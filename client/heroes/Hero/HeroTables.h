@@ -50,9 +50,7 @@ struct HeroLevelExpConfig : Table<HeroLevelExpConfig> {
 // What a hero is worth at a quality and star value, and what the step there costs.
 struct QualityStarConfig : Table<QualityStarConfig> {
     // `star` counts phases, five of them a star.
-    static const QualityStarConfig* of(int64_t quality, int64_t star) {
-        return find(static_cast<int>(quality * 1000 + star));
-    }
+    static const QualityStarConfig* of(int64_t quality, int64_t star) { return find(keyOf(quality, 1000, star)); }
 
     int id = 0;  // quality * 1000 + star value
     double grow_factor = 0, extra_ratio = 0;
@@ -79,7 +77,7 @@ struct RecommendedValuesConfig : Table<RecommendedValuesConfig> {
 
 // What the pieces that fit every hero are worth for one of a quality.
 struct UniversalConfig : Table<UniversalConfig> {
-    static const UniversalConfig* of(int quality) { return find(ItemId::kAnyPiece * 100 + quality); }
+    static const UniversalConfig* of(int quality) { return find(keyOf(ItemId::kAnyPiece, 100, quality)); }
 
     int id = 0;  // universal item * 100 + quality
     int quality = 0, award_ID = 0, exchange_count = 0, conversion_count = 0;
@@ -97,7 +95,7 @@ struct SoltRow {
 // By the quality with which a hero begins.
 template <class Row>
 struct SoltTable : Table<Row>, SoltRow {
-    static const Row* of(int quality, int64_t solt) { return Row::find(quality * 100 + static_cast<int>(solt)); }
+    static const Row* of(int quality, int64_t solt) { return Row::find(keyOf(quality, 100, solt)); }
 };
 struct PassiveSoltConfig : SoltTable<PassiveSoltConfig> {};
 struct RuneSoltConfig : SoltTable<RuneSoltConfig> {
@@ -133,7 +131,7 @@ struct ResetHeroConfig : PriceTable<ResetHeroConfig> {};
 struct ChangeSkillConfig : PriceTable<ChangeSkillConfig> {};
 
 struct ArmConfig : Table<ArmConfig> {
-    static const ArmConfig* of(int type, int phase) { return find(type * 1000 + phase); }
+    static const ArmConfig* of(int type, int phase) { return find(keyOf(type, 1000, phase)); }
 
     int id = 0;  // troop type * 1000 + phase
     std::string arms_name, arms_des, arms_model;

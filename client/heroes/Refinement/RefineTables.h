@@ -25,7 +25,7 @@ struct RefinementItemAttributeConfig : Table<RefinementItemAttributeConfig> {
 
 // The skills of a hero at a level: 100 x the hero + the level.
 struct RefinementSkillAttributeConfig : Table<RefinementSkillAttributeConfig> {
-    static const RefinementSkillAttributeConfig* of(int heroId, int level) { return find(heroId * 100 + level); }
+    static const RefinementSkillAttributeConfig* of(int heroId, int level) { return find(keyOf(heroId, 100, level)); }
 
     int id = 0;
     std::vector<int> skill;

@@ -23,7 +23,7 @@ struct TacticsSkillConfig : Table<TacticsSkillConfig> {
 // 1000 x the hero's quality + 100 x the slot + its level.
 struct TacticsStrengthenConfig : Table<TacticsStrengthenConfig> {
     static const TacticsStrengthenConfig* of(int quality, int pos, int level) {
-        return find(quality * 1000 + pos * 100 + level);
+        return find(keyOf(keyOf(quality, 10, pos), 100, level));
     }
 
     int id = 0;

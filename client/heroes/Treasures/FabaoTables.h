@@ -10,7 +10,7 @@ using AttributePairs = std::vector<std::pair<int, double>>;  // attributes and v
 // What a treasure is at each of its levels, degrees or stars, from 0 on.
 template <class Row>
 struct TreasureTable : Table<Row> {
-    static const Row* of(int64_t itemId, int64_t step) { return Row::find(static_cast<int>(itemId * 1000 + step)); }
+    static const Row* of(int64_t itemId, int64_t step) { return Row::find(keyOf(itemId, 1000, step)); }
 };
 
 struct MagicWeaponLevelConfig : TreasureTable<MagicWeaponLevelConfig> {

@@ -11,7 +11,7 @@
 // There is a row for each country and troop type, and for each level from 0 up.
 struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
     static const ArmAwakePromoteConfig* of(int country, int type, int level) {
-        return find(country * 1000 + type * 100 + level);
+        return find(keyOf(keyOf(country, 10, type), 100, level));
     }
 
     int id = 0;  // country * 1000 + troop type * 100 + level
@@ -28,7 +28,7 @@ struct ArmAwakePromoteConfig : Table<ArmAwakePromoteConfig> {
 // An arm at a level of its troops' awakening. The ten levels of an arm are its line.
 struct ArmDetailsConfig : Table<ArmDetailsConfig> {
     // Another level of an arm's line.
-    static const ArmDetailsConfig* of(int armId, int level) { return find(armId / 100 * 100 + level); }
+    static const ArmDetailsConfig* of(int armId, int level) { return find(keyOf(armId / 100, 100, level)); }
 
     int id = 0;  // troop type * 1000 + line * 100 + level
     std::string arm_name;

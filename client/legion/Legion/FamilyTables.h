@@ -41,7 +41,7 @@ struct ContributeBoxConfig : Table<ContributeBoxConfig> {
 
 // The dividend of a post.
 struct LegionShareConfig : Table<LegionShareConfig> {
-    static const LegionShareConfig* of(int hall, int post) { return find(hall * 100 + post); }
+    static const LegionShareConfig* of(int hall, int post) { return find(keyOf(hall, 100, post)); }
 
     int id = 0;  // level of the council hall * 100 + post
     FamilyPairs office;
@@ -68,7 +68,7 @@ struct LegionBuildingConfig : Table<LegionBuildingConfig> {
     }
     // Null for a level that the building doesn't have.
     static const LegionBuildingConfig* of(FamilyBuildType type, int level) {
-        return find(10000 + static_cast<int>(type) * 100 + level);
+        return find(keyOf(keyOf(1, 100, static_cast<int>(type)), 100, level));
     }
 };
 

@@ -25,7 +25,7 @@ struct ArmyTacticalLevelConfig : Table<ArmyTacticalLevelConfig> {
     int levelup_fightpower_min = 0, levelup_fightpower_max = 0;  // the next level takes more than this
     std::vector<std::pair<int, double>> levelup_arg;             // for every hero
     FIELDS(id, armytactical_id, level, levelup_fightpower_min, levelup_fightpower_max, levelup_arg);
-    static const ArmyTacticalLevelConfig* of(int array, int level) { return find(array * 1000 + level); }
+    static const ArmyTacticalLevelConfig* of(int array, int level) { return find(keyOf(array, 1000, level)); }
 };
 
 // 1000 x the array + its stage, from 0 on.
@@ -36,7 +36,7 @@ struct ArmyTacticalStageConfig : Table<ArmyTacticalStageConfig> {
     std::vector<std::pair<int, int>> stageup_cost;
     int promote_percentage = 100;  // of what the level gives
     FIELDS(id, armytactical_id, stage, stageup_level, stageup_cost, promote_percentage);
-    static const ArmyTacticalStageConfig* of(int array, int stage) { return find(array * 1000 + stage); }
+    static const ArmyTacticalStageConfig* of(int array, int stage) { return find(keyOf(array, 1000, stage)); }
 };
 
 // What an array gives every hero, by the tables alone: for the client and for the game server for development.

@@ -22,7 +22,7 @@ struct KinglyWayConfig : Table<KinglyWayConfig> {
 // A level of a virtue, from 1 up. Null beyond the top.
 struct MoralityLevelConfig : Table<MoralityLevelConfig> {
     static const MoralityLevelConfig* of(int stage, int virtue, int level) {
-        return find(stage * 1000 + virtue * 100 + level);
+        return find(keyOf(keyOf(stage, 10, virtue), 100, level));
     }
 
     int id = 0;

@@ -4,7 +4,7 @@
 
 // The inscriptions of the lord's equipment. A position has one for each quality, and a perfect one.
 struct InscriptionConfig : Table<InscriptionConfig> {
-    static const InscriptionConfig* of(int pos, int quality) { return find(pos * 10000 + quality * 100); }
+    static const InscriptionConfig* of(int pos, int quality) { return find(keyOf(pos, 10000, quality * 100)); }
     static const InscriptionConfig* perfectOf(int pos) {
         constexpr int kBest = 5;
         return find(of(pos, kBest)->id + 1);
@@ -24,7 +24,7 @@ struct InscriptionConfig : Table<InscriptionConfig> {
 // What an attribute of an inscription is worth at least and at most, by its own quality.
 struct InscriptionAttributeValueConfig : Table<InscriptionAttributeValueConfig> {
     static const InscriptionAttributeValueConfig* of(int pos, int quality, int attrId) {
-        return find(pos * 10000 + quality * 1000 + attrId);
+        return find(keyOf(keyOf(pos, 10, quality), 1000, attrId));
     }
 
     int id = 0;  // position * 10000 + quality * 1000 + attribute

@@ -35,7 +35,7 @@ struct LordEquipResonanceConfig : Table<LordEquipResonanceConfig> {
 // A position at each of its steps, from 0 up. Null beyond the top.
 template <class Row>
 struct LordEquipSlotTable : Table<Row> {
-    static const Row* of(int pos, int level) { return Row::find(pos * 10000 + level); }
+    static const Row* of(int pos, int level) { return Row::find(keyOf(pos, 10000, level)); }
 
     int id = 0;  // position * 10000 + level
 };

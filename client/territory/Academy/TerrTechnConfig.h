@@ -29,5 +29,7 @@ struct TerrTechnsConfig : Table<TerrTechnsConfig> {
 // Their levels. Level 0 says what makes a technology known at all. A condition is a layer and the sum of its levels, or
 // 0 and the academy's level.
 struct TerrTechnQueueConfig : Table<TerrTechnQueueConfig>, TerrLevelRow {
-    static const TerrTechnQueueConfig* of(int techn, int level) { return find(50000000 + techn * 100 + level); }
+    static const TerrTechnQueueConfig* of(int techn, int level) {
+        return find(keyOf(keyOf(5, 100000, techn), 100, level));
+    }
 };

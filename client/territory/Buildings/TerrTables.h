@@ -22,7 +22,9 @@ struct TerrLevelRow {
 
 // A level of a building.
 struct TerrBuildConfig : Table<TerrBuildConfig>, TerrLevelRow {
-    static const TerrBuildConfig* of(int building, int level) { return find(10000 + building * 100 + level); }
+    static const TerrBuildConfig* of(int building, int level) {
+        return find(keyOf(keyOf(1, 100, building), 100, level));
+    }
 
     std::vector<std::pair<int, int64_t>> build_num;  // what it yields
     std::vector<int> atrr_id;                        // what it gives to heroes, side by side

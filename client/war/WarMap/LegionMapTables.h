@@ -13,7 +13,7 @@ using WarRewards = std::vector<std::pair<int, int64_t>>;  // items and counts
 
 // A map by its type and level.
 struct LegionMapRoomConfig : Table<LegionMapRoomConfig> {
-    static const LegionMapRoomConfig* of(int mapType, int mapLevel) { return find(mapType * 1000 + mapLevel); }
+    static const LegionMapRoomConfig* of(int mapType, int mapLevel) { return find(keyOf(mapType, 1000, mapLevel)); }
 
     int id = 0, type = 0, map_level = 0;
     int initial_city_level = 1, city_max_level = 1;  // of buildings
@@ -65,7 +65,7 @@ struct CeilsConfig : Table<CeilsConfig>, CityCeils {};
 // A level of a building.
 struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
     static const LegionChangeLevelConfig* of(LegionBuildType type, int level) {
-        return find(static_cast<int>(type) * 100 + level);
+        return find(keyOf(static_cast<int>(type), 100, level));
     }
 
     int id = 0;
@@ -83,7 +83,7 @@ struct LegionChangeLevelConfig : Table<LegionChangeLevelConfig> {
 // A level of a building's technology.
 struct LegionTechnologyConfig : Table<LegionTechnologyConfig> {
     static const LegionTechnologyConfig* of(LegionBuildType building, LegionTechType technology, int level) {
-        return find(static_cast<int>(building) * 10000 + static_cast<int>(technology) * 100 + level);
+        return find(keyOf(keyOf(static_cast<int>(building), 100, static_cast<int>(technology)), 100, level));
     }
 
     int id = 0;
@@ -107,7 +107,7 @@ struct LegionTechnologyBuildConfig : Table<LegionTechnologyBuildConfig> {
 struct LegionDefenseNpcConfig : Table<LegionDefenseNpcConfig> {
     // The first unit of a quality.
     static const LegionDefenseNpcConfig* of(const LegionMapRoomConfig& map, int quality) {
-        return find(map.type * 10000 + map.map_level * 100 + quality * 10 + 1);
+        return find(keyOf(keyOf(map.type * 100 + map.map_level, 10, quality), 10, 1));
     }
 
     int id = 0, type = 0, map_level = 0, quality = 1;
@@ -152,7 +152,7 @@ struct LegionWarPlanConfig : Table<LegionWarPlanConfig> {
 // Boxes that stand on three cities for a while. Times are seconds after the start.
 struct LegionWarBoxConfig : Table<LegionWarBoxConfig> {
     static const LegionWarBoxConfig* of(const LegionMapRoomConfig& map, int order) {
-        return find(map.type * 1000 + map.map_level * 10 + order);
+        return find(keyOf(map.type * 100 + map.map_level, 10, order));
     }
 
     int id = 0, type = 0, map_level = 0, order = 0;
@@ -182,7 +182,7 @@ struct LegionWarLegionIntegralConfig : Table<LegionWarLegionIntegralConfig> {
 // The most points that each source gives.
 struct LegionWarPrestigeIntegralConfig : Table<LegionWarPrestigeIntegralConfig> {
     static const LegionWarPrestigeIntegralConfig* of(const LegionMapRoomConfig& map, LegionIntegralType source) {
-        return find(map.type * 10000 + map.map_level * 100 + static_cast<int>(source));
+        return find(keyOf(map.type * 100 + map.map_level, 100, static_cast<int>(source)));
     }
 
     int id = 0, type = 0, map_level = 0;
@@ -201,7 +201,7 @@ struct LegionPoints {
 struct LegionWarRewardConfig : Table<LegionWarRewardConfig> {
     static constexpr int kOthers = 4;  // the place of all who come after the third
     static const LegionWarRewardConfig* of(const LegionMapRoomConfig& map, int ranking, int place) {
-        return find(map.type * 10000 + map.map_level * 100 + ranking * 10 + std::min(place, kOthers));
+        return find(keyOf(keyOf(map.type * 100 + map.map_level, 10, ranking), 10, std::min(place, kOthers)));
     }
 
     int id = 0, type = 0, map_level = 0, reward_type = 0, condition_list = 0;
@@ -236,7 +236,7 @@ struct LegionWarGoods {
 };
 template <class Row>
 struct LegionWarShopTable : Table<Row>, LegionWarGoods {
-    static const Row* of(int shop, int solt) { return Row::find(shop * 100 + solt); }
+    static const Row* of(int shop, int solt) { return Row::find(keyOf(shop, 100, solt)); }
 };
 struct LegionWarPersonalShopConfig : LegionWarShopTable<LegionWarPersonalShopConfig> {};
 struct LegionWarShareShopConfig : LegionWarShopTable<LegionWarShareShopConfig> {

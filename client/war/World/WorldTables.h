@@ -32,7 +32,9 @@ struct MapBuildingConfig : Table<MapBuildingConfig> {
     FIELDS(id, name, cost, time, soldiers, food, copper);
 
     // Null above the highest level.
-    static const MapBuildingConfig* of(BuildType type, int level) { return find(static_cast<int>(type) * 100 + level); }
+    static const MapBuildingConfig* of(BuildType type, int level) {
+        return find(keyOf(static_cast<int>(type), 100, level));
+    }
 };
 
 // The land of each town, for both sizes of the map.
