@@ -20,7 +20,8 @@
 //   hold PATH           the same, but the finger rests there until the next touch
 //   drag PATH DX DY     from the middle of a node, in design units
 //   type PATH TEXT      into a text input, in place of what it holds
-//   see PATH [TEXT]     the node is shown; TEXT is one of the texts in it, "*" stands for any part of one
+//   see PATH [TEXT]     the node is shown; TEXT is one of the texts in it, "*" stands for any part of one. It may
+//                       lie off the screen
 //   await PATH [TEXT]   the same, once another player has done his part
 //   gone PATH           the node is not shown
 //   dark PATH           no red dot is lit in the node

@@ -137,22 +137,22 @@ RoomRewards rewardsFor(Peer& peer, int campaign) {
     return rewards;
 }
 
-const RoomWar campaigns(
-    TeamType::kWarTeam, 0,
-    {.refusal =
-         [](Peer& peer, const Room& room) {
-             const auto* row = TeamCampaignConfig::find(room.copyId);
-             const bool isReached = row && room.copyLevel >= 1 && room.copyLevel <= levelOf(peer, row->id);
-             return isReached && isForRooms(*row) && isOpen(peer, *row) ? 0 : RoomError::kNotOpen;
-         },
-     .seats = [](const Room& room) { return static_cast<int>(TeamCampaignConfig::find(room.copyId)->type); },
-     .foe = [](Peer& peer, const Room& room) { return foeOf(peer, kFirstFoe + room.copyId, room.copyLevel); },
-     .win =
-         [](Peer& peer, const Room& room) {
-             int& won = peer.role().state<CampaignLevels>().won[room.copyId];
-             won = std::max(won, room.copyLevel);
-             return rewardsFor(peer, room.copyId);
-         }});
+const RoomWar campaigns(TeamType::kWarTeam, 0,
+                        {.refusal =
+                             [](Peer& peer, const Room& room) {
+                                 const auto* row = TeamCampaignConfig::find(room.copyId);
+                                 const bool isReached =
+                                     row && room.copyLevel >= 1 && room.copyLevel <= levelOf(peer, row->id);
+                                 return isReached && isForRooms(*row) && isOpen(peer, *row) ? 0 : RoomError::kNotOpen;
+                             },
+                         .foe = [](Peer& peer,
+                                   const Room& room) { return foeOf(peer, kFirstFoe + room.copyId, room.copyLevel); },
+                         .win =
+                             [](Peer& peer, const Room& room) {
+                                 int& won = peer.role().state<CampaignLevels>().won[room.copyId];
+                                 won = std::max(won, room.copyLevel);
+                                 return rewardsFor(peer, room.copyId);
+                             }});
 
 const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,
                    {.refusal =
@@ -160,7 +160,6 @@ const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,
                             const bool* isHunted = findIn(beastsOf(peer), room.copyLevel);
                             return isHunted && !*isHunted ? 0 : RoomError::kNotOpen;
                         },
-                    .seats = [](const Room&) { return 3; },
                     .foe =
                         [](Peer& peer, const Room& room) {
                             constexpr int kWild = 10, kFirstBeast = 100000;

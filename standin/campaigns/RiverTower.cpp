@@ -145,7 +145,6 @@ const RoomWar rooms(TeamType::kTowerTeam, 0,
                              if (const int code = refusalOf(peer)) return code;
                              return room.copyId == floorOf(riverOf(peer)) ? 0 : kNotPassed;
                          },
-                     .seats = [](const Room&) { return 2; },
                      .foe = [](Peer& peer, const Room& room) { return foe(peer, kFirstArmy + room.copyId); },
                      .win = [](Peer& peer, const Room& room) -> RoomRewards {
                          ItemCounts rewards;

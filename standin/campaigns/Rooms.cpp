@@ -133,7 +133,7 @@ void tell(const Room& room) {
 
 // ---------------------------------------------------------------- coming and going
 
-bool isFull(const Room& room) { return std::ssize(room.seats) >= warOf(room).seats(room); }
+bool isFull(const Room& room) { return std::ssize(room.seats) >= placesIn(room.type, room.copyId); }
 
 Room& enter(Peer& peer, Room& room) {
     if (ownRoom(peer, room.type)) refuse(kHasRoom);

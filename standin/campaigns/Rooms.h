@@ -49,7 +49,6 @@ struct RoomRewards {
 struct RoomWar {
     struct Info {
         std::function<int(Peer&, const Room&)> refusal;  // why he can't fight there; 0: he can
-        std::function<int(const Room&)> seats;
         std::function<FightSide(Peer&, const Room&)> foe;
         std::function<int()> key;  // which of several foes it is now, where the room doesn't say
         // Counts the victory, for each player in the room; its rewards he gets by themselves.

@@ -236,7 +236,6 @@ const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                              if (room.ownerId == peer.role().id) return refusalOf(peer, room.copyId);
                              return isOpen(peer) && DrumTowerConfig::find(room.copyId) ? 0 : static_cast<int>(kClosed);
                          },
-                     .seats = [](const Room&) { return 2; },
                      .foe = [](Peer& peer, const Room& room) { return foe(peer, kFirstFoe + room.copyId); },
                      .win = [](Peer& peer, const Room& room) -> RoomRewards {
                          ++todayOf(peer).helped;

@@ -102,7 +102,6 @@ const RoomWar chief(TeamType::kWarTeam, 12,
                              const bool isThere = (!isOwn || banditsOf(peer).hasChief) && room.copyLevel == kChiefPlace;
                              return isThere ? 0 : RoomError::kNotOpen;
                          },
-                     .seats = [](const Room&) { return 3; },
                      .foe =
                          [](Peer& peer, const Room&) {
                              constexpr int kFirstChief = 4010;

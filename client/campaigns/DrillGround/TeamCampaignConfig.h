@@ -21,6 +21,13 @@ struct TeamCampaignConfig : Table<TeamCampaignConfig> {
     FIELDS(id, name, desc, foe, panel, arg, open_level, change_cost, named("tpye", type), display_order);
 };
 
+// How many fit into a room; `copyId` as WarfareTeam has it.
+inline int placesIn(TeamType type, int copyId) {
+    const auto* row = type == TeamType::kWarTeam ? TeamCampaignConfig::find(copyId) : nullptr;
+    const bool isForTwo = type != TeamType::kWarTeam || (row && row->type == WarfareType::kForTwo);
+    return isForTwo ? 2 : 3;
+}
+
 // What the points that are earned in a campaign bring.
 struct CampaignBoxConfig : Table<CampaignBoxConfig> {
     int id = 0, campaign_id = 0, jifen = 0;

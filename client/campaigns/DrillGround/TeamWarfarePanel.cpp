@@ -6,6 +6,7 @@
 #include "Dialog.h"
 #include "DrillGround/RoomGuests.h"
 #include "DrillGround/RoomStart.h"
+#include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/TeamWarRoleView.h"
 #include "DrillGround/WarfareManager.h"
 #include "Hero/HeroDisplay.h"
@@ -81,7 +82,7 @@ void TeamWarfarePanel::refresh() {
     const WarfareManager& rooms = WarfareManager::instance();
     const WarfareTeam* team = rooms.getMyTeam();
     if (!team) return;
-    const auto most = static_cast<size_t>(team->goal.maxPeople);
+    const auto most = static_cast<size_t>(placesIn(team->type, team->copyId));
     while (m_seats.size() < most) {
         m_seats.push_back(&need("seats").add(create<TeamWarRoleView>([this] {
             WarfareManager::instance().onGetInviteFriendListRequest();

@@ -8,13 +8,11 @@
 namespace {
 
 WarfareGoal describe(int copyId, int copyLevel, int copyKey) {
-    constexpr int kForTwo = 2, kMost = 3;
     if (const auto* beast = copyId == kBeastCampaign ? MythicalCampaignConfig::find(copyLevel) : nullptr) {
         return {.type = static_cast<int>(WarfareType::kAnimal),
                 .name = beast->name,
                 .hardDesc = Serialize::format("Warfare_hard", beast->hard),
-                .foe = beast->name,
-                .maxPeople = kMost};
+                .foe = beast->name};
     }
     const auto* row = TeamCampaignConfig::find(copyId);
     if (!row) return {};
@@ -25,14 +23,12 @@ WarfareGoal describe(int copyId, int copyLevel, int copyKey) {
         return {.type = type,
                 .name = row->name,
                 .foe = chief ? chief->name : "",
-                .strength = chief ? Serialize::text("Robber_hard" + std::to_string(chief->difficulty)) : "",
-                .maxPeople = kMost};
+                .strength = chief ? Serialize::text("Robber_hard" + std::to_string(chief->difficulty)) : ""};
     }
     return {.type = type,
             .name = row->name,
             .hardDesc = copyLevel > 0 ? Serialize::format("Warfare_hard", copyLevel) : "",
-            .foe = row->foe,
-            .maxPeople = type == kForTwo ? kForTwo : kMost};
+            .foe = row->foe};
 }
 
 const TeamKind campaignsKind(TeamType::kWarTeam, {describe, "Warfare.TeamWarfarePanel"});

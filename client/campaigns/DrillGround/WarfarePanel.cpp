@@ -24,7 +24,7 @@
 namespace {
 
 // The tabs, in their order.
-constexpr WarfareType kTypes[] = {WarfareType::kSingle, static_cast<WarfareType>(2), static_cast<WarfareType>(3),
+constexpr WarfareType kTypes[] = {WarfareType::kSingle, WarfareType::kForTwo, WarfareType::kForThree,
                                   WarfareType::kAnimal};
 
 TerrBuildingJiaoChang& ground() {
@@ -119,7 +119,8 @@ void WarfareRoomView::setModel(const WarfareTeam& team) {
     need<Label>("name").setString(owner->name);
     need<Label>("level").setString("Lv." + std::to_string(owner->level));
     need<Label>("power").setString(Text::formatCount(owner->power));
-    need<Label>("people").setString(std::to_string(team.roles.size()) + "/" + std::to_string(team.goal.maxPeople));
+    need<Label>("people").setString(std::to_string(team.roles.size()) + "/" +
+                                    std::to_string(placesIn(team.type, team.copyId)));
 }
 
 // The campaigns that begin at the drill ground: alone, with comrades, against mythical beasts.

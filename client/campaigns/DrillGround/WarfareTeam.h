@@ -19,7 +19,9 @@ enum class TeamType {
 };
 
 enum class WarfareType {
-    kSingle = 1,  // a lord fights alone; 2 and 3 are fought by so many
+    kSingle = 1,  // a lord fights alone
+    kForTwo,
+    kForThree,
     kBoss = 5,
     kAnimal = 6
 };
@@ -50,7 +52,6 @@ struct WarfareGoal {
     std::string name, hardDesc;
     std::string foe;       // who leads the enemy
     std::string strength;  // of the enemy, where hardDesc doesn't say
-    int maxPeople = 2;
 };
 
 // Each feature with rooms says what they fight for and which dialog shows one, in its own folder:

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Buildings/TerrBuildManager.h"
+#include "DrillGround/TeamCampaignConfig.h"
 #include "Match/RoomViews.h"
 #include "Player/SecondsUntil.h"
 #include "Serialize.h"
@@ -30,11 +31,9 @@ bool isMatchFirst() {
 }
 
 bool isComplete(TeamType type, const WarfareTeam& team) {
-    // Campaigns of these kinds are for that many.
-    constexpr int kForTwo = 2, kForThree = 3;
-    const int people = static_cast<int>(team.roles.size()), kind = team.goal.type;
-    if (type != TeamType::kWarTeam) return people >= kForTwo;
-    return (kind == kForTwo || kind == kForThree) && people >= kind;
+    const bool isForFewerToo =  // a chief, a beast
+        type == TeamType::kWarTeam && !team.isFor(WarfareType::kForTwo) && !team.isFor(WarfareType::kForThree);
+    return !isForFewerToo && std::ssize(team.roles) >= placesIn(type, team.copyId);
 }
 
 void openTeam() {
@@ -92,8 +91,8 @@ void HomeTeamView::refreshCopyAchieve() {
         show(matchTeamName(room.getRelationType()), people, seats, people == seats, false);
     } else if (type) {
         const WarfareTeam& team = *WarfareManager::instance().getMyTeam(*type);
-        show(team.getWarFullName(), static_cast<int>(team.roles.size()), team.goal.maxPeople, isComplete(*type, team),
-             !WarfareManager::instance().getNowWarState().empty());
+        show(team.getWarFullName(), static_cast<int>(team.roles.size()), placesIn(*type, team.copyId),
+             isComplete(*type, team), !WarfareManager::instance().getNowWarState().empty());
     }
 }
 
