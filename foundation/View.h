@@ -32,7 +32,8 @@ public:
     Node* m_csNode = nullptr;
 
 protected:
-    // Loads a layout, adds it as m_csNode and gives it back.
+    // Loads a layout, adds it as m_csNode and gives it back. Who is as large as his layout is a NodeView with a
+    // `fileName` instead; any other view places the layout itself, or it stands half outside.
     Node& loadLayout(const std::string& fileName);
 
 private:

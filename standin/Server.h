@@ -42,8 +42,8 @@
 //
 // What rules share stands in the headers of their features: items/Items.h (costs, rewards, the bag, the lord's values),
 // heroes/Heroes.h, territory/Buildings.h, contests/Tier.h, account/Vip.h (what memberships grant), social/Mail.h,
-// activities/Missions.h (what counts for them). Beside this one: People.h (everybody else), Commands.h (what developers
-// and roads type), Tables.h and ServerTables.h.
+// activities/Missions.h (what counts for them). Beside this one: People.h (everybody else), WeekRanking.h (nearly all
+// of a week's ranking), Commands.h (what developers and roads type), Tables.h and ServerTables.h.
 
 class Peer;
 int64_t now();                     // the server's time in seconds
@@ -58,7 +58,7 @@ struct Role {
     bool isNewcomer = false;  // he began with little
     msg::msgs10200 info;
     Peer* player = nullptr;  // who plays it now
-    int64_t leftAt = 0;      // when somebody played it last, if nobody does
+    int64_t leftAt = 0;      // when somebody played it last, if nobody does; 0 after a restart
     States states;
 
     // What a feature keeps for the role.

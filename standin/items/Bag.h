@@ -13,7 +13,8 @@
 //       return ItemCounts();                       // what the reply shows, and the lord gets
 //   });
 //
-// Each kind stands in the file of its feature.
+// Each kind stands in the file of its feature. The client's bag shows and uses only the kinds that
+// DepotManager::getPropsItemList and useItem name.
 struct ItemUse {
     using Work = std::function<ItemCounts(Peer&, const ItemConfig&, const msg::msgc10603&)>;
     ItemUse(ItemCommonType kind, Work work);

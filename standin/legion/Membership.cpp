@@ -321,7 +321,7 @@ const Rule appointing([](Peer& peer, const msg::msgc12107& request, msg::msgs121
     const auto& posts = FamilyPowerConfig::find(self.post)->appoint;
     const bool isAllowed = std::find(posts.begin(), posts.end(), request.title()) != posts.end();
     if (!isAllowed || target->second.post <= self.post) refuse(kNoPower);
-    const auto& limits = FamilyLevelConfig::find(legion.level())->title_limit;
+    const auto& limits = FamilyLevelConfig::of(legion.level()).title_limit;
     const auto holders =
         std::ranges::count_if(legion.members, [&](const auto& one) { return one.second.post == request.title(); });
     if (request.title() != kLeader && request.title() < kMember && holders >= limits[request.title() - 1].second)
