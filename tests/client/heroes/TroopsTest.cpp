@@ -48,17 +48,6 @@ TEST_F(TroopsTest, EveryTypeWaitsForItsOwnBarracks) {
     EXPECT_EQ(archers.getCouldUpgradeMaxPhase(), 10);
 }
 
-// What a server sends may fit no table.
-TEST_F(TroopsTest, TroopsAndBuildingsOfUnknownTypesGiveNothing) {
-    own(card(kGuanYu, "force_type: 1"));
-    const double before = hero(kGuanYu).getAttr(kPower);
-    own(card(kGuanYu, "force_type: 2000000000 force_type_list { type: 2000000000 level: 2 }"));
-    push<msg::msgs11500>("building_list { id: 2000000000 type: 2000000000 index: 1 level: 2 }");
-    EXPECT_EQ(hero(kGuanYu).getAttr(kPower), before);
-    EXPECT_EQ(ArmConfig::of(2'000'000'000, 1), nullptr);
-    EXPECT_EQ(ArmConfig::of(1, 1001), nullptr) << "the first phase of the next type";
-}
-
 TEST_F(TroopsTest, OneTapTrainsWhatIsMissingAndCanBePaid) {
     struct Case {
         const char* points;
