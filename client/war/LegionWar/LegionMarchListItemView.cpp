@@ -41,7 +41,8 @@ void LegionMarchListItemView::refreshNode() {
         const LegionCity* city = legionWar().getCity(id);
         if (!city) continue;
         need<CityPicture>(std::string(name) + ".city").show(legionWar(), *city);
-        need<CityPlate>(std::string(name) + ".plate").show(legionWar(), *city);
+        // Without the legion's name, which would reach across the way: the city wears its colour.
+        need<CityPlate>(std::string(name) + ".plate").show(nullptr, city->getName(), city->isOur());
     }
     for (int pos = 1; pos <= 6; ++pos) {
         const std::string place = std::to_string(pos);
