@@ -6,10 +6,12 @@
 #include "Serialize.h"
 #include "Stratagems/PlanShopManager.h"
 #include "UI/ShowRows.h"
+#include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "World/WorldMapManager.h"
 #include "platform/DrawnNodes.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
 namespace {
@@ -60,6 +62,7 @@ protected:
                                                  static_cast<float>(WorldRules::planPause()) * 100);
         const bool isUseless = left == 0 && city && !isUseful(m_plan, *city);
         need("cross").setVisible(isUseless);
+        need("usable").setVisible(!isUseless);
         need("icon").setGray(isUseless);
     }
 
@@ -112,6 +115,7 @@ protected:
             if (plan != static_cast<int>(JiCeType::kXingJunJiaSu)) plans.push_back(static_cast<JiCeType>(plan));
         }
         showRows<StgView>(need("list"), plans, m_args.city);
+        fitToList(*m_csNode, need<ScrollView>("list"));
     }
 
 private:
