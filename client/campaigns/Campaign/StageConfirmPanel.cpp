@@ -3,6 +3,7 @@
 #include "Campaign/EmbattleHeroPanel.h"
 #include "Campaign/StageSweepResultPanel.h"
 #include "Item/ItemNodes.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Rows.h"
 #include "platform/ScrollView.h"
@@ -38,6 +39,7 @@ void StageConfirmPanel::refreshSweepButtonUI() {
     const StageSweepState state(stage);
     const bool fights = !state.canSweep && state.leftTries > 0;
     need<Button>("challenge").setKind(fights ? Button::Kind::Primary : Button::Kind::Secondary);
+    refreshRedDot(need("array"), hasBetterOnBench(GameStageManager::instance().getEmbattleHero()));
 }
 
 void StageConfirmPanel::openLineUp() { openDialog<EmbattleHeroPanel>({.stageId = m_stageId}); }

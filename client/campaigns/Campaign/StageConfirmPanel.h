@@ -13,6 +13,7 @@ public:
     };
     explicit StageConfirmPanel(Args args);
     void onStageSweep(const std::vector<StageSweep>& sweeps) override;
+    void onEmbattleHeros() override { refreshSweepButtonUI(); }
 
 protected:
     void initNode() override;

@@ -208,6 +208,16 @@ TEST_F(StageTest, FreshTriesOfANewDayReplaceTheReset) {
     EXPECT_TRUE(isShown(stage, "sweep"));
 }
 
+TEST_F(StageTest, TheWayToTheLineUpIsMarkedWhileABetterHeroIsLeftOut) {
+    push<msg::msgs10400>(card(kGuanYu, "level: 1"));
+    const std::vector<int> best = {kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kDiaoChan};
+    setStages({0}, {kGuanYu, kLiuBei, kZhaoYun, kHuangZhong, kCaoCao, kDiaoChan});
+    auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
+    EXPECT_TRUE(hasRedDot(stage.need("array")));
+    reply<msg::msgs10702>(cardList(best));
+    EXPECT_FALSE(hasRedDot(stage.need("array")));
+}
+
 TEST_F(StageTest, SweepsShowTheirRowsBeforeTheNextOne) {
     setStages({3});
     auto& stage = scene().openDialog<StageConfirmPanel>({.stageId = 1});
