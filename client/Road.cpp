@@ -411,6 +411,7 @@ public:
         constexpr int kPatience = 6;
         Ways ways = readWays(step.name);
         comparePower(false);
+        const int64_t atFirst = m_power;
         int idle = 0;
         std::string feature;
         for (bool isDefeated = false; !(feature = openList()).empty(); isDefeated = !isDefeated) {
@@ -429,7 +430,8 @@ public:
             if (idle == kPatience) throw std::runtime_error(feature + " is named, and gives nothing");
         }
         g_scene->closeAllDialog();
-        if (m_power < std::stoll(step.rest)) throw std::runtime_error(fmt::format("he ends at {}", m_power));
+        if (static_cast<double>(m_power) < std::stod(step.rest) * static_cast<double>(atFirst))
+            throw std::runtime_error(fmt::format("he ends at {} after {}", m_power, atFirst));
     }
 
     void open(const RoadStep& step) {
@@ -566,7 +568,7 @@ std::string findFault(const RoadStep& step) {
     if (!fits(verb->first, step.name) || !fits(verb->rest, step.rest)) return "it has too few or too many words";
     float x = 0, y = 0;
     if (step.verb == "wait" && !(std::istringstream(step.name) >> x)) return "no number of seconds";
-    if (step.verb == "follow" && !(std::istringstream(step.rest) >> x)) return "no power";
+    if (step.verb == "follow" && !(std::istringstream(step.rest) >> x)) return "no factor";
     if (step.verb == "drag" && !(std::istringstream(step.rest) >> x >> y)) return "no two numbers";
     if (step.verb == "restart" && !step.name.empty() && step.name != "signed-out") return "only signed-out may follow";
     if (step.verb == "power" && !step.name.empty() && step.name != "more") return "only more may follow";

@@ -26,9 +26,9 @@
 //   gone PATH           the node is not shown
 //   dark PATH           no red dot is lit in the node
 //   power [more]        the six strongest are worth no less than at the last such step, or more
-//   follow FILE POWER   does what the list behind the lord's power names first, every other time what a defeat leads
-//                       to, until nothing is left: never weaker, and in the end worth this much. The file says what he
-//                       touches there: tests/roads/ways.txt
+//   follow FILE FACTOR  does what the list behind the lord's power names first, every other time what a defeat leads
+//                       to, until nothing is left: never weaker, and in the end worth so many times as much. The
+//                       file says what he touches there: tests/roads/ways.txt
 //   picture NAME        out/ROAD/NAME.png, or a JPEG for NAME.jpg
 //   open NAME [JSON]    a dialog, scene or view by module path, or a bare layout: layout:UI/ConfirmPanel
 //   server TEXT         a developers' command to the game server: give 1001 3
