@@ -48,6 +48,13 @@ struct PeakFights {
 };
 
 PeakLord& lordIn(Peer& peer) { return peer.role().state<PeakLord>(); }
+
+LineUps strongest(Peer& peer) { return strongestLineUps<msg::msglineup>(peer, kLineUps); }
+// Who has chosen none fights with those who are his strongest then.
+LineUps lineUpsOf(Peer& peer, LineUps PeakLord::*set) {
+    const LineUps& chosen = lordIn(peer).*set;
+    return chosen.empty() ? strongest(peer) : chosen;
+}
 PeakPlaces& places() { return World::instance().states.get<PeakPlaces>(); }
 
 std::vector<FightSide> sidesOf(Peer& peer, const LineUps& lineUps) {
@@ -66,7 +73,7 @@ const Ladder ladder({.level = kOpenLevel,
                      .offers = 4,
                      .places = []() -> LadderPlaces& { return places(); },
                      .climber = [](Peer& peer) -> Climber& { return lordIn(peer).climber; },
-                     .defence = [](Peer& peer) { return sidesOf(peer, lordIn(peer).defence); },
+                     .defence = [](Peer& peer) { return sidesOf(peer, lineUpsOf(peer, &PeakLord::defence)); },
                      .fight = [](const Rival& attacker,
                                  const Rival& defender) { return isWon(fightAll(attacker, defender)); },
                      .tell = sendState,
@@ -154,24 +161,17 @@ int triesLeft(Peer& peer) {
     return std::max(kFree + day.bought - day.made, 0);
 }
 
-LineUps strongest(Peer& peer) { return strongestLineUps<msg::msglineup>(peer, kLineUps); }
-
-// Who has chosen no line-ups yet begins with his strongest heroes.
 void sendState(Peer& peer) {
-    PeakLord& lord = lordIn(peer);
-    if (attrOf(peer, PlayerAttr::level) >= kOpenLevel) {
-        for (LineUps* lineUps : {&lord.attack, &lord.defence}) {
-            if (lineUps->empty()) *lineUps = strongest(peer);
-        }
-    }
+    const PeakLord& lord = lordIn(peer);
+    const LineUps attack = lineUpsOf(peer, &PeakLord::attack), defence = lineUpsOf(peer, &PeakLord::defence);
     const PeakDay& day = peer.role().today<PeakDay>();
     const PeakWeek& week = thisWeek<PeakWeek>(peer);
     msg::msgs13200 reply;
     reply.set_rank_id(ladder.placeOf(peer));
     reply.set_max_rank_id(lord.climber.best);
-    reply.mutable_attack_lineup()->Assign(lord.attack.begin(), lord.attack.end());
-    reply.mutable_defened_lineup()->Assign(lord.defence.begin(), lord.defence.end());
-    reply.set_power(powerOf(peer, sidesOf(peer, lord.defence)));
+    reply.mutable_attack_lineup()->Assign(attack.begin(), attack.end());
+    reply.mutable_defened_lineup()->Assign(defence.begin(), defence.end());
+    reply.set_power(powerOf(peer, sidesOf(peer, defence)));
     reply.set_challenge_times(triesLeft(peer));
     reply.set_buy_times(day.bought);
     reply.set_next_refresh_time(lord.climber.readyAt);
@@ -220,7 +220,7 @@ const Rule save([](Peer& peer, const msg::msgc13202& request, msg::msgs13202& re
     checkLineUp(peer, all);
     PeakLord& lord = lordIn(peer);
     (request.type() == kAttack ? lord.attack : lord.defence) = lineUps;
-    reply.set_power(powerOf(peer, sidesOf(peer, lord.defence)));
+    reply.set_power(powerOf(peer, sidesOf(peer, lineUpsOf(peer, &PeakLord::defence))));
     reply.set_rank_id(ladder.placeOf(peer));
     reply.set_max_rank_id(lord.climber.best);
 });
@@ -267,16 +267,14 @@ msg::MSGSuperCompeteReportList fightAll(const Rival& attacker, const Rival& defe
 const Rule challenge([](Peer& peer, const msg::msgc13205& request, msg::msgs13205& reply) {
     constexpr int kArenaCoin = 125, kPeakCoin = 161;
     PeakLord& lord = lordIn(peer);
-    const auto isReady = [](const LineUps& lineUps) {
-        return lineUps.size() == kLineUps &&
-               std::ranges::none_of(lineUps, [](const auto& lineUp) { return lineUp.card_list().empty(); });
-    };
-    if (lord.defence.empty() || !isReady(lord.attack)) refuse(LadderError::kNoDefence);
+    const LineUps attack = lineUpsOf(peer, &PeakLord::attack);
+    if (std::ranges::any_of(attack, [](const auto& lineUp) { return lineUp.card_list().empty(); }))
+        refuse(LadderError::kNoDefence);
     if (triesLeft(peer) == 0) refuse(LadderError::kNoTries);
     const Rival rival = ladder.opponent(peer, request.rank_id(), request.role_id());
 
     const int before = ladder.placeOf(peer);
-    *reply.mutable_report() = fightAll({before, lordOf(peer), sidesOf(peer, lord.attack)}, rival);
+    *reply.mutable_report() = fightAll({before, lordOf(peer), sidesOf(peer, attack)}, rival);
     ItemCounts rewards = rewardOf(rival.place, isWon(reply.report()));
     for (auto& [id, count] : rewards) id = id == kArenaCoin ? kPeakCoin : id;
     describe(rewards, *reply.mutable_reward_list());
@@ -361,11 +359,6 @@ const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
 });
 
 // ---------------------------------------------------------------- for developers
-
-const Command lineUps("peak_lineups", [](Peer& peer) {
-    lordIn(peer).attack = lordIn(peer).defence = strongest(peer);
-    sendState(peer);
-});
 
 // A place on the ladder, with so many comrades of the lord's legion behind him.
 const Command place("peak_place", [](Peer& peer, int to, int comrades) {

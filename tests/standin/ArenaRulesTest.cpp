@@ -218,6 +218,14 @@ TEST_F(ArenaRulesTest, ThePeakTakesTwoFightsOfThree) {
     // Who has chosen none yet has his strongest heroes in each.
     EXPECT_EQ(std::pair(peak().attack_lineup_size(), peak().defened_lineup_size()), std::pair(3, 3));
     EXPECT_EQ(peak().attack_lineup(2).card_list_size(), 6);
+    // He stays with them when one becomes a deputy.
+    const int64_t deputy = peak().attack_lineup(2).card_list(5);
+    findHero(player, deputy)->set_primary(peak().attack_lineup(0).card_list(0));
+    const auto without = peak();
+    for (const msg::msglineup& lineUp : without.attack_lineup()) {
+        EXPECT_EQ(lineUp.card_list_size(), 6);
+        EXPECT_EQ(std::ranges::count(lineUp.card_list(), deputy), 0);
+    }
     ask<msg::msgc13202>("type: 1 " + cards("card_list1"));
     EXPECT_EQ(ask<msg::msgc13205>(target(weakest)), "err_code: 12253");  // two of them are empty
     EXPECT_EQ(ask<msg::msgc13202>("type: 1 " + cards("card_list1") + cards("card_list3", 5)), "err_code: 12254");

@@ -15,7 +15,6 @@ public:
         command("heroes 100 25");
         command("war_tower 100");
         command("post 1");
-        command("peak_lineups");
         command("peak_place 300 6");
         constexpr int kToken = 344;
         hold(kToken, 100'000);
