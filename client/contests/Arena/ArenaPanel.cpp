@@ -155,6 +155,7 @@ void ArenaPanel::refresh() {
         .setString(arena().hasDefendCards() ? std::to_string(getDefencePower()) : Serialize::text("Arena_noDefence"));
     // First of all one needs a defence.
     need<Button>("adjustment").setKind(arena().hasDefendCards() ? Button::Kind::Secondary : Button::Kind::Primary);
+    refreshRedDot(need("adjustment"), hasBetterOnBench(defence));
     refreshPlayers();
 }
 

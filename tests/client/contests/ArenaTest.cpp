@@ -5,6 +5,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Competitive.pb.h"
@@ -192,6 +193,15 @@ TEST_F(ArenaTest, TheDefenceIsSavedWithItsGaps) {
     EXPECT_EQ(tip(), "请至少安排一名武将防守");
     EXPECT_NOTHING_SENT();
     EXPECT_TRUE(empty.isOpen());
+}
+
+TEST_F(ArenaTest, TheWayToTheDefenceIsMarkedWhileABetterHeroIsLeftOut) {
+    setState();
+    auto& panel = open();
+    EXPECT_TRUE(hasRedDot(panel.need("adjustment")));
+    reply<msg::msgs12202>("rank_id: 112 card_list: " + std::to_string(uidOf(kGuanYu)) +
+                          " card_list: " + std::to_string(uidOf(kZhangFei)));
+    EXPECT_FALSE(hasRedDot(panel.need("adjustment")));
 }
 
 TEST_F(ArenaTest, AVictoryTellsWhatItHasBrought) {
