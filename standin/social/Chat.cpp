@@ -116,10 +116,8 @@ void talk(const msg::msgs10800& line) {
     }
 }
 
-// News are of their day, and so are calls: what they lead to is gone, or has become another one's.
 bool isOfItsDay(const msg::msgchat& chat) {
-    const auto type = static_cast<ChatType>(chat.type());
-    return chat.from_role().id() == 0 || (type != ChatType::kText && type != ChatType::kShareReport);
+    return endsWithItsDay(static_cast<ChatType>(chat.type()), chat.from_role().id());
 }
 const WorldRule midnight(newDay, [] {
     std::erase_if(World::instance().states.get<PublicLines>().all,

@@ -69,7 +69,12 @@ ChatManager::ChatManager() {
     listenReply(&ChatManager::onChatReply);
     listen(&ChatManager::onGetHistoryChatReply);
     listenReply(&ChatManager::onPostReply);
-    listen(day_passed, [] { GamePlayer::instance().setWorldChatNum(0); });
+    listen(day_passed, [this] {
+        GamePlayer::instance().setWorldChatNum(0);
+        const auto isOver = [](const ChatLine& line) { return endsWithItsDay(line.type, line.sender.id); };
+        for (auto& [where, lines] : m_lines) std::erase_if(lines, isOver);
+        std::erase_if(m_worldAndServer, isOver);
+    });
 }
 
 // ---------------------------------------------------------------- what was said

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // Where a line is said.
 enum class ChatChannelType {
     kPrivate = 1,  // to one player; to oneself it is a developers' command
@@ -20,3 +22,9 @@ enum class ChatType {
     kApplyTeamWarfare = 8,
     kApplyTower = 9
 };
+
+// News are of their day, and so are calls: what they lead to is gone, or has become another one's. `sender`: 0 for the
+// system.
+constexpr bool endsWithItsDay(ChatType type, int64_t sender) {
+    return sender == 0 || (type != ChatType::kText && type != ChatType::kShareReport);
+}

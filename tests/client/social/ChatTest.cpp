@@ -5,6 +5,7 @@
 #include "Chat/ChatKind.h"
 #include "Chat/ChatManager.h"
 #include "Chat/ChatPanel.h"
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Util/Record.h"
 #include "platform/Label.h"
@@ -67,6 +68,17 @@ TEST_F(ChatTest, EachChannelKeepsItsLatestLines) {
 }
 
 // Commands, the legion's signals and the rescue war's lines are not for everybody's eyes.
+TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
+    say(Channel::kWorld, 8, "在吗");
+    say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
+    say(Channel::kPrivate, 8, "invitation", ChatType::kApplyTower, 7);
+    say(Channel::kWorld, 0, "军团战已开启");
+    EventDispatcher::instance().dispatcher(day_passed);
+    EXPECT_EQ(textsOf(chat().getChatList(Channel::kWorld)), Texts{"在吗"});
+    EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), Texts{"在吗"});
+    EXPECT_TRUE(chat().getChatList(Channel::kPrivate, 8).empty());
+}
+
 TEST_F(ChatTest, ObserversHearOfWhatIsMeantToBeRead) {
     struct Ear final : ChatObserver {
         void onAddChat(const ChatLine& line) override { heard.push_back(line.content); }
