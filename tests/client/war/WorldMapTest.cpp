@@ -162,7 +162,6 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoesTheLast) {
 
     Dialog& last = open("");
     EXPECT_EQ(textOf(last, "bg3.totalhp"), "0");
-    link().sent.clear();
     tap(last, "Battlebutton");
     EXPECT_NOTHING_SENT();
     EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶把守"});
