@@ -1,7 +1,6 @@
 #include "LineUp/FormationPanel.h"
 
 #include <algorithm>
-#include <ranges>
 #include <set>
 
 #include "Hero/Fighters.h"
@@ -112,13 +111,7 @@ void FormationPanel::refresh() {
 
 std::string FormationPanel::getRefusal() const { return m_lineUp.empty() ? Serialize::text("add_embattle_hero") : ""; }
 
-bool FormationPanel::gainsByFilling() const {
-    const auto powerOf = [](int heroId) { return HeroManager::instance().getHero(heroId)->getFightPower(); };
-    int64_t gain = 0;
-    for (const int heroId : getAllHeroList() | std::views::take(kLineUpSize)) gain += powerOf(heroId);
-    for (const auto& [pos, heroId] : m_lineUp) gain -= powerOf(heroId);
-    return gain > 0;
-}
+bool FormationPanel::gainsByFilling() const { return hasBetterOnBench(m_lineUp, getAllHeroList()); }
 
 void FormationPanel::refreshButtons() {
     refreshRedDot(need("automaticbutton"), !m_isFixed && gainsByFilling());

@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 
+#include "Hero/Fighters.h"
 #include "Hero/HeroManager.h"
 
 LineUp lineUpOf(const HeroCardList& cards) {
@@ -42,14 +43,15 @@ LineUp withoutAbsent(LineUp lineUp) {
     return lineUp;
 }
 
-bool hasBetterOnBench(const LineUp& lineUp) {
+bool hasBetterOnBench(const LineUp& lineUp, const std::vector<int>& heroes) {
     int64_t weakest = lineUp.size() < kLineUpSize ? -1 : std::numeric_limits<int64_t>::max();
     std::set<int> chosen;
     for (const auto& [pos, heroId] : lineUp) {
         chosen.insert(heroId);
         weakest = std::min(weakest, HeroManager::instance().getHero(heroId)->getFightPower());
     }
-    return std::ranges::any_of(HeroManager::instance().getNotDeputyHeros(), [&](const Hero* hero) {
-        return !chosen.contains(hero->getId()) && hero->getFightPower() > weakest;
+    return std::ranges::any_of(heroes, [&](int heroId) {
+        return !chosen.contains(heroId) && HeroManager::instance().getHero(heroId)->getFightPower() > weakest;
     });
 }
+bool hasBetterOnBench(const LineUp& lineUp) { return hasBetterOnBench(lineUp, getFighterIds()); }
