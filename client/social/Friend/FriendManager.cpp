@@ -24,7 +24,7 @@ constexpr PlayerFile kReadTalks{"ReadTalks"};
 int64_t heardFrom(int64_t partner) {
     std::string all;
     for (const ChatLine& line : ChatManager::instance().getChatList(ChatChannelType::kPrivate, partner)) {
-        if (!line.isOwn() && !line.isRecord()) all += line.content + '\n';
+        if (!line.isOwn() && !endsWithItsDay(line.type, line.sender.id)) all += line.content + '\n';
     }
     return static_cast<int64_t>(std::hash<std::string>()(all));
 }
