@@ -67,7 +67,6 @@ TEST_F(ChatTest, EachChannelKeepsItsLatestLines) {
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kServer)), Texts{"b"});
 }
 
-// Commands, the legion's signals and the rescue war's lines are not for everybody's eyes.
 TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
     say(Channel::kWorld, 8, "在吗");
     say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
@@ -79,6 +78,7 @@ TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
     EXPECT_TRUE(chat().getChatList(Channel::kPrivate, 8).empty());
 }
 
+// Commands, the legion's signals and the rescue war's lines are not for everybody's eyes.
 TEST_F(ChatTest, ObserversHearOfWhatIsMeantToBeRead) {
     struct Ear final : ChatObserver {
         void onAddChat(const ChatLine& line) override { heard.push_back(line.content); }
