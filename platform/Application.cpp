@@ -53,7 +53,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
 
 void Application::close() {
     setScene(nullptr);
-    m_input.unlock();
+    m_input.reset();
     if (m_stop) guarded(m_stop);
     m_start = m_stop = nullptr;
     m_nextScene = m_sceneFactory = nullptr;
@@ -110,7 +110,7 @@ void Application::frame(float dt, bool draws) {
 void Application::applySceneSwitch() {
     if (std::exchange(m_restarts, false)) {
         setScene(nullptr);
-        m_input.unlock();
+        m_input.reset();
         guarded(m_stop);
         Files::forget();
         m_posted.clear();

@@ -4,11 +4,14 @@
 #include <cmath>
 #include <utility>
 
+#include "platform/Clock.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
 
 namespace {
 constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
+constexpr float kSamePlace = 30;
+constexpr double kRest = 0.5;
 
 bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
 
@@ -126,7 +129,8 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    if (m_locked) return;
+    if (m_locked || isResting(location)) return;
+    m_lastTouch = location;
     setFocus(nullptr);          // a tap on a text input takes it (back)
     ended(id, location, true);  // a finger whose end was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -224,6 +228,20 @@ void Input::ended(int id, Vec location, bool cancelled) {
 void Input::lock() {
     m_locked = true;
     cancelAll();
+}
+
+void Input::reset() {
+    m_locked = false;
+    m_restsUntil = 0;
+}
+
+void Input::restAfterPaying() {
+    m_paidPlace = m_lastTouch;
+    m_restsUntil = Clock::steady() + kRest;
+}
+bool Input::isResting(Vec point) const {
+    const double left = m_restsUntil - Clock::steady();
+    return left > 0 && left <= kRest && Vec::getDistance(point, m_paidPlace) <= kSamePlace;
 }
 
 void Input::cancelAll() {

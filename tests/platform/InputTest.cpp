@@ -1,6 +1,7 @@
 #include "platform/Input.h"
 
 #include "platform/Canvas.h"
+#include "platform/Clock.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
@@ -63,6 +64,28 @@ TEST_F(InputTest, ALockCancelsWhatIsTouchedAndLetsNothingBegin) {
     scene().unlockTouch();
     tapAt({150, 150});
     EXPECT_EQ(log, "ax a! ");
+}
+
+TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
+    pad("a", {100, 100});
+    pad("b", {300, 100});
+    const auto click = [this](Vec at) {
+        touch(Phase::Began, at);
+        touch(Phase::Ended, at);
+        return std::exchange(log, "");
+    };
+    EXPECT_EQ(click({150, 150}), "a! ");
+    EXPECT_EQ(click({150, 150}), "a! ") << "nothing was paid";
+    Application::instance().input().restAfterPaying();
+    EXPECT_EQ(click({160, 150}), "");
+    EXPECT_EQ(click({350, 150}), "b! ");
+    EXPECT_EQ(click({150, 150}), "") << "a tap elsewhere doesn't move the place";
+    wait(0.5f);
+    EXPECT_EQ(click({150, 150}), "a! ");
+
+    Application::instance().input().restAfterPaying();
+    Clock::advance(-0.3);  // the clock was set back
+    EXPECT_EQ(click({150, 150}), "a! ");
 }
 
 TEST_F(InputTest, ANodeThatLeavesUnderTheFingerIsToldItsEnd) {

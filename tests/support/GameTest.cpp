@@ -131,6 +131,7 @@ void GameTest::tap(Node& owner, std::string_view path) {
 
 void GameTest::tapAt(Vec point) {
     Input& input = Application::instance().input();
+    while (input.isResting(point)) frame();
     input.push(Input::Phase::Began, 0, point);
     frame();
     input.push(Input::Phase::Ended, 0, point);

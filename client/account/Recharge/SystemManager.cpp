@@ -70,6 +70,7 @@ void SystemManager::onBuyPowerReply(const msg::msgs10204& reply) {
 }
 
 void SystemManager::onBuyShopItemReply(const msg::msgs10205& reply) {
+    Application::instance().input().restAfterPaying();
     const ShopConfig* product = ShopConfig::find(reply.id());
     EventDispatcher::instance().dispatcher(after_recharge, product);
     if (reply.buy_diamondnum() > 0 && product && product->heap > 0) {

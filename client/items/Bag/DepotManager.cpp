@@ -103,9 +103,10 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
         }
         if (!isHeld)
             m_items[record.id()] = makeModel(record);
-        else if (record.num() <= 0)
+        else if (record.num() <= 0) {
             m_items.erase(held);
-        else if (ItemUtil::getType(id) != held->second->getType())
+            Application::instance().input().restAfterPaying();
+        } else if (ItemUtil::getType(id) != held->second->getType())
             held->second = makeModel(record);  // what a uid names has turned into something else
         else
             held->second->updateInfo(record);

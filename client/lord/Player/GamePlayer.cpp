@@ -23,6 +23,15 @@
 REGISTER_TABLE(OpenLevelConfig);
 REGISTER_TABLE(RolePrestigeConfig);
 
+namespace {
+// What only shops take. Gold and the like also pay for what is tapped many times in a row.
+bool isShopMoney(PlayerAttr attrId) {
+    using enum PlayerAttr;
+    return attrId == diamond || attrId == zhangong || attrId == jingjibi || attrId == supercompetebi ||
+           attrId == jungong || attrId == expedition;
+}
+}  // namespace
+
 GamePlayer::GamePlayer() {
     m_values[PlayerAttr::level] = 1;
     listen(&GamePlayer::onGetPlayerInfoReply);
@@ -64,6 +73,7 @@ void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
     const int64_t old = store(attrId, value);
     value = m_values[attrId];
     if (old == value) return;
+    if (value < old && isShopMoney(attrId)) Application::instance().input().restAfterPaying();
     if (attrId == PlayerAttr::level && value > old && m_isEnterGame) LordRise::announce();
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});
