@@ -33,7 +33,13 @@ void Application::open(const Options& options, std::function<void()> start, std:
     m_quits = m_restarts = false;
     int width = options.width, height = options.height;
     if (options.window) {
+        SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the input method shows what is being composed
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+        // Taken where no display answers: nobody would see the game, nor could end it.
+        if (SDL_GetCurrentVideoDriver() == std::string("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+            throw std::runtime_error("no display answers");
         m_window = std::make_unique<Window>();
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -71,7 +77,8 @@ void Application::run() {
     while (!m_quits) {
         const double now = Clock::steady();
         // After a long stop (a sleeping laptop) the game goes on from where it was.
-        frame(std::min(0.25f, static_cast<float>(now - last)));
+        const bool isSeen = !m_window || !(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_MINIMIZED);
+        frame(std::min(0.25f, static_cast<float>(now - last)), isSeen);
         last = now;
         if (m_window) {
             const double rest = 1.0 / 60 - (Clock::steady() - now);
@@ -189,9 +196,11 @@ void Application::followFocus() {
     int width = 0, height = 0;
     SDL_GetWindowSize(m_window->handle, &width, &height);
     const Rect box = target->textArea();
-    const float x = static_cast<float>(width) / m_visible.width, y = static_cast<float>(height) / m_visible.height;
-    const SDL_Rect area{static_cast<int>(box.x * x), static_cast<int>((m_visible.height - box.getMaxY()) * y),
-                        static_cast<int>(box.width * x), static_cast<int>(box.height * y)};
+    const Vec corner = m_renderer->inWindow({box.x / m_visible.width, 1 - box.getMaxY() / m_visible.height});
+    const Vec opposite = m_renderer->inWindow({box.getMaxX() / m_visible.width, 1 - box.y / m_visible.height});
+    const auto w = static_cast<float>(width), h = static_cast<float>(height);
+    const SDL_Rect area{static_cast<int>(corner.x * w), static_cast<int>(corner.y * h),
+                        static_cast<int>((opposite.x - corner.x) * w), static_cast<int>((opposite.y - corner.y) * h)};
     SDL_SetTextInputRect(&area);
     SDL_StartTextInput();
 }
@@ -242,8 +251,14 @@ void Application::pollEvents() {
             }
             case SDL_KEYDOWN:
             case SDL_KEYUP: {
-                const std::string key = (event.key.keysym.mod & KMOD_CTRL ? "Ctrl+" : "") +
-                                        std::string(SDL_GetKeyName(event.key.keysym.sym));
+                const SDL_Keysym& sym = event.key.keysym;
+                if (sym.sym == SDLK_F11 || (sym.sym == SDLK_RETURN && (sym.mod & KMOD_ALT))) {
+                    const bool isFull = SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_FULLSCREEN;
+                    if (event.type == SDL_KEYDOWN && !event.key.repeat)
+                        SDL_SetWindowFullscreen(m_window->handle, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+                    break;
+                }
+                const std::string key = (sym.mod & KMOD_CTRL ? "Ctrl+" : "") + std::string(SDL_GetKeyName(sym.sym));
                 m_input.key(key, event.type == SDL_KEYDOWN);
                 if (event.type == SDL_KEYUP)
                     tell([&](ApplicationListener& l) { l.onKeyUp(key); });
@@ -253,9 +268,10 @@ void Application::pollEvents() {
             }
             case SDL_TEXTINPUT: m_input.text(event.text.text); break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                     m_renderer->fitWindow(m_visible);
-                else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                    m_window->typesInto = nullptr;  // the field lies elsewhere now
+                } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                     tell([](ApplicationListener& l) { l.onEnterBackground(); });
                 else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
                     tell([](ApplicationListener& l) { l.onEnterForeground(); });

@@ -78,6 +78,11 @@ Vec Renderer::inPicture(Vec share) const {
     return {along(share.x, m_windowWidth, m_width), along(share.y, m_windowHeight, m_height)};
 }
 
+Vec Renderer::inWindow(Vec share) const {
+    const Vec first = inPicture({0, 0}), last = inPicture({1, 1});
+    return {(share.x - first.x) / (last.x - first.x), (share.y - first.y) / (last.y - first.y)};
+}
+
 void Renderer::begin(bool isHurried) {
     m_isHurried = isHurried;
     m_patientTime = 0;

@@ -34,6 +34,7 @@ public:
     void fitWindow(Size visible);
     // From a share of the window to one of the picture, both from the top left.
     Vec inPicture(Vec share) const;
+    Vec inWindow(Vec share) const;  // and back
 
     // `isHurried`: patient textures may wait for the next frame.
     void begin(bool isHurried = false);

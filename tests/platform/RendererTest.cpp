@@ -154,3 +154,11 @@ TEST(RendererTest, WhatAClipHidesIsNotDrawn) {
     EXPECT_FALSE(drawAt({70, 25}));
     EXPECT_TRUE(drawAt({54, 25}));
 }
+
+TEST(RendererTest, APlaceInThePictureIsKnownInTheWindowBesideItsBars) {
+    Renderer renderer(900, 1000);
+    renderer.fitWindow({1280, 720});  // bars above and below
+    EXPECT_EQ(renderer.inWindow({0, 0}).x, 0);
+    EXPECT_NEAR(renderer.inWindow({0, 0}).y, 0.247f, 0.001f);
+    EXPECT_NEAR(renderer.inWindow({1, 1}).y, 0.753f, 0.001f);
+}
