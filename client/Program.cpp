@@ -96,10 +96,12 @@ Road roadOf(const Command& command) {
     return road;
 }
 
-// F1, then a touch: what is touched, and where it is written.
-class NodePaths final : public ApplicationListener {
+// Escape leaves the top dialog. F1, then touches: what is touched, and where it is written, until F1 again.
+class Keys final : public ApplicationListener {
     void onKeyDown(const std::string& key) override {
-        if (key == "F1" && g_scene) g_scene->addGetNodePathListener();
+        if (!g_scene) return;
+        if (key == "Escape") g_scene->leaveTopDialog();
+        if (key == "F1" && !g_scene->removeGetNodePathListener()) g_scene->addGetNodePathListener();
     }
 };
 
@@ -140,9 +142,9 @@ int main(int argc, char** argv) {
         return 2;
     }
 
-    NodePaths paths;
-    const auto start = [&command, &paths] {
-        Application::instance().addListener(paths);  // a restart forgets all
+    Keys keys;
+    const auto start = [&command, &keys] {
+        Application::instance().addListener(keys);  // a restart forgets all
         if (!startClient()) {
             if (!ResourceUpdate::refuseContent()) return Application::instance().quit();
             return Application::instance().restart();
@@ -154,8 +156,15 @@ int main(int argc, char** argv) {
         switchScene("Login.AntiAddictScene");
     };
     Application& application = Application::instance();
-    application.open({.title = "三国", .width = command.width, .height = command.height, .window = command.inWindow()},
-                     start, stopClient);
+    try {
+        application.open(
+            {.title = "三国", .width = command.width, .height = command.height, .window = command.inWindow()}, start,
+            stopClient);
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "play: there is no window: %s\n", fault.what());
+        ResourceUpdate::endTrial();
+        return 1;
+    }
     int result = 0;
     if (application.quits())
         result = 1;  // the start failed and said why

@@ -55,6 +55,14 @@ void Dialog::onTapMask(const Touch& touch) {
     if (isQuickExit && m_csNode && isUsed && !getQuickRect().isContainsPoint(touch.location)) close();
 }
 
+void Dialog::tapClose() {
+    const Node* cross = find("close");
+    const Touch beside{.location = {-1, -1}};
+    if (!cross || !cross->isShown() || !cross->hasTouch()) return onTapMask(beside);
+    const auto tapped = cross->getTouch()->onEnded;  // it may take its node away
+    tapped(beside);
+}
+
 void Dialog::setGuarded(bool guarded) {
     if (guarded)
         m_guard->setTouch({.isScale = false});

@@ -42,6 +42,8 @@ public:
     bool isClosing() const { return m_isClosing; }
     // A moment after it came up: the second of two quick taps on what opened it is not meant for it.
     bool takesTaps() const;
+    // Does what a tap on its × does or, where none is shown, one beside the frame.
+    void tapClose();
     void addOpenCallBack(std::function<void()> callback) { m_openCallbacks.push_back(std::move(callback)); }
     void addCloseCallback(std::function<void(Dialog&)> callback) { m_closeCallbacks.push_back(std::move(callback)); }
 

@@ -316,7 +316,7 @@ Node* Scene::getNodePathByPoint(Vec point) {
     const bool isLeft = width < place.x;
     if (!isLeft && place.x + width > room) label->setTextWidth(room - place.x);
     label->setAnchorPoint({isLeft ? 1.f : 0.f, 0});
-    label->setPosition(place);
+    label->setPosition(place.x, std::min(place.y, getContentSize().height - label->getContentSize().height));
     return &add(label, kTipOrder);
 }
 
@@ -329,4 +329,9 @@ void Scene::addGetNodePathListener() {
         return label != nullptr;
     };
     m_pathListener = Application::instance().input().addListener({.onBegan = showPath, .isSwallow = false}, -1);
+}
+bool Scene::removeGetNodePathListener() {
+    if (const auto last = m_pathLabel.lock()) last->removeFromParent();
+    Application::instance().input().removeListener(m_pathListener);
+    return std::exchange(m_pathListener, 0) != 0;
 }

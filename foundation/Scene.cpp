@@ -129,6 +129,19 @@ void Scene::closeAllDialog() {
     }
 }
 
+void Scene::leaveTopDialog() {
+    Dialog* top = nullptr;
+    for (const DialogOwner* owner = this; owner;) {
+        const DialogOwner* above = nullptr;
+        for (const auto& dialog : owner->getAllDialogs()) {
+            if (dialog->isVisible() && (!above || dialog->getLocalZOrder() >= top->getLocalZOrder()))
+                above = top = dialog.get();
+        }
+        owner = above;
+    }
+    if (top && top->takesTaps() && !isTouchLocked()) top->tapClose();
+}
+
 bool Scene::removerDialog(Dialog& dialog) {
     if (!DialogOwner::removerDialog(dialog)) return false;
     resumeGame();

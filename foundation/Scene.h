@@ -133,6 +133,8 @@ public:
     virtual void resumeGame() {}
 
     void closeAllDialog();
+    // The key Escape: as if the × of the dialog that lies over all others were tapped.
+    void leaveTopDialog();
     bool removerDialog(Dialog& dialog) override;
 
     // --- what the player is told
@@ -186,6 +188,7 @@ public:
     // screen is written in; null without one. The listener shows them at every touch, in debug builds.
     Node* getNodePathByPoint(Vec point);
     void addGetNodePathListener();
+    bool removeGetNodePathListener();  // false when there was none
 
     // Fits a background picture of the reference size to the screen's height.
     void fixBackgroundScreen(Node* background = nullptr);

@@ -353,7 +353,6 @@ TextInput::TextInput(Size size, std::string hint)
     addChild(m_box);
     addChild(m_label);
     addChild(m_caretLine);
-    m_caretLine->setContentSize({1.5f, 22});
     setContentSize(size);
     setTouch({.onEnded = [this](const Touch&) { focus(); }, .isScale = false});
 }
@@ -430,16 +429,22 @@ void TextInput::onText(const std::string& typed) {
     for (const char c : typed) {
         if (static_cast<unsigned char>(c) >= ' ') added += c;
     }
-    if (m_maxLength > 0) added = Utf8::head(added, std::max(0, m_maxLength - Utf8::count(m_text)));
-    if (added.empty()) return;
-    change(m_text.substr(0, m_caret) + added + m_text.substr(m_caret), m_caret + added.size());
+    const std::string before = m_isAllSelected ? "" : m_text.substr(0, m_caret);
+    const std::string after = m_isAllSelected ? "" : m_text.substr(m_caret);
+    if (m_maxLength > 0) added = Utf8::head(added, std::max(0, m_maxLength - Utf8::count(before + after)));
+    if (!added.empty()) change(before + added + after, before.size() + added.size());
 }
 
 void TextInput::onKey(const std::string& key) {
     if (key == "Return" || key == "Keypad Enter") {
-        if (m_onReturn) m_onReturn();
+        // The lock keeps fingers off what has been asked for, but not keys.
+        if (m_onReturn && !Application::instance().input().isLocked()) m_onReturn();
     } else if (key == "Tab") {
         focusNext();
+    } else if (key == "Ctrl+A") {
+        refresh(!m_text.empty());
+    } else if (m_isAllSelected && (key == "Backspace" || key == "Delete")) {
+        change("", 0);
     } else if (key == "Backspace" && m_caret > 0) {
         const size_t from = Utf8::previous(m_text, m_caret);
         change(m_text.substr(0, from) + m_text.substr(m_caret), from);
@@ -473,8 +478,10 @@ std::pair<int, float> endOf(const std::string& text, const Label::Style& style) 
 }
 }  // namespace
 
-void TextInput::refresh() {
+// Whatever changes its text or moves the caret ends the selection.
+void TextInput::refresh(bool selectsAll) {
     constexpr float kPadding = 12, kSeveralLines = 60;
+    m_isAllSelected = selectsAll;
     const Size size = getContentSize();
     const auto shown = [this](std::string_view text) {
         std::string dots;
@@ -504,8 +511,11 @@ void TextInput::refresh() {
         m_label->setPosition(kPadding, top);
         m_caretLine->setPosition(kPadding + length, top - line * (static_cast<float>(above) + 0.5f) - 11);
     }
+    const Rect text = m_label->getBoundingBox();
+    if (m_isAllSelected) m_caretLine->setPosition(text.x, text.y);
+    m_caretLine->setContentSize(m_isAllSelected ? Size{text.width, text.height} : Size{1.5f, 22});
     m_caretLine->stopAllActions();
-    m_caretLine->setOpacity(255);
-    if (m_hasFocus)
+    m_caretLine->setOpacity(m_isAllSelected ? 90 : 255);
+    if (m_hasFocus && !m_isAllSelected)
         m_caretLine->runAction(repeatForever(sequence(delay(0.5f), fadeTo(0, 0), delay(0.5f), fadeTo(0, 255))));
 }

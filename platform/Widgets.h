@@ -183,11 +183,12 @@ public:
 private:
     void focusNext();
     void change(std::string text, size_t caret);
-    void refresh();
+    void refresh(bool selectsAll = false);
     std::string m_text, m_hint;
     size_t m_caret = 0;  // in bytes
     int m_maxLength = 0;
     bool m_isPassword = false, m_isCentered = false, m_hasFocus = false;
+    bool m_isAllSelected = false;  // what is typed next takes the place of all
     std::function<void(const std::string&)> m_onChange;
     std::function<void()> m_onReturn;
     std::shared_ptr<ThemeBox> m_box;

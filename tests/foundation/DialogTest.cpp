@@ -160,6 +160,27 @@ TEST_F(GameTest, AQuickDialogClosesBesideItsFrameOnly) {
     EXPECT_EQ(scene().getDialog<ConfirmPanel>(), nullptr);
 }
 
+TEST_F(GameTest, EscapeLeavesTheTopDialogAsAFingerWould) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    int crossed = 0;
+    panel.need("close").onTap([&] { ++crossed; });
+    auto& nested = panel.openDialog<RewardPanel>();
+    nested.isQuickExit = true;
+    scene().leaveTopDialog();
+    EXPECT_FALSE(nested.isClosing()) << "it still opens";
+    wait(0.5f);
+    scene().lockTouch();
+    scene().leaveTopDialog();
+    EXPECT_FALSE(nested.isClosing()) << "no finger could";
+    scene().unlockTouch();
+    scene().leaveTopDialog();
+    EXPECT_TRUE(nested.isClosing());
+    EXPECT_EQ(crossed, 0);
+    wait(0.5f);
+    scene().leaveTopDialog();
+    EXPECT_EQ(crossed, 1);
+}
+
 TEST_F(GameTest, NothingBelowADialogCanBeTouched) {
     int taps = 0;
     auto& below = scene().add(std::make_shared<Label>("button"));

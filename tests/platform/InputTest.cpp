@@ -322,6 +322,18 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     keys.key("Left", true);
     keys.key("Backspace", true);
     EXPECT_EQ(input.getString(), "刘备德");
+    keys.key("Ctrl+A", true);
+    keys.key("A", true);  // comes before its letter
+    keys.text("曹操");
+    EXPECT_EQ(input.getString(), "曹操");
+    keys.key("Ctrl+A", true);
+    keys.key("Right", true);
+    keys.text("德");
+    EXPECT_EQ(input.getString(), "曹操德");
+    keys.key("Ctrl+A", true);
+    keys.key("Backspace", true);
+    EXPECT_EQ(input.getString(), "");
+    keys.text("刘备德");
     input.setPassword(true);
     std::string shown;
     std::function<void(const Node&)> read = [&](const Node& node) {

@@ -83,7 +83,12 @@ void CreateRoleScene::init() {
     showInput();
     setPlayerIconNodeImage(layout.need<Sprite>("player2.touxiang1"), 3, "", IconBtnView::qualityOf(3));
 
-    need<TextInput>("name").setChangeHandler([this](const std::string&) { showSurname(); });
+    auto& name = need<TextInput>("name");
+    name.setChangeHandler([this](const std::string&) {
+        showInput();  // a refused name stands in its place, and it keeps the focus
+        showSurname();
+    });
+    name.setReturnHandler([this] { submit(); });
     layout.need("random").onTap([this] {
         need<TextInput>("name").setString(randomName());
         showSurname();

@@ -609,7 +609,8 @@ TEST_F(LoginRoadTest, ANewLordIsNamedChosenAndEntered) {
     tapAt(scene().worldBox().getCenterXY() + Vec{170, -44});
     wait(2);
     name.setString("坏名字");
-    tap(scene(), "button");
+    name.focus();
+    for (int i = 0; i < 2; ++i) Application::instance().input().key("Return", true);
     EXPECT_SENT("msgc10002",
                 "sdkuid: \"dev\" channel: \"\" login_channel: \"\" name: \"\\345\\235\\217\\345\\220\\215\\345"
                 "\\255\\227\" icon: 2 chooseserverid: 3");
