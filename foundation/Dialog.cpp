@@ -56,11 +56,14 @@ void Dialog::onTapMask(const Touch& touch) {
 }
 
 void Dialog::tapClose() {
-    const Node* cross = find("close");
     const Touch beside{.location = {-1, -1}};
-    if (!cross || !cross->isShown() || !cross->hasTouch()) return onTapMask(beside);
-    const auto tapped = cross->getTouch()->onEnded;  // it may take its node away
-    tapped(beside);
+    for (const char* name : {"close", "closebg", "closebutton", "closedi"}) {
+        const Node* cross = find(name);
+        if (!cross || !cross->isShown() || !cross->hasTouch()) continue;
+        const auto tapped = cross->getTouch()->onEnded;  // it may take its node away
+        return tapped(beside);
+    }
+    onTapMask(beside);
 }
 
 void Dialog::setGuarded(bool guarded) {
