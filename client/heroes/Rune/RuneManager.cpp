@@ -85,7 +85,8 @@ void RuneManager::runeSell(const RuneItemModel& rune, std::function<void()> clos
     if (!row || row->returns.empty()) return;
     const auto& [item, count] = row->returns.front();
     g_scene->openDialog<CostConfirmPanel>(
-        {.simple = Serialize::format("rune_sell", count, ItemUtil::getName(item)),
+        {.title = Serialize::format("rune_sell_title", rune.getName()),
+         .simple = Serialize::format("rune_sell", count, ItemUtil::getName(item)),
          .okHandler = [uid = rune.getUid(), closeFun = std::move(closeFun)] {
              DepotManager::instance().onSellItemNewRequest({{uid, 1}}, ItemOperation::kSell);
              if (closeFun) closeFun();

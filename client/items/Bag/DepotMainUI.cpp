@@ -73,9 +73,15 @@ int DepotMainUI::placeOfSelected() const {
 
 void DepotMainUI::refresh() {
     m_items = m_current->getDepotItemList();
-    // The chosen item stays chosen while it is there.
-    if (placeOfSelected() == 0) m_current->selected = m_items.empty() ? 0 : m_items.front()->getUid();
-    showItems();
+    const auto cells = showItems().getAllViews<DepotItemView>();
+    // The chosen item stays chosen while it is there; after it the first one that is whole in sight is.
+    if (placeOfSelected() == 0 && !m_items.empty()) {
+        const float top = need("scrollView").worldBox().getMaxY();
+        const auto whole =
+            std::ranges::find_if(cells, [top](const auto* cell) { return cell->worldBox().getMaxY() <= top; });
+        m_current->selected = (whole == cells.end() ? m_items.front() : (*whole)->getItem())->getUid();
+        if (whole != cells.end()) (*whole)->setSelected(true);
+    }
     showSelected();
 }
 

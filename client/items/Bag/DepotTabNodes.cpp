@@ -146,10 +146,10 @@ void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
                 ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
             else if (held.isPack() && options)
                 g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
-            else if (held.getCount() > 1 || held.checkCommonType(ItemCommonType::kChongZhiKa))
-                g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
-            else
+            else if (held.isPack() && held.getCount() == 1)
                 ItemUseUI::use(held, 1);
+            else
+                g_scene->openDialog<ItemUseUI>({.uid = held.getUid()});
         },
         !canUse);
 }

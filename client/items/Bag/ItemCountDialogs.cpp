@@ -36,7 +36,10 @@ void ItemCountUI::initNode() {
 
 void ItemSellUI::initNode() {
     ItemCountUI::initNode();
-    if (const auto item = getItem()) showItemIcon(need<Sprite>("icon"), item->getPriceMoneyType());
+    const auto item = getItem();
+    if (!item) return;
+    showItemIcon(need<Sprite>("icon"), item->getPriceMoneyType());
+    need("hint").setVisible(item->canReborn());
 }
 
 void ItemSellUI::onCount(int64_t count) {

@@ -65,6 +65,31 @@ TEST_F(BagTest, TheChosenItemStaysChosenWhileItIsThere) {
     EXPECT_EQ(textOf(bag, "detail.name"), "<Q6>招贤令");
 }
 
+TEST_F(BagTest, AfterTheChosenItemComesOneThatIsSeen) {
+    std::string swords;
+    for (int uid = 100; uid < 160; ++uid)
+        swords += "bag_item_list { id: " + std::to_string(uid) + " type_id: 30001 num: 1 } ";
+    push<msg::msgs10601>(swords);
+    DepotMainUI& bag = open(2);
+    auto& list = bag.need<ScrollView>("scrollView");
+    list.scrollToPercent(60);
+    const auto firstWhole = [&] {
+        DepotItemView* first = nullptr;
+        for (DepotItemView* view : viewsOf(bag)) {
+            const Rect box = view->worldBox();
+            if (!view->isVisible() || box.getMaxY() > list.worldBox().getMaxY()) continue;
+            if (!first || std::pair(-box.y, box.x) < std::pair(-first->worldBox().y, first->worldBox().x)) first = view;
+        }
+        return first->getItem()->getUid();
+    };
+    const int64_t chosen = firstWhole();
+    tap(cell(bag, chosen));
+    push<msg::msgs10601>("bag_item_list { id: " + std::to_string(chosen) + " type_id: 30001 num: 0 }");
+    tap(bag, "detail.sell");
+    tap(*scene().getDialog<ItemSellUI>(), "confirm");
+    EXPECT_SENT("msgc10602", "id: " + std::to_string(firstWhole()) + " num: 1");
+}
+
 // As after a lost connection.
 TEST_F(BagTest, AnOpenBagShowsTheOneThatTakesItsPlace) {
     DepotMainUI& bag = open(1);
@@ -177,12 +202,17 @@ TEST_F(BagTest, EachItemIsUsedInItsWay) {
     }
 }
 
-TEST_F(BagTest, ASinglePackIsOpenedWithoutAQuestion) {
-    push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 1 }");
+TEST_F(BagTest, OnlyASinglePackIsOpenedWithoutAQuestion) {
+    push<msg::msgs10601>("bag_item_list { id: 7 type_id: 1011 num: 1 } bag_item_list { id: 8 type_id: 1062 num: 1 }");
     DepotMainUI& bag = open(1);
     tap(cell(bag, 7));
     tap(bag, "detail.use");
     EXPECT_SENT("msgc10603", "id: 7 num: 1 type_id: 0");
+    reply<msg::msgs10603>();
+    tap(cell(bag, 8));
+    tap(bag, "detail.use");
+    EXPECT_NOTHING_SENT();
+    EXPECT_NE(scene().getDialog<ItemUseUI>(), nullptr);
 }
 
 TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
