@@ -106,8 +106,16 @@ void EquipClearNode::showState(State state) {
     need("clearbutton").setVisible(state == State::kWash);
     const auto whyNot = [this] { return getEquip() ? EquipWash::whyNot(*getEquip()) : std::string(); };
     onTapIf(need<Button>("clearbutton"), whyNot, [this] { wash(); });
-    need("cancel").setVisible(state == State::kAnswer);
-    need("keep").setVisible(state == State::kAnswer);
+    const auto starsOf = [](int washId) {
+        const auto* row = FoundationAttributeConfig::find(washId);
+        return row ? row->star_level : 0;
+    };
+    const bool isWorse = m_candidate && starsOf(m_candidate->washId) < starsOf(valueIn(m_washed, m_candidate->slot));
+    for (const char* answer : {"cancel", "keep"}) {
+        auto& button = need<Button>(answer);
+        button.setVisible(state == State::kAnswer);
+        button.setKind((button.getName() == "cancel") == isWorse ? Button::Kind::Primary : Button::Kind::Secondary);
+    }
 }
 
 // ---------------------------------------------------------------- what the server tells

@@ -49,13 +49,13 @@ void EquipStrengthNode::show(const Equip& equip) {
     need("growth.lucky").setVisible(isOpen);
     need<Label>("growth.lucky.completionnumber")
         .setString(std::to_string(equip.getProgress()) + "/" + std::to_string(row->max_times));
+    const bool isSure = equip.getProgress() >= row->max_times;
+    need<Label>("growth.lucky.caption").setString(Serialize::text(isSure ? "equip_luck_full" : "equip_luck"));
     const float luck = row->max_times > 0 ? 100.f * float(equip.getProgress()) / float(row->max_times) : 0;
     auto& bar = need<ProgressBar>("growth.lucky.completionbar");
     // It runs up after an attempt, and is simply there for another piece.
-    if (m_shownUid == equip.getUid())
-        bar.runTo(luck);
-    else
-        bar.setPercent(luck);
+    if (m_shownUid != equip.getUid()) bar.setPercent(luck);
+    bar.runTo(luck);
     m_shownUid = equip.getUid();
 }
 

@@ -78,15 +78,15 @@ void RuneMakePanel::refresh() {
     need("result").setVisible(result > 0);
     if (result > 0) need<ItemNode>("result.item").initItem(result);
     refreshAuto();
-    need<Button>("make").setKind(count > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Button>("make").setKind(m_slots.isFull() ? Button::Kind::Primary : Button::Kind::Secondary);
     need<Button>("make").setEnabledLook(count > 0);
 }
 
-// The next step is the cinnabar one.
+// The next step is the cinnabar one: only five runes are sure to become another.
 void RuneMakePanel::refreshAuto() {
-    const bool isEmpty = m_slots.getUids().empty();
-    need<Button>("auto").setKind(isEmpty ? Button::Kind::Primary : Button::Kind::Secondary);
-    need<Button>("auto").setEnabledLook(!isEmpty || m_slots.canPutIn());
+    const bool isFull = m_slots.isFull();
+    need<Button>("auto").setKind(isFull ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("auto").setEnabledLook(isFull || m_slots.canPutIn());
 }
 
 void RuneMakePanel::refreshMelting() {

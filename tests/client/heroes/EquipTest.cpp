@@ -213,7 +213,10 @@ TEST_F(EquipTest, AFailureShowsTheLuckThatItBrought) {
     changes(piece(1, kSword, "strength_level: 1 process: 5 equip_card_id: " + std::to_string(uidOf(kGuanYu))));
     push<msg::msgs10406>("id: 1 succ: false");
     EXPECT_EQ(textOf(tab, "growth.lucky.completionnumber"), "5/40");
+    EXPECT_EQ(textOf(tab, "growth.lucky.caption"), "幸运值");
     EXPECT_EQ(tips(), Strings{"强化失败，幸运值提升"});
+    changes(piece(1, kSword, "strength_level: 1 process: 40 equip_card_id: " + std::to_string(uidOf(kGuanYu))));
+    EXPECT_EQ(textOf(tab, "growth.lucky.caption"), "下次必成");
 }
 
 TEST_F(EquipTest, StrengtheningIsRefusedBeforeItIsSent) {
@@ -349,6 +352,16 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
     push<msg::msgs12801>("item_uid: 2 index: 1 wash_id: 3");  // of another piece
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
+    // The cinnabar button keeps the better one of the two.
+    const auto isUrged = [&tab](const char* name) {
+        const Node& caption = *tab.need(name).getChildren().back()->getChildren().front();
+        return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";
+    };
+    EXPECT_TRUE(isUrged("keep"));
+    push<msg::msgs12801>("item_uid: 1 index: 1 wash_id: 3");
+    EXPECT_FALSE(isUrged("keep"));
+    EXPECT_TRUE(isUrged("cancel"));
+    push<msg::msgs12801>("item_uid: 1 index: 2 wash_id: 12");
 
     tap(tab, "keep");
     EXPECT_SENT("msgc12802", "item_uid: 1 index: 2 wash_id: 12 type: 1");

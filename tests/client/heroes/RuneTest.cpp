@@ -96,6 +96,25 @@ TEST_F(RuneTest, SeveralRunesMeltIntoOne) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(RuneTest, MeltingIsUrgedOnlyWhenItIsSure) {
+    for (const int count : {1, 4, 5}) {
+        std::string runes;
+        for (int uid = 1; uid <= count; ++uid) runes += rune(uid, 4);
+        holds(runes);
+        auto& panel = scene().openDialog<RuneMakePanel>();
+        const auto isUrged = [&panel](const char* name) {
+            const Node& caption = *panel.need(name).getChildren().back()->getChildren().front();
+            return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";  // only on cinnabar
+        };
+        EXPECT_TRUE(isUrged("auto"));
+        tap(panel, "auto");
+        EXPECT_FALSE(isUrged("auto")) << count;
+        EXPECT_EQ(isUrged("make"), count == 5) << count;
+        panel.close();
+        wait(1);
+    }
+}
+
 TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     const std::string before = "atr_id_list: 102 skill_list: 60036";
     holds(rune(1, 4, before) + "bag_item_list { id: 2 type_id: 50901 num: 40 } ");
