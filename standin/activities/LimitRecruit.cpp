@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kId = NewActivityType::kLimitRecruit, kMostFavours = 100, kMostRecruits = 5;
 constexpr int kPrice = 350, kOtherHero = 120;
+constexpr int kNobodyElse = 12017;  // whom the lord lacks
 
 const Activity recruiting({.id = kId, .window = byCalendar});
 
@@ -89,8 +90,10 @@ const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
 
 const Rule otherHero([](Peer& peer, const msg::msgc12017&, msg::msgs12017& reply) {
     LimitRecruit& state = stateOf(peer);
+    const int heroId = chooseHero(peer, state.heroId);
+    if (isOwned(peer, heroId)) refuse(kNobodyElse);
     refuseIf(spend(peer, {{Item::diamond, kOtherHero}}));
-    state.heroId = chooseHero(peer, state.heroId);
+    state.heroId = heroId;
     state.favours = 0;
     reply.add_card_id(state.heroId);
     reply.set_favours(0);

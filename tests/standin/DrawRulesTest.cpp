@@ -1,5 +1,9 @@
+#include <algorithm>
+
 #include "Draws/WishTables.h"
+#include "ServerTables.h"
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
 #include "proto/Activity1.pb.h"
@@ -84,6 +88,15 @@ TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
     for (int i = 0; i < 5; ++i) EXPECT_TRUE(has(ask<msg::msgc12016>("activity_id: 111"), "card_id: "));
     EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), kRefused);
     EXPECT_TRUE(has(ask<msg::msgc12017>("activity_id: 111"), "favours: 0"));
+    // Nobody pays for one whom he has.
+    std::vector<int> heroes;
+    for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+        if (std::ranges::count(heroesOf(player), row.id, &msg::msghero::type_id) == 0) heroes.push_back(row.id);
+    }
+    addHeroes(player, heroes);
+    const int64_t held = countOf(player, Item::diamond);
+    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(countOf(player, Item::diamond), held);
 }
 
 TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {

@@ -81,9 +81,14 @@ void VipCardView::initData() {
         fact.need<Label>("value").setString(line.value);
     }
     const ShopConfig* product = ShopConfig::find(row.product);
-    need<Button>("buy").setString(Serialize::format("Vip_price", Number::formatFloat(product ? product->price : 0, 2)));
-    need("buy").onTap([this] { buy(); });
-    need("running.renew").onTap([this] { buy(); });
+    const std::string price = Number::formatFloat(product ? product->price : 0, 2);
+    need<Button>("buy").setString(Serialize::format("Vip_price", price));
+    const auto buy = [id = row.product] { SdkManager::instance().onApplyBillIDRequest(id); };
+    need("buy").onTap(buy);
+    need("running.renew")
+        .onTap([buy, question = Serialize::format("Vip_renew", price, VipManager::getCardName(m_level))] {
+            g_scene->openDialog<CostConfirmPanel>({.simple = question, .okHandler = buy});
+        });
     need("running.claim").onTap([this] {
         const VipCard* card = VipManager::instance().getCard(m_level);
         if (card && !card->rewards.empty()) VipManager::instance().onVipRewardRequest(m_level, *card->rewards.begin());
@@ -113,8 +118,6 @@ void VipCardView::refreshTime() {
     if (const VipCard* card = VipManager::instance().getCard(m_level))
         need<Label>("running.time").setString(getFormatDtimeStr(card->getLeftTime()));
 }
-
-void VipCardView::buy() const { SdkManager::instance().onApplyBillIDRequest(VipConfig::find(m_level)->product); }
 
 void VipPanel::initNode() {
     for (int level = 1; level <= VipManager::kCards; ++level) {

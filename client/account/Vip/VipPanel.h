@@ -26,7 +26,6 @@ protected:
 private:
     void refresh();
     void refreshTime();
-    void buy() const;
 
     const int m_level;
 };

@@ -4,6 +4,7 @@
 
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
+#include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
 #include "Serialize.h"
 #include "platform/Art.h"
@@ -56,6 +57,7 @@ void ActivityPrizeDrawRewardPanel::initNode() {
     need("confirm").onTap([this] { close(); });
     auto& again = need<Button>("again");
     again.setString(m_args.againText);
+    showPrice(again, m_args.againCost);
     again.setEnabledLook(m_args.canAgain);
     again.setVisible(!m_args.againText.empty());
     again.onTap([this] {

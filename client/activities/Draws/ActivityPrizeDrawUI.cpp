@@ -108,10 +108,7 @@ void ActivityPrizeDrawUI::refreshButton(bool isMulti) {
     auto& button = need<Button>(nameOf(isMulti));
     const bool isFree = cost.count == 0;
     button.setString(buttonText(drawsOf(typeOf(isMulti)), isFree));
-    if (isFree)
-        button.setPrice(nullptr);
-    else
-        showPrice(button, cost);
+    showPrice(button, cost);
     button.setEnabledLook(getCost(false).count == 0 || canDraw(isMulti));
     refreshRedDot(button, isFree);
 }
@@ -205,6 +202,7 @@ void ActivityPrizeDrawUI::showPrizes(const RewardList& prizes) {
         {.itemList = prizes,
          .keyItemId = getMoney(),
          .againText = againText(drawsOf(typeOf(isMulti))),
+         .againCost = getCost(isMulti),
          .canAgain = canDraw(isMulti),
          .again = [page = std::weak_ptr(shared_from_this()), this, isMulti] {
              return page.lock() && startPrizeDraw(isMulti);

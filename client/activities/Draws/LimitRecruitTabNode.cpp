@@ -35,7 +35,8 @@ private:
     ActivityLimitRecruit* model() const { return activity<ActivityLimitRecruit>(); }
     const Hero* hero() const { return model() ? HeroManager::instance().getHero(model()->getHeroId()) : nullptr; }
     // Asks for diamonds, unless the player has declined such questions.
-    void ask(int64_t cost, const char* text, const char* action, void (ActivityLimitRecruit::*request)());
+    void ask(int64_t cost, const char* text, const char* action, void (ActivityLimitRecruit::*request)(),
+             const std::string& note = {});
 };
 REGISTER_VIEW(LimitRecruitTabNode, "NewActivity.LimitRecruitTabNode");
 
@@ -59,15 +60,19 @@ void LimitRecruitTabNode::initTouchEvent() {
     });
     need("shuaxin").onTap([this] {
         if (refuseOver()) return;
-        ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", "shuaxin",
-            &ActivityLimitRecruit::onRefreshLimitRecruitRequest);
+        const int favours = model()->getFavours();
+        // Who has declined the question without a loss is still asked the one with it.
+        ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", favours > 0 ? "shuaxin.favours" : "shuaxin",
+            &ActivityLimitRecruit::onRefreshLimitRecruitRequest,
+            favours > 0 ? Serialize::format("LimitRecruit_loses", favours) : "");
     });
 }
 
 void LimitRecruitTabNode::ask(int64_t cost, const char* text, const char* action,
-                              void (ActivityLimitRecruit::*request)()) {
+                              void (ActivityLimitRecruit::*request)(), const std::string& note) {
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,
                                            .desc = Serialize::text(text),
+                                           .note = note,
                                            .notips = "Activity" + std::to_string(m_args.activityId) + action,
                                            .okHandler = [page = std::weak_ptr(shared_from_this()), this, request] {
                                                if (page.lock() && model()) (model()->*request)();

@@ -69,6 +69,7 @@ void explainItem(Node& node, std::function<int()> getItemId) {
 
 void showPrice(Button& button, const RewardItem& price) {
     constexpr int64_t kExact = 100000;
+    if (price.count == 0) return button.setPrice(nullptr);
     button.setPrice(iconOf(price.id), ItemUtil::customFormatCount(price.count, kExact));
 }
 

@@ -1,6 +1,9 @@
 #include "Treasures/FabaoCultivateJingLianView.h"
 
+#include <algorithm>
+
 #include "Item/Balance.h"
+#include "Item/ItemIds.h"
 #include "Metadatas/ArgConfig.h"
 #include "Serialize.h"
 #include "Store/GeneralStorePanel.h"
@@ -18,13 +21,18 @@ bool isRefined(const Fabao& fabao) {
     return fabao.getJinglianDegree() >= FabaoUtil::getFabaoMaxRefineDegree(fabao.getItemId());
 }
 
+int64_t getStonePrice() { return static_cast<int64_t>(ArgConfig::getNumber("one_refinery_price")); }
+int64_t getMissing(const RewardItem& stones) {
+    return std::max<int64_t>(0, stones.count - DepotManager::instance().getItemOrResCount(stones.id));
+}
+
 void openStore() { g_scene->openDialog<GeneralStorePanel>({.storeType = static_cast<int>(StoreType::kFabao)}); }
 
 // Refining takes diamonds from now on.
 class FabaoJinglianAutoBuyMaterialHintPanel : public ConfirmPanel {
 public:
     explicit FabaoJinglianAutoBuyMaterialHintPanel(Args args) : ConfirmPanel(std::move(args)) {
-        m_args.text = Serialize::text("fabao_autoBuy_ask");
+        m_args.text = Serialize::format("fabao_autoBuy_ask", getStonePrice());
     }
 };
 REGISTER_DIALOG(FabaoJinglianAutoBuyMaterialHintPanel, "Fabao.FabaoJinglianAutoBuyMaterialHintPanel");
@@ -36,12 +44,14 @@ void FabaoCultivateJingLianView::initNode() {
     need("buy").onTap(openStore);
     need<CheckBox>("zidong").setHandler([this](bool isOn) {
         if (isOn) askToBuy();
+        refresh();
     });
 }
 
 void FabaoCultivateJingLianView::onEnter() {
     FabaoTabNode::onEnter();
     observe(FabaoManager::instance());
+    observe(DepotManager::instance());
 }
 
 FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
@@ -65,6 +75,9 @@ FabaoTabNode::Figure FabaoCultivateJingLianView::setFabao(const Fabao& fabao) {
         need<Cost>("item1").show(row->cost.at(0));
         need<Cost>("money").show(row->cost.at(1));
     }
+    const bool buys = row && need<CheckBox>("zidong").isSelected();
+    showPrice(need<Button>("jinglianbutton"),
+              {ItemId::kDiamond, buys ? getMissing(row->cost.at(0)) * getStonePrice() : 0});
     return {degree, now.size()};
 }
 
@@ -87,19 +100,21 @@ void FabaoCultivateJingLianView::showProgress(const Fabao& fabao, int full) {
 void FabaoCultivateJingLianView::askToBuy() {
     auto& mark = need<CheckBox>("zidong");
     mark.setSelected(false);
-    m_panel.openDialog<FabaoJinglianAutoBuyMaterialHintPanel>({.okHandler = [&mark] { mark.setSelected(true); }});
+    m_panel.openDialog<FabaoJinglianAutoBuyMaterialHintPanel>({.okHandler = [this, &mark] {
+        mark.setSelected(true);
+        refresh();
+    }});
 }
 
 // Whether there are enough, or what is missing may be bought; else the player is led to where he gets them.
 bool FabaoCultivateJingLianView::checkStones(const RewardItem& stones) {
-    const int64_t missing = stones.count - DepotManager::instance().getItemOrResCount(stones.id);
-    if (missing <= 0) return true;
+    const int64_t missing = getMissing(stones);
+    if (missing == 0) return true;
     if (!need<CheckBox>("zidong").isSelected()) {
         openStore();
         return false;
     }
-    const auto price = static_cast<int64_t>(ArgConfig::getNumber("one_refinery_price"));
-    if (GamePlayer::instance().getDiamond() >= missing * price) return true;
+    if (GamePlayer::instance().getDiamond() >= missing * getStonePrice()) return true;
     g_scene->openDialog("System.RechargeMainUI");
     return false;
 }

@@ -1,13 +1,17 @@
 #pragma once
 
+#include "Bag/DepotManager.h"
 #include "Treasures/FabaoTabNode.h"
 
 // Refining, again and again: each time the bar grows, and a full one is the next degree.
-class FabaoCultivateJingLianView : public FabaoTabNode, public FabaoObserver {
+class FabaoCultivateJingLianView : public FabaoTabNode, public FabaoObserver, public DepotObserver {
 public:
     explicit FabaoCultivateJingLianView(CultivatePanel& panel)
         : FabaoTabNode(panel, "GameScene/NodeUI/TreasureRefine", "fabao_refine_help", 26) {}
     void onEnter() override;
+    void itemUpdate(const RewardList&) override {
+        if (isShown()) refresh();
+    }
     void onFabaoRefineSuccessful(int64_t uid, int progress) override;
 
 protected:

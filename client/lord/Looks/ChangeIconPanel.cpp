@@ -109,6 +109,7 @@ void RoleWidgetItemView::activate() {
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,
                                            .costId = itemId,
                                            .desc = Serialize::format("Look_buy", m_look.row->name),
+                                           .note = Serialize::format("Look_lasts", m_look.lasts),
                                            .okHandler = [look = m_look] { look.wear(); }});
 }
 

@@ -86,6 +86,11 @@ TEST_F(VipTest, ARewardIsClaimedOnce) {
     reply<msg::msgs11701>("id: 1 type: 2");
     EXPECT_FALSE(VipManager::instance().hasVipReward());
     EXPECT_FALSE(isShown(panel, "cards.card1.running.claim"));
+    // The small plus costs money.
+    tap(panel, "cards.card1.running.renew");
+    EXPECT_NOTHING_SENT();
+    tap(*scene().getDialog("CostConfirmPanel"), "ok");
+    EXPECT_NE(nextSent(), "");
     EXPECT_EQ(changes, 2);
 }
 

@@ -125,6 +125,7 @@ TEST_F(PrizeDrawTest, AgainDrawsWhatItSaysAndWhatCanBePaid) {
     Dialog* result = scene().getDialog(kResult);
     ASSERT_NE(result, nullptr);
     EXPECT_EQ(result->need<Button>("again").getString(), "使用1个");
+    EXPECT_EQ(textOf(*result, "again.price"), "1");
     tap(*result, "again");
     EXPECT_SENT("msgc12020", "activity_id: 43 type: 1");
     hold(240, 0);

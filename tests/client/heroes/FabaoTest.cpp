@@ -211,6 +211,7 @@ TEST_F(FabaoTest, MissingStonesAreBoughtOnlyAfterAQuestion) {
     EXPECT_TRUE(mark.isSelected());
     wait(1);
     // Six are missing, at 12 diamonds each.
+    EXPECT_EQ(textOf(tab, "jinglianbutton.price"), "72");
     lord(60, 900000, 71);
     tap(tab, "jinglianbutton");
     EXPECT_NE(scene().getDialog<RechargeMainUI>(), nullptr);
