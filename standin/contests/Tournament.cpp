@@ -2,6 +2,7 @@
 #include <cmath>
 #include <map>
 #include <set>
+#include <span>
 #include <tuple>
 
 #include "Battle/BattleUtil.h"
@@ -34,9 +35,9 @@ using Scores = std::vector<std::pair<int64_t, int>>;  // of lords in the prelimi
 struct Tournament {
     std::vector<int64_t> players;                // who signed up
     std::vector<int64_t> others;                 // who come first when zones are filled
-    std::map<int, Scores> sixteen;               // by numberOf() their zone
+    std::map<int, Scores> preliminaries;         // by numberOf() their zone
     std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
-    FIELDS(players, others, sixteen, results);
+    FIELDS(players, others, named("sixteen", preliminaries), results);
 };
 struct Tournaments {
     std::map<int64_t, Tournament> weeks;  // by their Mondays
@@ -167,9 +168,9 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
 }
 
 // Each meets three of the others with all his line-ups.
-const Scores& sixteenOf(CompetitionType type, int zone, int64_t week) {
+const Scores& preliminariesOf(CompetitionType type, int zone, int64_t week) {
     constexpr size_t kEncounters = 3;
-    Scores& scores = tournamentOf(week).sixteen[numberOf(type, zone, 0, 0)];
+    Scores& scores = tournamentOf(week).preliminaries[numberOf(type, zone, 0, 0)];
     if (!scores.empty()) return scores;
     const int64_t time = CompetitionCalendar::startOf(type, CompetitionState::kWaitFight, week);
     const std::vector<Lord> field = fieldOf(type, zone, week);
@@ -193,20 +194,20 @@ const Scores& sixteenOf(CompetitionType type, int zone, int64_t week) {
         });
     }
     std::ranges::stable_sort(scores, std::greater(), &Scores::value_type::second);
-    scores.resize(kSize);
     return scores;
 }
 
 bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week) {
     const int zone = type == CompetitionType::kOwn ? 1 : kPlayersZone;
-    return findIn(sixteenOf(type, zone, week), id, &Scores::value_type::first) != nullptr;
+    return std::ranges::count(std::span(preliminariesOf(type, zone, week)).first(kSize), id,
+                              &Scores::value_type::first) > 0;
 }
 
 // In the order of the bracket, the best far from each other.
 Lord entrantOf(CompetitionType type, int zone, int64_t week, int place) {
     constexpr int kRanks[] = {1, 16, 8, 9, 5, 12, 4, 13, 6, 11, 3, 14, 7, 10, 2, 15};
     const int rank = kRanks[place - 1];
-    return anyLord(sixteenOf(type, zone, week)[static_cast<size_t>(rank) - 1].first).value_or(Lord());
+    return anyLord(preliminariesOf(type, zone, week)[static_cast<size_t>(rank) - 1].first).value_or(Lord());
 }
 
 }  // namespace
@@ -400,7 +401,8 @@ const WorldRule stages(
 
 const Rule ranking([](Peer&, const msg::msgc14602& request, msg::msgs14602& reply) {
     const CompetitionType type = CompetitionCalendar::rowAt(now()).type;
-    for (const auto& [id, score] : sixteenOf(type, checkZone(type, request.battle_index()), tournamentWeek(type))) {
+    for (const auto& [id, score] :
+         preliminariesOf(type, checkZone(type, request.battle_index()), tournamentWeek(type))) {
         const std::optional<Lord> lord = anyLord(id);
         if (!lord) continue;
         msg::msgauditionroleinfo& role = *reply.add_rank_list();

@@ -9,6 +9,7 @@
 #include "contests/Tournament.h"
 #include "items/Items.h"
 #include "proto/BetsHonor.pb.h"
+#include "social/Mail.h"
 
 // Bets on matches of the tournament, and the champions whom players like.
 
@@ -54,8 +55,9 @@ int& boughtBy(Peer& peer) {
     return bets.bought;
 }
 
-// What was decided since the last time pays.
+// What was decided since the last time pays, and one letter tells it.
 void settle(Peer& peer) {
+    std::string news;
     for (Bet& bet : betsOf(peer).all) {
         if (bet.info.betstate() != kOpen) continue;
         const TournamentMatch match =
@@ -65,8 +67,13 @@ void settle(Peer& peer) {
         bet.info.set_betstate(isRight ? kRight : kWrong);
         const std::vector<double> worth = ArgConfig::getList(isRight ? "competition_guess_right_return_integral"
                                                                      : "competition_guess_worse_return_integral");
-        giveItems(peer, {{static_cast<int>(worth.at(0)), static_cast<int64_t>(worth.at(1)) * bet.info.betnum()}});
+        const int64_t points = static_cast<int64_t>(worth.at(1)) * bet.info.betnum();
+        giveItems(peer, {{static_cast<int>(worth.at(0)), points}});
+        news += (news.empty() ? "" : "\n") + match.winner().name + "胜出，" +
+                (isRight ? "您的竞猜正确" : "您支持的" + bet.info.role_name() + "落败") + "，获得竞猜积分" +
+                std::to_string(points) + "。";
     }
+    if (!news.empty()) sendMail(peer.role().id, "竞猜结果", news);
 }
 const RoleRule payment(settle, settle, RoleRule::kMissed);
 

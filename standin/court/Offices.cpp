@@ -8,6 +8,7 @@
 #include "Commands.h"
 #include "Offices/GameOfficialPosition.h"
 #include "Player/PlayerTables.h"
+#include "Recharge/CoinConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "Util/ServerDate.h"
@@ -428,11 +429,12 @@ const Rule imprison([](Peer& peer, const msg::msgc13305& request, msg::msgs13305
 
 void strike(Peer& peer, int cell, msg::msgs13306& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
-    ++day.hits;
+    // What is paid for brings as much as an exchange.
+    const int gold = ++day.hits > kFreeHits ? CoinConfig::coinAt(peer.role().info.level()) : 5000;
     reply.set_id(cell);
     reply.set_hit_times(day.hits);
     reply.set_left_hit_times(std::max(kFreeHits - day.hits, 0));
-    addRewards(peer, reply, {{Item::gold, 5000}});
+    addRewards(peer, reply, {{Item::gold, gold}});
 }
 
 const Rule hit([](Peer& peer, const msg::msgc13306& request, msg::msgs13306& reply) {

@@ -24,8 +24,10 @@ TEST_F(StandinTest, ASimpleLordBowsAndStrikesAndNoMore) {
     EXPECT_EQ(ask<msg::msgc13306>("id: 9"), "err_code: 13306");
     giveItems(player, {{Item::diamond, 300}});
     const int64_t diamonds = countOf(player, Item::diamond);
+    const int64_t before = countOf(player, Item::gold);
     ask<msg::msgc13308>("id: 1");
     EXPECT_EQ(told().back(), "msgs13306");
+    EXPECT_EQ(countOf(player, Item::gold), before + 20000) << "as an exchange does";
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 300);
     pass(86400);
     EXPECT_TRUE(has(ask<msg::msgc13300>(), "left_hit_times: 2"));

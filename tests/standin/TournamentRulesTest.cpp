@@ -88,7 +88,7 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
     EXPECT_EQ(std::pair(first.rank_16_list_size(), first.rank_8_list_size()), std::pair(8, 0));
     EXPECT_EQ(matchIn(first.rank_16_list()), 1) << "the best of the preliminaries";
     const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
-    ASSERT_EQ(ranking.rank_list_size(), 16);
+    ASSERT_EQ(ranking.rank_list_size(), 25) << "those who failed, too";
     EXPECT_EQ(ranking.rank_list(0).id(), player.role().id);
     EXPECT_GE(ranking.rank_list(0).score(), 45) << "fifteen victories";
     EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")
@@ -114,6 +114,8 @@ TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
     EXPECT_FALSE(isIn());
     EXPECT_EQ(matchIn(bracket().rank_16_list()), 0);
     EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3) << "he sees why";
+    const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
+    EXPECT_GT(std::ranges::find(ranking.rank_list(), player.role().id, &msg::msgauditionroleinfo::id)->rank(), 16);
     goTo(3, 17, 5);
     EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "too late to send more";
     goTo(3, 23, 35);
@@ -205,8 +207,11 @@ TEST_F(TournamentRulesTest, ABetCostsAndPays) {
 
     const int64_t points = countOf(player, 335);
     goTo(3, 17, 35);
+    const auto news = letters("竞猜结果");
     const bool isRight = bracket().rank_16_list(1).role1_win_count() == 3;
     EXPECT_EQ(countOf(player, 335), points + 3 * (isRight ? 200 : 50));
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_TRUE(has(news[0].text(), isRight ? "获得竞猜积分600" : "获得竞猜积分150"));
     const auto bets = get<msg::msgs14500, msg::msgc14500>("type: 1");
     EXPECT_EQ(std::pair(bets.betsinfos(0).betstate(), bets.betbuytimes()), std::pair(isRight ? 2 : 3, 0));
 }

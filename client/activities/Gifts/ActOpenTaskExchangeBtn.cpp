@@ -5,6 +5,7 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "platform/Widgets.h"
@@ -79,6 +80,7 @@ void ActOpenTaskExchangeBtn::refreshNode() {
         need<ItemNode>("icon").initItem(rewards.front().id, rewards.front().count);
         showItemName(need<Label>("title"), rewards.front().id);
         if (m_isChosen) need<Label>("title").setColorId("2B211A");
+        need("owned").setVisible(!model->isCompleted() && !ownedNote(rewards.front().id).empty());
     }
     need("suo").setVisible(locked);
     need("num").setVisible(!locked);

@@ -3,6 +3,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroTables.h"
 #include "Item/Balance.h"
+#include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
@@ -60,7 +61,8 @@ void ActivityAssassinsPanel::refresh() {
     if (!row) return;
     if (const HeroConfig* hero = heroOf(*row)) {
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
-        need<Label>("info").setString(Serialize::format("Activity_heroFor", hero->name));
+        const std::string note = row->isCompleted() ? "" : ownedNote(hero->id);
+        need<Label>("info").setString(note.empty() ? Serialize::format("Activity_heroFor", hero->name) : note);
     }
     need("change").setVisible(!row->isCompleted());
     need("convertibility").setVisible(row->isCompleted());

@@ -7,6 +7,7 @@
 #include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
+#include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/Sprite.h"
@@ -101,4 +102,6 @@ void ActivityFirstPayPanel::showHero() {
     auto& picture = need<Sprite>("stage.hero");
     picture.setFixedSize(picture.getContentSize());
     showHeroPicture(picture, *hero, hero->quality);
+    const bool isTaken = activity() && activity()->hasReceive(m_tier, 1);
+    showOwned(need("stage.pieces"), isTaken ? "" : ownedNote(item));
 }

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "Dialog.h"
-#include "Hero/HeroManager.h"
 #include "Item/ItemRow.h"
+#include "Item/OwnedNote.h"
 #include "Missions/AchieveManager.h"
 #include "NodeUI.h"
 #include "NodeView.h"
@@ -81,9 +81,11 @@ void GiftDayTabItemView::setModel(const GiftPack& pack) {
     need("claim").setVisible(achieve.isFinished());
     need("claim").onTap([achieve] { AchieveManager::instance().onGetRewardRequest(achieve); });
     need("claimed").setVisible(achieve.isClaimed());
-    const bool isGot = std::ranges::any_of(
-        rewards, [](const RewardItem& reward) { return HeroManager::instance().isGotHero(reward.id); });
-    need("pieces").setVisible(isGot && !achieve.isClaimed());
+    std::string note;
+    for (const RewardItem& reward : rewards) {
+        if (note.empty() && !achieve.isClaimed()) note = ownedNote(reward.id);
+    }
+    showOwned(need("pieces"), note);
 }
 
 // The dearer, the finer.

@@ -5,6 +5,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Item/OwnedNote.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "platform/Label.h"
@@ -80,7 +81,9 @@ void StageVisitHeroPanel::refreshPage() {
         auto& picture = card.need<Sprite>("icon");
         picture.setMissing(Theme::heroCard(personOf(*row), card.getContentSize()));
         picture.setImage("HeroCard/" + std::to_string(row->card) + ".png");
-        card.need("yizhaomu").setVisible(heroes[static_cast<size_t>(pos - 1)].isMine);
+        const bool isMine = heroes[static_cast<size_t>(pos - 1)].isMine;
+        card.need("yizhaomu").setVisible(isMine);
+        showOwned(card.need("pieces"), isMine ? "" : ownedNote(row->id));
     }
     light(0);
     getPage().need("lock").setVisible(!chapter.isPassAllStages());
@@ -96,6 +99,7 @@ void StageVisitHeroPanel::refreshVisitStateNode() {
     button.setVisible(canVisit);
     button.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
     button.setString(Serialize::text(price > 0 ? "Stage_visitShort" : "Stage_visitFree"));
+    button.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
     auto& condition = need<Label>("condition");
     condition.setVisible(!canVisit);
     condition.setString(isOpen ? Serialize::text("Stage_allVisited")

@@ -36,8 +36,7 @@ private:
     void showState() {
         using State = CompetitionBet::State;
         const bool isOpen = m_bet.state == State::kbeforeFight;
-        const bool isNow = isOpen && tournament().getBateState() == m_bet.betType;
-        const bool canAdd = isNow && tournament().getBetNumLeft() > 0;
+        const bool isNow = tournament().getBateState() == m_bet.betType, canAdd = tournament().canAddTo(m_bet);
         need("zhuwei").setVisible(canAdd);
         need("limit").setVisible(isOpen && !canAdd);
         need<Label>("limit").setString(Serialize::text(isNow ? "Competition_betLimit" : "Competition_betWaits"));

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Dialog.h"
 #include "Serialize.h"
 #include "Standings/WarSteps.h"
@@ -135,8 +137,9 @@ void CompetitionMainPanel::refreshButtons() {
     need<Button>("report").setString(Serialize::text(
         m_stage < CompetitionState::kSiQiangCompetition ? "Competition_preliminaries" : "Competition_fights"));
     need("bets").setVisible(isKnockout());
-    const bool canBet = CompetitionCalendar::betLevelOf(m_stage) > 0 && tournament().getBetNumLeft() > 0;
-    need<Button>("bets").setKind(canBet ? Button::Kind::Primary : Button::Kind::Secondary);
+    const bool canAdd = std::ranges::any_of(tournament().getBetInfo(),
+                                            [](const CompetitionBet& bet) { return tournament().canAddTo(bet); });
+    need<Button>("bets").setKind(canAdd ? Button::Kind::Primary : Button::Kind::Secondary);
     need("enter").setVisible(isSignUp && !takesPart);
     need("signedUp").setVisible(isSignUp && takesPart);
     auto& array = need<Button>("array");

@@ -63,6 +63,10 @@ void CompetitionManager::listenToBets() {
 
 int CompetitionManager::getBateState() const { return CompetitionCalendar::betLevelOf(getNowStage(m_serverType)); }
 
+bool CompetitionManager::canAddTo(const CompetitionBet& bet) const {
+    return bet.state == CompetitionBet::State::kbeforeFight && bet.betType == getBateState() && getBetNumLeft() > 0;
+}
+
 const CompetitionBet* CompetitionManager::getBetInfoWithRoleIds(const std::vector<int64_t>& roles, int betType) const {
     const auto found = std::ranges::find_if(m_bets, [&](const CompetitionBet& bet) {
         return bet.state == CompetitionBet::State::kbeforeFight && bet.betType == betType &&

@@ -105,6 +105,7 @@ public:
     // --- bets on it
     int getBateState() const;  // the level that one can bet on now; 0: none
     const std::vector<CompetitionBet>& getBetInfo() const { return m_bets; }
+    bool canAddTo(const CompetitionBet& bet) const;
     // Undecided, on either of a match's players; null without one.
     const CompetitionBet* getBetInfoWithRoleIds(const std::vector<int64_t>& roles, int betType) const;
     int getCurentBetNum() const { return m_tokensBought; }

@@ -4,6 +4,7 @@
 #include "Item/CountSelector.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
+#include "Item/OwnedNote.h"
 #include "UI/ViewUtil.h"
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
@@ -53,5 +54,6 @@ void ItemSelectPanel::select(size_t option) {
         need("confirm").setVisible(true);
     }
     m_selected = option;
+    need<Label>("hint").setString(ownedNote(m_options[option]->getItemId()));
     for (size_t i = 0; i < m_options.size(); ++i) m_options[i]->setSelected(i == option);
 }

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "Bag/DepotManager.h"
+#include "Hero/HeroManager.h"
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Item/OwnedNote.h"
 #include "Serialize.h"
 #include "Store/StoreManager.h"
 #include "platform/Marks.h"
@@ -28,7 +30,10 @@ const char* layoutOf(StoreType store) {
 // How many pieces there are of those that the next step takes.
 std::string piecesText(int itemId) {
     const int64_t need = DepotManager::getSpallNeed(itemId);
-    return need > 0 ? Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), need) : "";
+    if (need > 0) return Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), need);
+    const ItemPairs* made = ItemUtil::getTargetInfo(itemId);
+    const bool hasAllStars = made && !made->empty() && HeroManager::instance().isGotHero(made->front().first);
+    return hasAllStars ? Serialize::text("HeroTactics_full") : "";
 }
 
 // What the player should know before he buys: the pieces that he has, how often he may, what he lacks.
@@ -86,6 +91,8 @@ void StoreItemView::refreshGoods(const StoreSlot& slot) {
 
     auto& note = goods.need<Label>("num");
     note.setString(noteOf(slot));
+    // Where no question says it.
+    if (auto* owned = goods.find<Label>("owned")) owned->setString(ownedNote(slot.itemId));
     const bool isLocked = slot.isLocked() || slot.getUnmetBuyCondition().kind != StoreCondition::Kind::kNone;
     note.setColorId(isLocked ? "R0" : "New3");
     // What would open it stays readable.

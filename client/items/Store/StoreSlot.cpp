@@ -8,6 +8,7 @@
 #include "Item/ItemIds.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Item/OwnedNote.h"
 #include "LegionBuildings/FamilyBuildManager.h"
 #include "Match/MatchManager.h"
 #include "Match/MatchTier.h"
@@ -168,6 +169,7 @@ void StoreSlot::requestBuy() const {
     if (costId != ItemId::kDiamond) return buy();
     g_scene->openDialog<CostConfirmPanel>({.cost = price,
                                            .desc = Serialize::format("Store_buy", ItemUtil::getName(itemId)),
+                                           .note = ownedNote(itemId),
                                            .okHandler = buy,
                                            .check = [offer = *this] {
                                                const StoreSlot* now =

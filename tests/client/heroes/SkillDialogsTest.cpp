@@ -3,6 +3,7 @@
 #include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroSteps.h"
 #include "Item/Balance.h"
+#include "Item/OwnedNote.h"
 #include "Skills/PsvDescripePanel.h"
 #include "Skills/PsvLearnPanel.h"
 #include "Skills/PsvLearnTips.h"
@@ -312,4 +313,18 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
     tap(panel, "left.card.cancel");
     EXPECT_TRUE(isShown(panel, "left.need"));
     EXPECT_FALSE(isShown(panel, "right.need"));  // where nobody can be put
+}
+
+TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {
+    constexpr int kWorn = 110115, kLacking = 110125, kGold = 101;
+    own(card(kGuanYu, "quality: 7 level: 45" + solts("60101 60012")));
+    setBag({{kWorn, 1}, {kGold, 5}});
+    const std::pair<int, const char*> notes[] = {{kGuanYu, "已拥有,转为碎片"},
+                                                 {kZhangFei, ""},
+                                                 {60101, "已学会"},
+                                                 {kHighGuard, ""},
+                                                 {kWorn, "已装备"},
+                                                 {kLacking, ""},
+                                                 {kGold, ""}};
+    for (const auto& [item, note] : notes) EXPECT_EQ(ownedNote(item), note) << item;
 }

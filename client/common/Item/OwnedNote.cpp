@@ -1,0 +1,22 @@
+#include "Item/OwnedNote.h"
+
+#include "Bag/DepotManager.h"
+#include "Hero/HeroManager.h"
+#include "Item/ItemUtil.h"
+#include "Serialize.h"
+#include "Skills/HeroPsvSkill.h"
+#include "platform/Label.h"
+
+std::string ownedNote(int itemId) {
+    HeroManager& heroes = HeroManager::instance();
+    if (heroes.isGotHero(itemId)) return Serialize::text("Recruit_isGot");
+    const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? heroes.getPsvSkill(itemId) : nullptr;
+    if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");
+    const bool isLordEquip = ItemUtil::getType(itemId) == ItemCommonType::kLordEquip;
+    return isLordEquip && DepotManager::instance().getItem(itemId) ? Serialize::text("LordEquip_worn") : "";
+}
+
+void showOwned(Node& band, const std::string& note) {
+    band.setVisible(!note.empty());
+    band.need<Label>("text").setString(note);
+}
