@@ -116,7 +116,9 @@ msg::msgmapresult resultOf(Peer& peer, Result state) {
     result.mutable_score_list(0)->set_score(before.score);
     giveTitles(*result.mutable_score_list());
 
-    result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? kLostScore : kDrawScore);
+    const bool isLowest = before.now == 1 && before.star == 0;  // there nobody loses more than he has
+    const int lost = isLowest ? std::max(kLostScore, -before.score) : kLostScore;
+    result.set_win_add_score(state == kWon ? kWinScore : state == kLost ? lost : kDrawScore);
     result.set_kill_add_score(kills * kKillScore);
     addScore(peer, result.win_add_score() + result.kill_add_score());
     const Tier after = tierOf(peer);

@@ -68,10 +68,8 @@ void Realm::bind(int64_t first, int64_t second, MatchRelationType relation) {
         vassal.set_master(master.id());
         master.add_colleague_list(vassal.id());
     }
-    for (const int64_t id : {first, second}) {
-        endLetters(id);
-        m_newLords.insert(id);
-    }
+    m_newLords.insert({first, second});
+    endVainLetters();
     for (auto& [town, at] : m_towns) {
         if (areBound(at.owner_id(), first)) m_newTowns.insert(town);  // they look into each other's now
         if (at.attack_list().empty()) continue;
@@ -109,7 +107,10 @@ void Realm::tickAnswers() {
         const LordOnMap &own = *lord(answer.asker), &other = *lord(answer.lord);
         endLetter(own.id(), other.id());
         const bool needsHim = other.city_list_size() > 0 && other.city_list_size() <= own.city_list_size();
-        if (needsHim && mayBe(own, other, answer.relation)) accept(own.id(), other.id(), answer.relation);
+        if (needsHim && mayBe(own, other, answer.relation))
+            accept(own.id(), other.id(), answer.relation);
+        else
+            player(own.id())->announce(other.name() + "没有答应您的请求", ChatType::kBroadcast);
     }
 }
 
@@ -181,10 +182,19 @@ void Realm::endLetter(int64_t from, int64_t to) {
     std::erase_if(m_answers, [&](const Answer& answer) { return answer.asker == from && answer.lord == to; });
 }
 
-void Realm::endLetters(int64_t id) {
-    for (const LordOnMap& role : m_lords) {
-        endLetter(id, role.id());
-        endLetter(role.id(), id);
+void Realm::endVainLetters() {
+    for (const auto& [id, one] : m_players) {
+        const LordOnMap own = *lord(id);
+        const auto isVain = [&](const msg::msgrelation& letter) {
+            return m_fallen.contains(id) || m_fallen.contains(letter.target_id()) ||
+                   !mayBe(own, *lord(letter.target_id()), static_cast<MatchRelationType>(letter.relation_type()));
+        };
+        for (const msg::msgrelation& letter : own.send_list()) {
+            if (isVain(letter)) endLetter(id, letter.target_id());
+        }
+        for (const msg::msgrelation& letter : own.request_list()) {
+            if (isVain(letter)) endLetter(letter.target_id(), id);
+        }
     }
 }
 
@@ -251,7 +261,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
     if (victor) ++m_kills[by];
     m_fallen[id] = now();
     m_newLords.insert(id);
-    endLetters(id);
+    endVainLetters();
     if (!isForThrone()) untie(loser);  // a team stays one without its leader
     msg::msgs11132 news;
     news.set_id(id);

@@ -121,18 +121,30 @@ void Realm::arrive(March march) {
         if (!m_sieges.contains(to.city_id())) beginFight(to);
         return;
     }
+    if (!one && player(to.owner_id())) return;  // who fought him leaves him his places
+    // Who finds no place goes back to where he came from.
+    const Town& from = m_towns.at(march.from_city());
+    const int room = areBound(from.owner_id(), march.owner_id()) ? WorldRules::kTroops - from.army_list_size() : 0;
+    Armies back;
     for (Army& army : *march.mutable_army_list()) {
         // In the first place that is free.
         const auto isTaken = [&to](int pos) { return std::ranges::count(to.army_list(), pos, &Army::pos) > 0; };
         int pos = army.pos();
         for (int other = 1; isTaken(pos) && other <= WorldRules::kTroops; ++other) pos = other;
-        if (isTaken(pos)) {
+        if (!isTaken(pos)) {
+            army.set_pos(pos);
+            *to.add_army_list() = std::move(army);
+        } else if (one && back.size() < room) {
+            *back.Add() = std::move(army);
+        } else {
             sendHome(march.owner_id(), army.cur_hp());
-            continue;
         }
-        army.set_pos(pos);
-        *to.add_army_list() = std::move(army);
     }
+    if (back.empty()) return;
+    msg::msgs11117 push;  // he hasn't sent them
+    *push.mutable_object() =
+        sendMarch(one->id, std::move(back), to.city_id(), from.city_id(), 0, WorldRules::marchTime(true));
+    one->send(push);
 }
 
 // ---------------------------------------------------------------- fights

@@ -233,7 +233,7 @@ private:
     void leave(Town& town, int64_t owner);  // all who are there go home
     // One lord wants to be bound to another. It ends when it is answered, taken back, or no use any more.
     void endLetter(int64_t from, int64_t to);
-    void endLetters(int64_t lord);                                                   // all that he has written or got
+    void endVainLetters();                                                           // that can't come true any more
     static void tellPlanUse(const RealmPlayer& self, JiCeType plan, int count = 0);  // and when it was last used
     void tickAnswers();
     void tickApproaches(RealmPlayer& self);

@@ -115,6 +115,17 @@ TEST_F(MatchRulesTest, AMatchPaysForTheTimeAndTheTownsThatWereHeld) {
     EXPECT_GT(merit(600, 4), some);
 }
 
+TEST_F(MatchRulesTest, NobodyLosesPointsThatHeDoesNotHave) {
+    for (const auto& [tier, score, lost] : {std::tuple(1, 0, 0), std::tuple(1, 4, -4), std::tuple(2, 0, -10)}) {
+        setTier(player, tier);
+        addScore(player, score);
+        ask<msg::msgc11201>();
+        ask<msg::msgc11204>();
+        command("world_end 2");
+        EXPECT_EQ(last<msg::msgs11207>().map_result().win_add_score(), lost);
+    }
+}
+
 TEST_F(MatchRulesTest, ARoomLeadsToLordsOfItsLevels) {
     for (const auto& [level, low, high] : {std::tuple(28, 26, 29), std::tuple(57, 55, 59), std::tuple(83, 80, 84)}) {
         SCOPED_TRACE(level);
@@ -354,6 +365,8 @@ TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
         pass(5);
         EXPECT_EQ(town(34).attack_list_size(), isSecond);
         EXPECT_EQ(town(34).fighting_state(), isSecond);
+        pass(WorldRules::marchTime(true));
+        EXPECT_EQ(town(33).army_list_size(), WorldRules::kTroops) << "there is no place for his hero in 34";
         pass(600);
         EXPECT_EQ(town(34).owner_id(), 1);
         command("world_end");

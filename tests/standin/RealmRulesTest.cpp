@@ -225,7 +225,7 @@ TEST_F(RealmRulesTest, HelpThatComesDuringAFightStandsBehindTheOthers) {
     EXPECT_EQ(town(34).army_list(0).cur_hp(), help.cur_hp());
 }
 
-TEST_F(RealmRulesTest, WhoFindsNoPlaceIsFreeAndHisMenWaitInTheMainTown) {
+TEST_F(RealmRulesTest, WhoFindsNoPlaceGoesBackAndHomeIfThatIsLost) {
     command("world_town 34");
     const msg::msgcity home = town(33);
     march({home.army_list().begin(), home.army_list().end()}, 33, 34);
@@ -237,11 +237,34 @@ TEST_F(RealmRulesTest, WhoFindsNoPlaceIsFreeAndHisMenWaitInTheMainTown) {
     const msg::msgcity before = town(33);
     ASSERT_EQ(before.army_list_size(), 1);
     EXPECT_TRUE(has(march({before.army_list(0)}, 33, 34), "object {")) << "nobody is there yet";
+    forget();
     pass(WorldRules::marchTime(true));
+    EXPECT_EQ(std::ranges::count(told(), "msgs11117"), 1) << "his client shows the way back";
     EXPECT_EQ(town(34).army_list_size(), WorldRules::kTroops);
-    EXPECT_GE(town(33).reserve_force_num(), before.reserve_force_num() + before.army_list(0).cur_hp());
-    ask<msg::msgc11108>("city_id: 33 pos: 1 card_id: " + std::to_string(late));
+    pass(WorldRules::marchTime(true));
+    ASSERT_EQ(town(33).army_list_size(), 1);
+    EXPECT_EQ(town(33).army_list(0).cur_hp(), before.army_list(0).cur_hp());
     EXPECT_EQ(march({town(33).army_list(0)}, 33, 34), "err_code: 11158");
+
+    // His own town fills up while he comes, and the one that he came from falls.
+    command("world_town 40");
+    march({town(33).army_list(0)}, 33, 40);
+    const msg::msgcity other = town(34);
+    march({other.army_list().begin(), other.army_list().end()}, 34, 33);
+    pass(WorldRules::marchTime(true) - 1);
+    EXPECT_TRUE(town(33).army_list().empty());
+    pass(1);
+    ASSERT_EQ(town(40).army_list_size(), 1);
+    const msg::msgarmy last = town(33).army_list(5);
+    ask<msg::msgc11106>("city_id: 33 card_id: " + std::to_string(last.id()) + " force_num: 0");
+    EXPECT_TRUE(has(march({town(40).army_list(0)}, 40, 33), "object {"));
+    ask<msg::msgc11108>("city_id: 33 pos: " + std::to_string(last.pos()) + " card_id: " + std::to_string(last.id()));
+    command("world_town 40 " + std::to_string(map().role_list(1).id()));
+    const int64_t reserve = town(33).reserve_force_num();
+    pass(WorldRules::marchTime(true));
+    EXPECT_EQ(town(33).army_list_size(), WorldRules::kTroops);
+    EXPECT_GE(town(33).reserve_force_num(), reserve + before.army_list(0).cur_hp());
+    EXPECT_EQ(map().object_list_size(), 0);
 }
 
 TEST_F(RealmRulesTest, WhoHelpsAnAllyCanMarchOnFromThere) {
@@ -282,7 +305,7 @@ TEST_F(RealmRulesTest, StratagemsActOnTheMapAndRest) {
     EXPECT_EQ(ask<msg::msgc11303>(faster), "err_code: 11164");
 }
 
-TEST_F(RealmRulesTest, WhoStandsBeforeATownComesInAsAnAlly) {
+TEST_F(RealmRulesTest, WhoStandsBeforeATownGoesHomeAsAnAlly) {
     const msg::msgcity home = town(33);
     std::string request = "city_id: 33 card_id: " + std::to_string(home.army_list(0).id()) + " force_num: 1";
     for (int i = 1; i < home.army_list_size(); ++i)
@@ -296,7 +319,7 @@ TEST_F(RealmRulesTest, WhoStandsBeforeATownComesInAsAnAlly) {
     EXPECT_EQ(ask<msg::msgc11113>("target_id: " + std::to_string(foe) + " answer: 1"), "");
     EXPECT_EQ(town(33).fighting_state(), 0);
     EXPECT_EQ(town(33).attack_list_size(), 0);
-    EXPECT_GT(town(33).army_list_size(), 1);
+    EXPECT_EQ(town(33).army_list_size(), 1) << "the places are the player's";
     pass(300);
     EXPECT_EQ(town(33).owner_id(), player.role().id);
 }
@@ -312,8 +335,40 @@ TEST_F(RealmRulesTest, LordsAreBoundUntilTheFighting) {
     pass(5);
     EXPECT_EQ(map().role_list(0).colleague_list(0), other);
     EXPECT_EQ(ask12(third, 3), "err_code: 11165");  // a lord of vassals has no ally
+    EXPECT_EQ(ask12(third, 2), "");
+    pass(3);
+    const int64_t fourth = map().role_list(3).id();
+    EXPECT_EQ(ask12(fourth, 2), "") << "until he has two, he may ask others";
+    pass(2);
+    EXPECT_EQ(map().role_list(0).colleague_list_size(), 2);
+    EXPECT_TRUE(map().role_list(0).send_list().empty()) << "there is no place for another one";
     command("world_fight");
-    EXPECT_EQ(ask12(third, 2), "err_code: 11165");
+    EXPECT_EQ(ask12(fourth, 2), "err_code: 11165");
+}
+
+TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
+    const auto ask12 = [this](int lord, int relation) {
+        ask<msg::msgc11112>("target_id: " + std::to_string(map().role_list(lord).id()) +
+                            " relation_type: " + std::to_string(relation));
+    };
+    ask12(1, 2);
+    pass(2);
+    ask12(2, 2);
+    pass(3);
+    EXPECT_EQ(map().role_list(0).colleague_list_size(), 1);
+    EXPECT_EQ(map().role_list(0).send_list_size(), 1) << "the other one still thinks about it";
+    pass(2);
+    EXPECT_EQ(map().role_list(0).colleague_list_size(), 2);
+
+    endRealm(player);
+    ask<msg::msgc11204>();
+    const msg::msgmaprole lord = map().role_list(1);
+    command("world_town 34 " + std::to_string(lord.id()));
+    ask12(1, 3);
+    forget();
+    pass(5);
+    EXPECT_TRUE(wasAnnounced(lord.name() + "没有答应"));
+    EXPECT_EQ(map().role_list(0).ally(), 0);
 }
 
 // On a map a hero leads other troops once, and only while he is free. His card makes him free in the client, so his

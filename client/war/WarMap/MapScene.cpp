@@ -58,7 +58,14 @@ void MapScene::update(float dt) {
 
 // ---------------------------------------------------------------- the camera
 
+// This point of the screen stays in place. A move under way would end where the map of the other size had it.
+static void zoom(Node& map, Vec point, float scale) {
+    map.stopAllActions();
+    DragScale(map, map.getScale()).refreshNode(point, scale);
+}
+
 void MapScene::centre(Vec onMap) {
+    m_csNode->stopAllActions();
     const Vec way = Application::instance().visibleCenter() - m_csNode->convertToWorldSpace(onMap);
     m_csNode->setPosition(coverScreen(*m_csNode, m_csNode->getPosition() + way));
     onViewportChanged();
@@ -147,9 +154,21 @@ void MapScene::chooseTarget(int fromCity, std::set<int> targets) {
 void MapScene::showTargets(int fromCity) {
     // Nothing but the way out of the choice, at the foot, and warnings lies over the map meanwhile.
     constexpr float kSide = 60, kFoot = 100, kHead = 90;  // for a city's middle
+    constexpr float kSmallest = 0.5f;  // where cities can still be touched; the farthest are left out there
     const Rect screen = Application::instance().visibleRect();
-    showAround(fromCity, m_targets,
-               {screen.x + kSide, screen.y + kFoot, screen.width - 2 * kSide, screen.height - kFoot - kHead});
+    const Rect free{screen.x + kSide, screen.y + kFoot, screen.width - 2 * kSide, screen.height - kFoot - kHead};
+    const Node* origin = getCityNode(fromCity);
+    if (!origin) return;
+    Rect all = origin->worldBox();
+    for (const int id : m_targets) {
+        if (const Node* city = getCityNode(id)) all.merge(city->worldBox());
+    }
+    const float now = m_csNode->getScale(), scale = now * std::min(free.width / all.width, free.height / all.height);
+    if (scale < now && scale >= kSmallest) {
+        if (m_scaleBefore == 0) m_scaleBefore = now;
+        zoom(*m_csNode, all.getCenterXY(), scale);
+    }
+    showAround(fromCity, m_targets, free);
 }
 
 void MapScene::showAround(int cityId, const std::set<int>& others, Rect free) {
@@ -173,6 +192,10 @@ void MapScene::showAround(int cityId, const std::set<int>& others, Rect free) {
 void MapScene::endChoice() {
     m_mode = ShowMode::kNormal;
     m_targets.clear();
+    if (const float scale = std::exchange(m_scaleBefore, 0); scale > 0) {
+        zoom(*m_csNode, Application::instance().visibleCenter(), scale);
+        onViewportChanged();
+    }
     for (const auto& [id, view] : m_citys) view->showReach(MapCityView::Reach::kNone);
 }
 

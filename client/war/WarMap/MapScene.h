@@ -83,7 +83,7 @@ protected:
 
     void setShowMode(ShowMode mode) { m_mode = mode; }
     void chooseTarget(int fromCity, std::set<int> targets);  // or others than before
-    void showTargets(int fromCity);
+    void showTargets(int fromCity);                          // all of them, on a smaller map if need be
     // The city, and as many of the others as have their places in that area of the screen, the nearest first.
     void showAround(int cityId, const std::set<int>& others, Rect free);
     void endChoice();
@@ -115,6 +115,7 @@ private:
 
     ShowMode m_mode = ShowMode::kNormal;
     std::set<int> m_targets;
+    float m_scaleBefore = 0;  // that the map gets back when the choice is made; 0: it has it
     std::optional<SlideScaleContaner> m_slideScale;
     Sprite* m_lands = nullptr;
     bool m_hasNewLands = false;

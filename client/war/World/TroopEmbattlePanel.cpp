@@ -39,7 +39,9 @@ protected:
     std::shared_ptr<StageHeroItemView> getHeroView(int heroId) const override;
     void openSelectPanel(int pos) override;
     std::string getRefusal() const override;
-    bool isFillNext() const override { return !getLastGuard() && FormationPanel::isFillNext(); }
+    bool isFillNext() const override {
+        return getLineUp().empty() && getGuards().empty() && FormationPanel::isFillNext();
+    }
     void onConfirm() override;
 
 private:
@@ -47,11 +49,15 @@ private:
     WorldTroops getTroops() const;  // that can march
     std::optional<WorldTroop> getTroop(int heroId) const;
     bool isFromMainTown() const;
-    const Hero* getLastGuard() const;  // who alone stays in the main town; null for nobody, or several
+    std::string getGuards() const;  // the few who are left in the main town, while none of them is to go
+    void refreshTarget();
 
     const Args m_args;
 };
 REGISTER_DIALOG(TroopEmbattlePanel, "World.TroopEmbattlePanel");
+
+// So few stay in the main town unless the player himself sends them.
+static constexpr size_t kGuards = 3;
 
 WorldTroops TroopEmbattlePanel::getTroops() const {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
@@ -69,9 +75,10 @@ std::optional<WorldTroop> TroopEmbattlePanel::getTroop(int heroId) const {
 LineUp TroopEmbattlePanel::getHeroSource() const {
     LineUp heroes;
     for (const auto& [pos, troop] : getTroops()) heroes[pos] = troop.heroId;
-    // Who loses his main town is out: half of them guard it, and so does the last one.
+    // Who loses his main town is out: half of them guard it, and so do the last few.
     if (!isFromMainTown()) return heroes;
     const std::vector<int> all = getAllHeroList();
+    if (all.size() <= kGuards) return {};
     for (size_t i = all.size() / 2; i < all.size(); ++i)
         std::erase_if(heroes, [heroId = all[i]](const auto& entry) { return entry.second == heroId; });
     return heroes;
@@ -90,15 +97,21 @@ bool TroopEmbattlePanel::isFromMainTown() const {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
     return from && from->isMyMainCity();
 }
-const Hero* TroopEmbattlePanel::getLastGuard() const {
+std::string TroopEmbattlePanel::getGuards() const {
     const WorldTroops troops = getTroops();
-    const bool isLast = isFromMainTown() && getLineUp().empty() && troops.size() == 1;
-    return isLast ? HeroManager::instance().getHero(troops.begin()->second.heroId) : nullptr;
+    std::string names;
+    if (!isFromMainTown() || !getLineUp().empty() || troops.size() > kGuards) return names;
+    for (const auto& [pos, troop] : troops)
+        names += (names.empty() ? "" : "、") + HeroManager::instance().getHero(troop.heroId)->getName();
+    return names;
 }
 
 std::string TroopEmbattlePanel::getRefusal() const {
-    if (const Hero* guard = getLastGuard()) return Serialize::format("World_lastGuard", guard->getName());
+    if (const std::string guards = getGuards(); !guards.empty()) return Serialize::format("World_lastGuard", guards);
     if (getLineUp().empty() && !getTroops().empty()) return FormationPanel::getRefusal();
+    const WorldCity* target = worldMap().getCity(m_args.toCity);
+    if (target && target->isOur() && target->getGuard().count + std::ssize(getLineUp()) > WorldRules::kTroops)
+        return Serialize::text("11158");
     return getTotalHp() > 0 ? "" : Serialize::text("World_noTroops");
 }
 
@@ -115,7 +128,7 @@ std::shared_ptr<StageHeroItemView> TroopEmbattlePanel::getHeroView(int heroId) c
                  : create<StageHeroItemView>(heroId);
 }
 
-void TroopEmbattlePanel::initBaseInfo() {
+void TroopEmbattlePanel::refreshTarget() {
     const auto name = [this](const char* node, int id) {
         const WorldCity* town = worldMap().getCity(id);
         const WorldRole* owner = town ? worldMap().getRole(town->getOwnerId()) : nullptr;
@@ -129,6 +142,10 @@ void TroopEmbattlePanel::initBaseInfo() {
                                            : Serialize::text("World_unknown"));
     need<Button>("Battlebutton")
         .setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
+}
+
+void TroopEmbattlePanel::initBaseInfo() {
+    refreshTarget();
     need("helpbutton").setVisible(false);
     // At the screen's foot, so that the way stays in sight.
     constexpr float kFoot = 8;
@@ -173,10 +190,13 @@ void TroopEmbattlePanel::onAddMarchArmy(const MarchArmy& march) {
     close();
 }
 
-// The town has fallen, or somebody fights for it.
 void TroopEmbattlePanel::onCityChanged(int cityId, bool) {
     const WorldCity* from = worldMap().getCity(m_args.fromCity);
-    if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) close();
+    // The town has fallen, or somebody fights for it.
+    if (cityId == m_args.fromCity && (!from || !from->isOur() || from->isFighting())) return close();
+    if (cityId != m_args.toCity) return;
+    refreshTarget();
+    refreshButtons();
 }
 
 void TroopEmbattlePanel::onExit() {

@@ -29,10 +29,12 @@ protected:
         for (const int id : worldMap().getTargets(m_args.city)) {
             if (worldMap().getCity(id)->isMy()) m_towns.push_back(id);
         }
-        m_index = std::min(m_index, m_towns.empty() ? 0 : m_towns.size() - 1);
+        if (std::ranges::count(m_towns, m_to) == 0) {  // what was meant for a lost town goes to no other
+            m_to = m_towns.empty() ? 0 : m_towns.front();
+            m_hp = 0;
+        }
         need<Label>("from").setString(city()->getName());
-        need<Label>("to").setString(m_towns.empty() ? Serialize::text("World_noTransfer")
-                                                    : WorldCity::getNameOf(m_towns[m_index]));
+        need<Label>("to").setString(m_to == 0 ? Serialize::text("World_noTransfer") : WorldCity::getNameOf(m_to));
         for (const char* arrow : {"left", "right"}) need(arrow).setVisible(m_towns.size() > 1);
         need<Label>("time").setString(formatTime("H:M:S", WorldRules::marchTime(true)));
         setHp(std::min(m_hp, getMost()));
@@ -50,19 +52,20 @@ private:
     }
     void turn(int step) {
         if (m_towns.empty()) return;
-        m_index = (m_index + m_towns.size() + static_cast<size_t>(step)) % m_towns.size();
+        const auto index = static_cast<size_t>(std::ranges::find(m_towns, m_to) - m_towns.begin());
+        m_to = m_towns[(index + m_towns.size() + static_cast<size_t>(step)) % m_towns.size()];
         refresh();
     }
     void send() {
         if (m_towns.empty()) return g_scene->say("World_noTransfer");
         if (m_hp <= 0) return g_scene->say("World_noReserve");
         if (PlanShopUtil::needUsePlan(JiCeType::kWuGuFengDeng, WorldRules::marchFood(m_hp))) return;
-        worldMap().onMarchRequest(m_args.city, m_towns[m_index], {}, m_hp);
+        worldMap().onMarchRequest(m_args.city, m_to, {}, m_hp);
         close();
     }
 
     int64_t m_hp = 0;
     std::vector<int> m_towns;
-    size_t m_index = 0;
+    int m_to = 0;
 };
 REGISTER_DIALOG(TroopHpTransPanel, "World.TroopHpTransPanel");

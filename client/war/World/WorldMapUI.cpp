@@ -184,7 +184,8 @@ void WorldMapUI::refreshMarches() {
     const auto own = worldMap().getMarchArmyList(GamePlayer::instance().getPlayerID());
     constexpr size_t kRows = 3;
     Node& strip = need("march");
-    strip.setVisible(!own.empty() && !m_cityUI);
+    const bool isChoosing = scene() && scene()->getShowMode() == ShowMode::kSelect;
+    strip.setVisible(!own.empty() && !m_cityUI && !isChoosing);
     fitMarchStrip(strip, own.size(), kRows);
     showRows<MarchArmyView>(need("march.ScrollView"), own);
 }

@@ -210,6 +210,7 @@ void WorldScene::onTouchTarget(int cityId) {
 void WorldScene::showWay(int fromCity, int toCity) {
     removeMarch(kPlannedWay);
     const WorldCity* to = worldMap().getCity(toCity);
+    if (!to && getShowMode() == ShowMode::kSelect) return showTargets(m_fromCity);  // he chooses another one
     if (!to || !getCityNode(fromCity)) return;
     clearSelection();
     showMarch(kPlannedWay, {.fromCity = fromCity, .toCity = toCity, .color = Palette::jad1});

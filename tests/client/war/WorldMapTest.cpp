@@ -3,7 +3,10 @@
 #include "Player/GamePlayer.h"
 #include "Player/PlayerAttr.h"
 #include "Util/NodeUtil.h"
+#include "World/CityConfig.h"
 #include "World/WorldMapManager.h"
+#include "World/WorldScene.h"
+#include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Hero.pb.h"
 #include "proto/Map.pb.h"
@@ -138,7 +141,7 @@ TEST_F(WorldMapTest, ABuildingOfAnUnknownTypeYieldsNothing) {
     }
 }
 
-TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoesTheLast) {
+TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoTheLastThree) {
     push<msg::msgs10400>(
         "hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }"
         "hero_list { id: 73 type_id: 10112 } hero_list { id: 74 type_id: 10071 }");
@@ -160,13 +163,62 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoesTheLast) {
     panel.close();
     wait(0.5f);
 
-    Dialog& last = open("");
+    Dialog& last = open(
+        "army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 400 max_hp: 400 owner_id: 1 }"
+        "army_list { id: 73 card_type: 10112 pos: 3 cur_hp: 200 max_hp: 400 owner_id: 1 }");
     EXPECT_EQ(textOf(last, "bg3.totalhp"), "0");
     tap(last, "Battlebutton");
     EXPECT_NOTHING_SENT();
-    EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶把守"});
+    EXPECT_EQ(tips(), std::vector<std::string>{"主城只剩徐庶、曹操、小乔把守"});
     tap(last, "automaticbutton");
-    EXPECT_EQ(textOf(last, "bg3.totalhp"), "100");
+    EXPECT_EQ(textOf(last, "bg3.totalhp"), "700");
+}
+
+// Help for a friend, until his town is full, or isn't his any more.
+TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
+    push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 }");
+    push<msg::msgs11118>(
+        "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 owner_id: 1 } }");
+    const auto change = [this](int64_t owner, int armies) {
+        std::string town = "city { city_id: 5 owner_id: " + std::to_string(owner);
+        for (int pos = 1; pos <= armies; ++pos)
+            town += " army_list { pos: " + std::to_string(pos) + " cur_hp: 9 owner_id: " + std::to_string(owner) + " }";
+        push<msg::msgs11118>(town + " }");
+    };
+    change(1, 5);
+    Dialog& panel = *scene().openDialog("World.TroopEmbattlePanel", {{"fromCity", 33}, {"toCity", 5}});
+    tap(panel, "automaticbutton");
+    const auto& button = panel.need<Button>("Battlebutton");
+    EXPECT_EQ(button.getString(), "增援");
+    link().sent.clear();
+    change(1, 6);
+    tap(panel, "Battlebutton");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"城中已没有空位"});
+    change(0, 6);
+    EXPECT_EQ(button.getString(), "出征");
+    tap(panel, "Battlebutton");
+    EXPECT_SENT("msgc11107", "from_city_id: 33 to_city_id: 5 army_id_list: 71 pos_list: 1 reserve_force_num: 0");
+}
+
+// Another of his towns comes before the one that he has chosen; then that one is lost.
+TEST_F(WorldMapTest, SoldiersGoToTheTownThatWasChosen) {
+    push<msg::msgs11118>("city { city_id: 40 owner_id: 1 }");
+    Dialog& panel = *scene().openDialog("World.TroopHpTransPanel", {{"city", 33}});
+    tap(panel, "right");
+    const std::string chosen = textOf(panel, "to");
+    tap(panel, "Maxbutton");
+    const auto change = [this](const std::string& town) {
+        push<msg::msgs11118>("city { " + town + " }");
+        push<msg::msgs11110>("food: 5000");
+    };
+    change("city_id: 34 owner_id: 1");
+    EXPECT_EQ(textOf(panel, "to"), chosen);
+    link().sent.clear();
+    change("city_id: 40 owner_id: 2");
+    EXPECT_NE(textOf(panel, "to"), chosen);
+    tap(panel, "confirmbutton");
+    EXPECT_NOTHING_SENT();
 }
 
 // The result of the match waits until nothing else is open.
@@ -264,6 +316,41 @@ TEST_F(WorldMapTest, ATownsMenuLeadsToAMarch) {
     link().sent.clear();
     tap(scene(), "mapLayer.m_menu.otherclick.watch");
     EXPECT_SENT("msgc10302", "report_id: 9");
+}
+
+// Also where they lie far apart, and after one of them has been looked at.
+TEST_F(WorldMapTest, AllTargetsCanBeTapped) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    std::string towns;
+    for (const CityConfig& row : CityConfig::rows())
+        towns += "city_list { city_id: " + std::to_string(row.id) + " level: 3 } ";
+    push<msg::msgs11100>("start_time: " + std::to_string(now()) + " role_list { id: 1 } " + towns);
+    wait(3);
+    auto& map = dynamic_cast<WorldScene&>(scene());
+    const float scale = map.need("mapLayer").getScale();
+    const Rect screen = Application::instance().visibleRect();
+    const auto check = [&](int from) {
+        wait(0.5f);
+        const Rect bar = map.need("sceneUI.selectcity").worldBox();
+        for (const int id : map.getTargets()) {
+            const Rect town = map.getCityNode(id)->need("CityView.city").worldBox();
+            const bool isFree = screen.isContainsPoint(town.getCenterXY()) && !bar.isContainsPoint(town.getCenterXY());
+            EXPECT_TRUE(isFree) << "from " << from << " to " << id;
+        }
+    };
+    for (const CityConfig& row : CityConfig::rows()) {
+        map.enterSelectMode(row.id);
+        ASSERT_FALSE(map.getTargets().empty());
+        check(row.id);
+        if (row.id % 20 == 0) {
+            map.openDialog("World.TroopEmbattlePanel", {{"fromCity", row.id}, {"toCity", *map.getTargets().begin()}})
+                ->close();
+            check(row.id);
+        }
+        map.exitSelectMode();
+        EXPECT_FLOAT_EQ(map.need("mapLayer").getScale(), scale);
+    }
 }
 
 TEST_F(WorldMapTest, WhoLosesHisMainTownReadsToWhomBeforeTheMatchEnds) {
