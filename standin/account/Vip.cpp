@@ -128,12 +128,17 @@ void addMembership(Peer& peer, int level) {
     const VipConfig* row = VipConfig::find(level);
     if (!row || level < 1) return;
     Membership& card = peer.role().state<Memberships>().cards[level];
+    // What waits makes room for what this one brings.
+    LeftOver left;
+    left.take("会员卡", [&] { return take(card, level, kRenewal); });
     if (card.end > now()) {
         card.end += kLength;
         card.hasRenewal = true;
     } else {
+        left.take("会员卡", [&] { return take(card, level, kActive); });
         card = {.start = now(), .end = now() + kLength, .paidDay = card.paidDay, .hasActive = true};
     }
     if (row->getValue(Privilege::kBuildQueueUnlock) > 0) openBuildQueue(peer, kTerrVipBuildQueueId, card.end);
+    left.send(peer);
     tell(peer);
 }

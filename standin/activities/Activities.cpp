@@ -115,7 +115,7 @@ void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows,
 }
 const Unclaimed doneTasks([](Peer& peer, LeftOver& left) {
     asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
-        if (!info.tasks || (!isOver && info.tasks != Activity::Tasks::Today)) return;
+        if (!info.tasks || (!isOver && !info.isDaily && info.tasks != Activity::Tasks::Today)) return;
         std::vector<int> done;
         for (const msg::msgprogress& task : progressOf(peer, kOpenTask)) {
             const bool isIts = OpenTaskConfig::find(task.id())->activity_id == info.id;
@@ -278,7 +278,7 @@ ItemCounts claimReward(Peer& peer, int activityId, int row) {
 void makeExchange(Peer& peer, int activityId, int row) {
     const Activity::Info* info = findIn(infos(), activityId);
     if (!info || !info->exchange || !isRunning(peer, activityId)) refuse(kNotEarned);
-    info->exchange(peer, activityId, row);
+    giveItems(peer, info->exchange(peer, activityId, row));
 }
 
 std::map<int, int>& exchangedOf(Peer& peer, int activityId) { return runOf(peer, activityId).exchanged; }

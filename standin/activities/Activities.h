@@ -62,11 +62,11 @@ public:
         int id = 0;
         Window window;         // none: only the command opens it
         int days = 7;          // that it lasts then
-        bool isDaily = false;  // its rewards can be taken anew each day
+        bool isDaily = false;  // its rewards can be taken anew each day, those of its tasks on their own day alone
         Rewards rewards;
-        std::function<void(Peer&, int activityId, int row)> exchange;  // pays items that it exchanges, or refuses
+        std::function<ItemCounts(Peer&, int activityId, int row)> exchange;  // takes what that costs, or refuses
         std::optional<Tasks> tasks;
-        int token = 0;  // that its tasks pay: what other activities end with depends on it, so no letter keeps it
+        int token = 0;  // that its tasks pay: what activities end with depends on it, so no letter keeps it
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
         // Pays what one of its days has brought, from 1, by letter: in its last second, to each lord, also to who is
         // away.
@@ -146,7 +146,7 @@ Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
 // Exchanges of a table's rows, each as often as it says, while they are open. Without a rule in TargetConfig a row
 // costs and gives what stands in itself.
 template <class Row>
-std::function<void(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
+std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
     return [isOpen = std::move(isOpen)](Peer& peer, int activityId, int id) {
         const Row* row = Row::find(id);
         if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
@@ -158,7 +158,7 @@ std::function<void(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const
         if constexpr (requires { row->cost; }) cost = row->cost;
         refuseIf(spend(peer, cost));
         ++exchangedOf(peer, activityId)[id];
-        giveItems(peer, gains);
+        return gains;
     };
 }
 

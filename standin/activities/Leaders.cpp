@@ -112,6 +112,7 @@ void payLeader(Peer& peer, int ranking, const std::string& title, const ItemCoun
 
 const Activity secondWeek({.id = kSecondWeek,
                            .window = ownDays(8, 14),
+                           .isDaily = true,
                            .tasks = Activity::Tasks::WhileItRuns,
                            .token = kSecondWeekKeyItemId1,
                            .afterDay = [](Peer& peer, int day) {

@@ -20,10 +20,10 @@
 namespace {
 
 using namespace NewActivityType;
-constexpr int kNoBlessing = 12055;
+constexpr int kNoBlessing = 12055, kFirstDevotion = 30;
 
 struct Wishes {
-    int draws = 0, luck = 0, devotion = 30, blessings = 0;
+    int draws = 0, luck = 0, devotion = kFirstDevotion, blessings = 0;
     std::vector<msg::monsterdrawrecord> records;  // the newest first
     KEPT("Wishes", draws, luck, devotion, blessings, records);
 };
@@ -131,7 +131,8 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
         add(lordOf(player), wishes.devotion, wishes.blessings);
     });
     const auto soFar = [&peer](int atEnd) { return static_cast<int>(grownSoFar(peer, kAnimalTable, atEnd)); };
-    for (size_t i = 0; i < kPaid.size(); ++i) add(lords().at(1 + i), soFar(kPaid.at(i)), soFar(kBlessed.at(i)));
+    for (size_t i = 0; i < kPaid.size(); ++i)
+        add(lords().at(1 + i), kFirstDevotion + soFar(kPaid.at(i)), soFar(kBlessed.at(i)));
     std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
     return roles;
 }

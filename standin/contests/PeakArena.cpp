@@ -117,7 +117,7 @@ int rewardFor(int place) {
 int legionRewardFor(Peer& peer) {
     const std::vector<Standing> standings = legionsOnLadder();
     const auto own = std::ranges::find(standings, legionOf(peer), &Standing::legion);
-    if (own == standings.end() || ladder.placeOf(peer) == 0) return 0;
+    if (own == standings.end() || attrOf(peer, PlayerAttr::level) < kOpenLevel) return 0;
     for (const auto& row : TopArenaLegionRewardConfig::rows()) {
         if (row.id > own - standings.begin() && own->members >= row.rank_number) return row.id;
     }

@@ -390,12 +390,7 @@ const Rule give([](Peer& peer, const msg::msgc13303& request, msg::msgs13303& re
     addGifts(peer, reply);
 });
 
-const OpensAt opening(
-    [] {
-        constexpr int kPalace = 21;
-        return OpenLevelConfig::find(kPalace)->open_level;
-    },
-    {13304, 13306, 13308});
+const OpensAt opening([] { return OpenLevelConfig::find(kPalace)->open_level; }, {13304, 13306, 13308});
 
 const Rule collect([](Peer& peer, const msg::msgc13304& request, msg::msgs13304& reply) {
     CourtDay& day = peer.role().today<CourtDay>();
@@ -560,9 +555,14 @@ void appointPrinces(std::vector<int64_t> leaders) {
     constexpr std::array kPosts{OfficialType::kWuWang, OfficialType::kWenWang};
     for (size_t i = 0; i < std::min(kPosts.size(), leaders.size()); ++i) {
         const int64_t role = leaders[i];
-        if (const int held = officeOf(role)) court().seats[held].lord = {};
+        const int held = officeOf(role);
+        if (held == kPosts[i]) continue;
+        if (held) court().seats[held].lord = {};
         court().seats[kPosts[i]].lord = lordWith(role);
         release(role);
+        const OfficialPositionConfig& post = *OfficialPositionConfig::find(kPosts[i]);
+        court().gifts[post.id] = post.emperor_award.front().second;
+        sendMail(role, post.name, "军团战落幕，您获封" + post.name + "，可在皇宫以御礼赏赐群臣。");
     }
     asEachPlayer(tellCourt);
 }

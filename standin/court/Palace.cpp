@@ -6,6 +6,7 @@
 
 #include "Palace/PalaceTables.h"
 #include "People.h"
+#include "Player/PlayerTables.h"
 #include "RescueWar/RescueRankType.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
@@ -13,6 +14,8 @@
 #include "WarWeek/PlayTypeConfig.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
+#include "court/Offices.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "proto/Activity1.pb.h"
@@ -82,6 +85,39 @@ RescueHall hallAfter(int64_t fightTime) {
     return hall;
 }
 
+// Others like them more and more.
+int likesOf(const RescueHall& hall, int type) {
+    constexpr int64_t kHour = 3600, kAnHour = 7, kMost = 400;
+    const int64_t others = (now() - hall.fightTime) / kHour * kAnHour;
+    return static_cast<int>(std::clamp<int64_t>(others, 0, kMost)) + valueIn(hall.likes, type);
+}
+
+Place seenBy(Peer& peer, Place place) {
+    place.set_server_id(serverOf(peer, place.id()));
+    return place;
+}
+void needOwnLeader(Peer& peer, const RescueHall& hall, int type) {
+    const auto* places = findIn(hall.rankings, type);
+    if (!places || serverOf(peer, places->front().id()) != peer.role().serverId) refuse(kNotOurs);
+}
+std::set<int>& boxesOf(Peer& peer, const RescueHall& hall) {
+    HallBoxes& boxes = peer.role().state<HallBoxes>();
+    if (boxes.fightTime != hall.fightTime) boxes = {.fightTime = hall.fightTime};
+    return boxes.taken;
+}
+ItemCounts openBox(Peer& peer, const RescueHall& hall, const CompetitionAreaBoxConfig& box) {
+    needOwnLeader(peer, hall, box.type_id);
+    if (likesOf(hall, box.type_id) < box.count || !boxesOf(peer, hall).insert(box.id).second) refuse(kNotEarned);
+    return box.reward;
+}
+void sendUnopened(Peer& peer, const RescueHall& hall) {
+    if (attrOf(peer, PlayerAttr::level) < OpenLevelConfig::find(kPalace)->open_level) return;
+    LeftOver left;
+    for (const auto& box : CompetitionAreaBoxConfig::rows())
+        left.take("勤王殿", [&] { return openBox(peer, hall, box); });
+    left.send(peer);
+}
+
 // There is always a last war: also before the server's first one, and when no player was there.
 RescueHall& hallNow() {
     int64_t last = 0;
@@ -91,30 +127,14 @@ RescueHall& hallNow() {
         last = std::max(last, timeThisWeek(row.fight_start_time) + row.protect_time - week);
     }
     RescueHall& hall = World::instance().states.get<RescueHall>();
-    if (hall.fightTime < last) hall = hallAfter(last);
+    if (hall.fightTime < last) {
+        const RescueHall before = std::exchange(hall, hallAfter(last));
+        asEachPlayer([&before](Peer& peer) { sendUnopened(peer, before); });
+    }
     return hall;
 }
-
-// Others like them more and more.
-int likesOf(int type) {
-    constexpr int64_t kHour = 3600, kAnHour = 7, kMost = 400;
-    const int64_t others = (now() - hallNow().fightTime) / kHour * kAnHour;
-    return static_cast<int>(std::clamp<int64_t>(others, 0, kMost)) + valueIn(hallNow().likes, type);
-}
-
-Place seenBy(Peer& peer, Place place) {
-    place.set_server_id(serverOf(peer, place.id()));
-    return place;
-}
-void needOwnLeader(Peer& peer, int type) {
-    const auto* places = findIn(hallNow().rankings, type);
-    if (!places || serverOf(peer, places->front().id()) != peer.role().serverId) refuse(kNotOurs);
-}
-std::set<int>& boxesOf(Peer& peer) {
-    HallBoxes& boxes = peer.role().state<HallBoxes>();
-    if (boxes.fightTime != hallNow().fightTime) boxes = {.fightTime = hallNow().fightTime};
-    return boxes.taken;
-}
+// Also while nobody looks.
+const WorldRule leaders(every(1800), [] { hallNow(); });
 
 // The whole area's rankings: each leader, and who comes after him.
 const Rule area([](Peer& peer, const msg::msgc12057&, msg::msgs12057& reply) {
@@ -129,28 +149,25 @@ const Rule hall([](Peer& peer, const msg::msgc12058&, msg::msgs12058& reply) {
     for (const auto& [type, places] : hallNow().rankings) {
         msg::emperor_top_role_info& info = *reply.add_rank_list();
         info.set_type(type);
-        info.set_support_value(likesOf(type));
+        info.set_support_value(likesOf(hallNow(), type));
         info.set_left_support_times(peer.role().today<OwnLikes>().given.contains(type) ? 0 : 1);
         *info.mutable_top_role() = seenBy(peer, places.front());
     }
-    const std::set<int>& taken = boxesOf(peer);
+    const std::set<int>& taken = boxesOf(peer, hallNow());
     reply.mutable_reward_list()->Assign(taken.begin(), taken.end());
 });
 
 const Rule like([](Peer& peer, const msg::msgc12059& request, msg::msgs12059& reply) {
-    needOwnLeader(peer, request.type());
+    needOwnLeader(peer, hallNow(), request.type());
     if (!peer.role().today<OwnLikes>().given.insert(request.type()).second) refuse(kNoLikes);
     ++hallNow().likes[request.type()];
-    reply.set_support_value(likesOf(request.type()));
+    reply.set_support_value(likesOf(hallNow(), request.type()));
 });
 
 const Rule takeBox([](Peer& peer, const msg::msgc12060& request, msg::msgs12060&) {
-    needOwnLeader(peer, request.type());
     const CompetitionAreaBoxConfig* box = CompetitionAreaBoxConfig::find(request.reward_id());
-    if (!box || box->type_id != request.type() || likesOf(request.type()) < box->count ||
-        !boxesOf(peer).insert(box->id).second)
-        refuse(kNotEarned);
-    giveItems(peer, box->reward);
+    if (!box || box->type_id != request.type()) refuse(kNotEarned);
+    giveItems(peer, openBox(peer, hallNow(), *box));
 });
 
 }  // namespace

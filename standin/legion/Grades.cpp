@@ -10,6 +10,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
+#include "activities/Unclaimed.h"
 #include "battle/Fight.h"
 #include "items/Items.h"
 #include "items/Pool.h"
@@ -104,13 +105,13 @@ ItemCounts rewardOf(int kind, int id) {
                              : LegionQuarterlyPersonConfig::find(id)->reward;
 }
 
-const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
+// That of the week is the grade's, whatever id is asked for.
+ItemCounts takeReward(Peer& peer, int kind, int asked) {
     if (!legionOf(peer)) refuse(kNoLegion);
-    const int kind = request.op_type();
     msg::msgrewardinfo info;
     describeReward(peer, kind, info);
     const auto contains = [](const auto& ids, int id) { return std::ranges::find(ids, id) != ids.end(); };
-    const int id = kind != kWeek ? request.id() : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
+    const int id = kind != kWeek ? asked : info.reward_list_size() > 0 ? info.reward_list(0) : 0;
     if (contains(info.reward_his(), id) || (kind == kWeek && info.reward_his_size() > 0)) refuse(kRankRewardTaken);
     if (!contains(info.reward_list(), id)) refuse(kNotYet);
     const ItemCounts items = rewardOf(kind, id);
@@ -119,9 +120,16 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
         seasonOf(peer).week = serverWeekNow();
     else
         takenOf(seasonOf(peer), kind).push_back(id);
+    return items;
+}
+const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& reply) {
+    const ItemCounts items = takeReward(peer, request.op_type(), request.id());
     giveItems(peer, items);
-    describeReward(peer, kind, *reply.mutable_reward_info());
+    describeReward(peer, request.op_type(), *reply.mutable_reward_info());
     describe(items, *reply.mutable_reward_list());
+});
+const Unclaimed weekly([](Peer& peer, LeftOver& left) {
+    if (isWeekEnd()) left.take("军团每周奖励", [&] { return takeReward(peer, kWeek, 0); });
 });
 
 // A new season begins from nothing, for lords and legions. What somebody has earned and not taken comes by letter.

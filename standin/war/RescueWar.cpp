@@ -334,9 +334,9 @@ void RescueWar::fightUnseen() {
     if (m_unseenUntil != before) tellRankings();
 }
 
-// Who took part is paid by the rules for his place in each ranking, and for that of his legion.
+// Who has formed a squad is paid by the rules for his place in each ranking, and for that of his legion.
 void RescueWar::settle(const WarFighter& self) {
-    if (valueIn(m_deeds, self.id).soldiers == 0) return;
+    if (self.own.biandui_list().empty()) return;
     constexpr const char* kTitles[] = {"杀兵排名奖励", "杀敌排名奖励", "连斩排名奖励", "军团排名奖励"};
     const auto pay = [&](int type, int64_t place) {
         const auto* row = findIn(RescueEmperorRuleRewardConfig::rows(), true,

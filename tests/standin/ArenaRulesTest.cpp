@@ -8,6 +8,7 @@
 #include "Store/StoreTables.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
+#include "legion/Legions.h"
 #include "proto/Competitive.pb.h"
 #include "proto/SuperCompete.pb.h"
 
@@ -256,6 +257,20 @@ TEST_F(ArenaRulesTest, ThePeakPaysPlacesAndBoxesOnce) {
     command("peak_fights 5");
     EXPECT_TRUE(has(ask<msg::msgc13217>("type: 1 id: 2"), "day_reward_record: 2"));
     EXPECT_EQ(ask<msg::msgc13217>("type: 1 id: 2"), "err_code: 10712");
+}
+
+TEST_F(ArenaRulesTest, ThePeakPaysALegionsPlaceToAllForWhomItIsOpen) {
+    command("post 1");
+    command("peak_place 300 6");
+    const auto isPaid = [this](int level) {
+        Player& comrade = meet("关云长", level);
+        join(*legionOf(player), lordOf(comrade));
+        pass(86400);
+        EXPECT_TRUE(has(askAs<msg::msgc13214>(comrade), "err_code")) << "he has no place of his own";
+        return !has(askAs<msg::msgc13215>(comrade), "err_code");
+    };
+    EXPECT_TRUE(isPaid(55));
+    EXPECT_FALSE(isPaid(54));
 }
 
 TEST_F(ArenaRulesTest, ThePeakPaysEachMidnightsPlace) {

@@ -99,7 +99,7 @@ TEST_F(CalendarTest, TheSumsOfOthersGrowUntilTheEnd) {
     EXPECT_EQ(spent(), 1'200'000);
     passToServerDay(15);
     EXPECT_EQ(spent(), 1'200'000);
-    EXPECT_EQ(prayed(), 780 * 8 / 14);
+    EXPECT_EQ(prayed(), 30 + 780 * 8 / 14);
 }
 
 TEST_F(CalendarTest, OnePlayerAloneIsTheFirst) {

@@ -67,6 +67,25 @@ TEST_F(StandinTest, TheEmperorNamesJailsAndProclaims) {
     World::instance().accounts.erase("subject");
 }
 
+TEST_F(StandinTest, ANewPrinceHasGiftsOfHisOwnAndHearsOfHisOffice) {
+    const auto gifts = [this] { return get<msg::msgs13300, msg::msgc13300>().gift_list(0).num(); };
+    const int64_t self = player.role().id;
+    command("office 8");
+    const int most = gifts();
+    EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 34"), "err_code"));
+    command("office 0");
+    appointPrinces({self, 13});
+    EXPECT_EQ(letters("武亲王").size(), 1u);
+    EXPECT_EQ(gifts(), most) << "though his predecessor gave one";
+    EXPECT_FALSE(has(ask<msg::msgc13303>("gift_id: 1011 role_id: 35"), "err_code"));
+    appointPrinces({self, 16});
+    EXPECT_TRUE(letters("武亲王").empty()) << "he only stays";
+    EXPECT_EQ(gifts(), most - 1);
+    appointPrinces({13, self});
+    EXPECT_EQ(letters("文亲王").size(), 1u);
+    EXPECT_EQ(gifts(), most);
+}
+
 TEST_F(StandinTest, AnEmperorWhomNobodyPlaysReignsAllTheSame) {
     command("post 1");
     LegionState& court = *legionOf(int64_t{12});

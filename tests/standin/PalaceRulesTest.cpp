@@ -23,6 +23,18 @@ TEST_F(PalaceRulesTest, LikesFillTheBoxesOfTheLeadersServer) {
     EXPECT_EQ(ask<msg::msgc12059>("type: 4"), "err_code: 12060") << "he is of another server";
 }
 
+TEST_F(PalaceRulesTest, BoxesThatAreLeftComeByLetterWhenTheNextWarEnds) {
+    constexpr int kJade = 260;
+    command("level 32");
+    command("until 7 21:29");
+    ask<msg::msgc12060>("type: 6 reward_id: 603");
+    EXPECT_EQ(lettersBrought("奖励补发", kJade), 0);
+    pass(3600);
+    EXPECT_EQ(lettersBrought("奖励补发", kJade), 80) << "of the two others";
+    pass(3600);
+    EXPECT_EQ(lettersBrought("奖励补发", kJade), 80);
+}
+
 TEST_F(PalaceRulesTest, WhoLeadsARescueWarStandsInTheHall) {
     command("heroes 60 5");
     command("post 1");

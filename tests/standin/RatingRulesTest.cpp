@@ -64,6 +64,12 @@ TEST_F(RatingRulesTest, EachRewardIsPaidOnce) {
     pass(7 * 86400);
     ask<msg::msgc12149>("op_type: 2");
     EXPECT_EQ(countOf(player, 107), before + 100000);
+    for (const int weeks : {0, 0, 1}) {
+        const auto unclaimed = letters("奖励补发");
+        EXPECT_EQ(std::ranges::count_if(unclaimed, [](const auto& one) { return has(one.text(), "军团每周奖励"); }),
+                  weeks);
+        pass(7 * 86400);
+    }
 }
 
 TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {

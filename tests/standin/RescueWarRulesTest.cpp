@@ -77,7 +77,7 @@ TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
     EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
     EXPECT_EQ((get<msg::msgs13516, msg::msgc13516>().can_fight()), 3);
     pass(3700);
-    EXPECT_FALSE(wasTold("msgs11001")) << "who has beaten nobody is paid nothing";
+    EXPECT_EQ(letters("军团排名奖励").size(), 1u) << "he has beaten nobody, but stood guard";
     const auto standing = get<msg::msgs13516, msg::msgc13516>();
     EXPECT_EQ(standing.can_fight(), 4);
     EXPECT_EQ(standing.role_rank_info_size(), 3);
@@ -107,14 +107,21 @@ TEST_F(RescueWarRulesTest, TheWarEndsWhenOneLegionIsLeft) {
     EXPECT_EQ(winner->group_id(), own);
 }
 
-TEST_F(RescueWarRulesTest, PlacesInTheRankingsPay) {
-    command("rescue_kills 10000");
-    pass(5500);
-    EXPECT_TRUE(wasTold("msgs11001"));
+TEST_F(RescueWarRulesTest, PlacesInTheRankingsPayWhoHasFormedASquad) {
+    for (const bool hasSquad : {false, true}) {
+        SCOPED_TRACE(hasSquad);
+        ask<msg::msgc14000>();
+        if (hasSquad) command("rescue_muster 1");
+        command("rescue_kills 10000");
+        pass(5500);
+        EXPECT_EQ(letters("杀兵排名奖励").size(), hasSquad ? 1u : 0u);
+        command("war 3 4");
+    }
 }
 
 TEST_F(RescueWarRulesTest, ABoxPaysOnce) {
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13079") << "he isn't in the war";
+    command("rescue_muster 1");
     command("rescue_kills 1");
     EXPECT_EQ(ask<msg::msgc14027>("box_id: 101"), "err_code: 13089");
     command("rescue_kills 10000");

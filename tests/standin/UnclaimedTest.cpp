@@ -4,6 +4,7 @@
 
 #include "People.h"
 #include "StandinTest.h"
+#include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
@@ -131,13 +132,36 @@ TEST_F(StandinTest, TokensOfTasksCountThoughNobodyClaimedThem) {
     const auto away = findRole(other.role().id);
     other.leave();
     EXPECT_EQ(countOf(player, kToken), 0);
-    for (int day = 8; day <= 14; ++day) pass(86400);
+    pass(86400);
+    EXPECT_GT(countOf(player, kToken), 0) << "its first day's, whose page is closed now";
+    for (int day = 9; day <= 14; ++day) pass(86400);
     EXPECT_EQ(countOf(player, kToken), 45);
     EXPECT_EQ(lettersBrought("奖励补发", kToken), 0);
     EXPECT_EQ(lettersBrought("奖励补发", kOtherToken), 9 * 10 + 5 + 10 + 10 + 20) << "four gifts";
     EXPECT_TRUE(has(letters("士气排行").at(0).text(), "第8")) << "behind six whom nobody plays, and the other one";
     other.enter(away);
     EXPECT_EQ(countOf(other, kToken), 55);
+}
+
+TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheDearestPrize) {
+    constexpr int kTally = 9181, kZhaoYun = 10005, kCheaper = 32005;
+    Player& lord = meet("关云长", 30);
+    lord.role().info.set_role_create_time(now());
+    giveItems(lord, {{kTally, 36}});
+    countMission(lord, Deed::kStageWon, 0, 10);  // a task that pays the last four
+    const auto bringing = [&](int item) {
+        return std::ranges::count_if(lettersOf(lord, "奖励补发"), [item](const msg::msgmail& letter) {
+            return findIn(letter.reward_list(), item, &msg::msgitemreward::id) != nullptr;
+        });
+    };
+    pass(6 * 86400);
+    EXPECT_EQ(bringing(kZhaoYun), 0);
+    for (const int days : {2, 1}) {  // the server was off when they ended
+        pass(days * 86400);
+        EXPECT_EQ(bringing(kZhaoYun), 1);
+        EXPECT_EQ(bringing(kCheaper) + bringing(kTally), 0);
+        EXPECT_EQ(countOf(lord, kTally), 0);
+    }
 }
 
 TEST_F(StandinTest, WhoHasDonatedFindsTheBoxesOfItsDayInALetter) {

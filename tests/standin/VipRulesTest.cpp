@@ -27,6 +27,14 @@ TEST_F(StandinTest, ABoughtCardRunsThirtyDaysAndPaysOnceADay) {
     EXPECT_EQ(privilegeOf(player, Privilege::kBuildQueueUnlock), 0);
 }
 
+TEST_F(StandinTest, EachRenewalOfACardPays) {
+    constexpr int kStarStones = 113;
+    for (int i = 0; i < 4; ++i) command("recharge 10");
+    EXPECT_EQ(lettersBrought("奖励补发", kStarStones), 40) << "two had to make room";
+    EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "id: 3 type: 3");
+    EXPECT_EQ(ask<msg::msgc11701>("id: 3 type: 3"), "err_code: 11701");
+}
+
 TEST_F(StandinTest, ACardFromTheBagCountsLikeABoughtOne) {
     command("give 7303 1");
     ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, 7303)) + " num: 1");

@@ -34,8 +34,9 @@ public:
                 ends.push_back(letter.text() + " " + std::to_string(letter.time()) + " " +
                                std::to_string(letter.reward_list(0).num()));
         }
-        constexpr int kPeakCoin = 161;
+        constexpr int kPeakCoin = 161, kJade = 260;
         ends.push_back("peak coins: " + std::to_string(lettersBrought("奖励补发", kPeakCoin)));
+        ends.push_back("jade of the hall's boxes: " + std::to_string(lettersBrought("奖励补发", kJade)));
         ends.push_back(ask<msg::msgc14700>());
         const auto peak = get<msg::msgs13200, msg::msgc13200>();
         ends.push_back("peak: " + std::to_string(peak.rank_id()) + " " + std::to_string(peak.role_reward()));
@@ -51,7 +52,8 @@ private:
 
 TEST(WeeksTest, EndAlikeWithTheServerOnAndOff) {
     const std::vector<std::string> on = LivedWeek(false).ends;
-    ASSERT_EQ(on.size(), 5u) << "a letter of each ranking, among others";
+    ASSERT_EQ(on.size(), 6u) << "a letter of each ranking, among others";
     EXPECT_NE(on[2], "peak coins: 0");
+    EXPECT_NE(on[3], "jade of the hall's boxes: 0");
     EXPECT_EQ(on, LivedWeek(true).ends);
 }

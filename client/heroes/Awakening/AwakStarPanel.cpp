@@ -7,6 +7,7 @@
 #include "Awakening/HeroAwak.h"
 #include "Awakening/StarChart.h"
 #include "Dialog.h"
+#include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemNodes.h"
@@ -66,6 +67,7 @@ void AwakStarPanel::initNode() {
     need<Slider>("slider").setHandler([this](float wanted) { return drag(wanted); });
     need("minus").onTap([this] { choose(m_steps - 1); });
     need("plus").onTap([this] { choose(m_steps + 1); });
+    need("exchange").onTap([this] { PieceExchangePanel::openFor(hero()); });
     need("raise").onTap([this] { raise(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("Awake_StarPanel_1"));
     observe(HeroManager::instance());
@@ -131,7 +133,7 @@ void AwakStarPanel::refresh() {
     need<Label>("after.title").setString(Serialize::format("Hero_saintLevel", now + 1));
     showAttributes(need("before.attrs"), before);
     showAttributes(need("after.attrs"), after, "G2");
-    for (const char* child : {"after", "arrow", "costs", "raise"}) need(child).setVisible(!isFull());
+    for (const char* child : {"after", "arrow", "costs", "exchange", "raise"}) need(child).setVisible(!isFull());
     need("full").setVisible(isFull());
 
     need<Slider>("slider").setLeast(static_cast<float>(next().probability));

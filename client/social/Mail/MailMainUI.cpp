@@ -1,6 +1,7 @@
 #include "Mail/MailMainUI.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 
 #include "Item/ItemRow.h"
@@ -9,6 +10,7 @@
 #include "Mail/MailItemView.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "Util/FindIn.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 
@@ -20,18 +22,37 @@ void MailMainUI::initNode() {
     refresh();
 }
 
+// Once its gifts are taken, the next letter that still has some opens.
+void MailMainUI::onMailListChange() {
+    const Mail *before = findIn(m_mails, m_chosen, &Mail::id), *mail = MailManager::instance().getMail(m_chosen);
+    const bool isTaken = before && before->canTake() && mail && !mail->canTake();
+    refresh();
+    if (!isTaken) return;
+    auto next =
+        std::find_if(std::ranges::find(m_mails, m_chosen, &Mail::id), m_mails.end(), std::mem_fn(&Mail::canTake));
+    if (next == m_mails.end()) next = std::ranges::find_if(m_mails, &Mail::canTake);
+    if (next == m_mails.end()) return;
+    const auto place = static_cast<int>(next - m_mails.begin()) + 1;
+    choose(next->id);
+    showList().scrollTo(place);
+}
+
 // The letter that is open stays open while it is there.
 void MailMainUI::refresh() {
     m_mails = MailManager::instance().getMailList();
     const bool isThere = std::ranges::find(m_mails, m_chosen, &Mail::id) != m_mails.end();
     need("letter").setVisible(!m_mails.empty());
     if (!isThere && !m_mails.empty()) return choose(m_mails.front().id);
+    showList();
+    if (const Mail* mail = MailManager::instance().getMail(m_chosen)) refreshLetter(*mail);
+}
+
+RankPageListLayer& MailMainUI::showList() {
     const auto infoOf = [this](const Mail& mail) {
         return MailItemView::Info{.mail = mail, .isChosen = mail.id == m_chosen};
     };
-    showRows<MailItemView>(need("tray.list"), m_mails | std::views::transform(infoOf),
-                           [this](int64_t id) { choose(id); });
-    if (const Mail* mail = MailManager::instance().getMail(m_chosen)) refreshLetter(*mail);
+    return showRows<MailItemView>(need("tray.list"), m_mails | std::views::transform(infoOf),
+                                  [this](int64_t id) { choose(id); });
 }
 
 void MailMainUI::choose(int64_t id) {

@@ -37,6 +37,23 @@ TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
     EXPECT_FALSE(isShown(panel, "letter"));
 }
 
+TEST_F(GameTest, AfterALettersGiftsTheNextOneThatHasSomeOpens) {
+    std::string letters;
+    for (int id = 1; id <= 20; ++id)  // the newest first; two bring nothing
+        letters += "mail_list { id: " + std::to_string(id) + " state: 1 time: " + std::to_string(100 - id) +
+                   (id == 11 || id == 12 ? " }" : " reward_list { id: 101 num: 5 } }");
+    push<msg::msgs11001>(letters);
+    auto& panel = scene().openDialog<MailMainUI>();
+    wait(0.5f);
+    tap(panel, "tray.list.updateItem2");
+    for (const int id : {2, 3, 4, 5, 6, 7, 8, 9, 10, 13, 14, 15, 16, 17, 18, 19, 20, 1}) {
+        tap(panel, "letter.gift.take");
+        EXPECT_SENT("msgc11003", "id: " + std::to_string(id));
+        reply<msg::msgs11003>("id: " + std::to_string(id));
+    }
+    EXPECT_FALSE(isShown(panel, "letter.gift.take"));
+}
+
 TEST_F(GameTest, LettersTellTheirDay) {
     const int64_t midnight = serverMidnight(GamePlayer::instance().getServerTime());
     EXPECT_EQ(getSentTime(midnight + 60), "今天 00:01");
