@@ -68,8 +68,10 @@ RewardState stateOf(Peer& peer) {
     const auto state = missionState(peer, kPledges, choiceOf(peer));
     return state == AchieveState::kHaseReward ? kTaken : state == AchieveState::kHaseFinish ? kReady : kNotEarned;
 }
+// The chosen one stays on offer until the week ends, when nothing can be chosen any more: its chest opens there.
 PledgeNews newsFor(Peer& peer) {
-    return {warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choiceOf(peer), stateOf(peer)};
+    const int choice = choiceOf(peer);
+    return {choice != 0 || warPhaseOf(kLegionWar).state >= KingWarBtnState::kPrepare, choice, stateOf(peer)};
 }
 
 void sendPledge(Peer& peer) {

@@ -180,6 +180,16 @@ void War::rest() {
     }
 }
 
+int64_t War::tirednessOf(const WarFighter& self, const Troop& troop) {
+    int64_t most = 0;
+    for (int i = 0; i < self.own.debuff_card_type_list_size(); ++i) {
+        const int64_t tired = self.own.debuff_card_type_list(i);
+        if (std::ranges::count(troop.card_list(), tired, &msg::legioncard::card_type) > 0)
+            most = std::max(most, self.own.debuff_count_list(i));
+    }
+    return most;
+}
+
 // Also high spirits: those of the legion that holds the capital.
 double War::vigourOf(const Troop& troop) {
     constexpr double kEach = 0.02, kLeast = 0.6;
@@ -187,13 +197,7 @@ double War::vigourOf(const Troop& troop) {
     const double morale = 1 + (legion > 0 && legion == m_capitalOwner ? numberOf("legion_war_capital_morale") : 0);
     const WarFighter* player = playerOf(troop);
     if (!player) return morale;
-    int64_t most = 0;
-    for (int i = 0; i < player->own.debuff_card_type_list_size(); ++i) {
-        const int64_t tired = player->own.debuff_card_type_list(i);
-        if (std::ranges::count(troop.card_list(), tired, &msg::legioncard::card_type) > 0)
-            most = std::max(most, player->own.debuff_count_list(i));
-    }
-    return morale * std::max(kLeast, 1 - kEach * static_cast<double>(most));
+    return morale * std::max(kLeast, 1 - kEach * static_cast<double>(tirednessOf(*player, troop)));
 }
 
 // --- to be watched

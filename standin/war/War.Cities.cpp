@@ -194,25 +194,27 @@ void War::raiseCity(City& land) {
 // nothing: he just isn't heard of any more.
 void War::letComradesBuild(int64_t legionId) {
     constexpr int kEvery = 300, kMostBarracks = 5;
-    constexpr auto kBarracks = LegionBuildType::kBarracks;
     const auto decides = [this](const WarFighter* player) {
         return now() - player->lastSeen < kEvery && checkPost(*player, {1, 2, 3}) == 0;
     };
     if (now() < m_nextBuild[legionId] || std::ranges::any_of(playersOf(legionId), decides)) return;
     m_nextBuild[legionId] = now() + kEvery;
     City *free = nullptr, *lowest = nullptr;
-    int barracks = 0;
+    int barracks = 0, stores = 0;
     for (auto& [id, land] : m_cities) {
         if (land.group_id() != legionId) continue;
-        if (land.build_type() == static_cast<int>(kBarracks)) ++barracks;
+        barracks += land.build_type() == static_cast<int>(LegionBuildType::kBarracks);
+        stores += land.build_type() == static_cast<int>(LegionBuildType::kWarehouse);
         if (land.build_type() == 0 && LegionCityConfig::find(id)->if_change) free = &land;
         const bool canRise =
             !isUpgrading(land) && levelOf(land).levelup_cost > 0 && land.level() < room().city_max_level;
         if (canRise && (!lowest || land.level() < lowest->level())) lowest = &land;
     }
-    if (free && barracks < kMostBarracks) {
-        setBuilding(change(*free), kBarracks, room().initial_city_level);
-        announce(legionId, cityName(free->city_id()) + "已改建为兵营");
+    const bool lacksStore = barracks >= 3 && stores < 2;  // as the legion's tasks ask
+    if (free && (lacksStore || barracks < kMostBarracks)) {
+        setBuilding(change(*free), lacksStore ? LegionBuildType::kWarehouse : LegionBuildType::kBarracks,
+                    room().initial_city_level);
+        announce(legionId, cityName(free->city_id()) + (lacksStore ? "已改建为仓库" : "已改建为兵营"));
     } else if (lowest) {
         beginWork(*lowest);
         announce(legionId, cityName(lowest->city_id()) + "开始升级，求助");

@@ -53,7 +53,8 @@ void War::settle(WarFighter& self) {
         for (const auto& [item, count] : LegionWarRewardConfig::of(room(), ++type, paid)->reward_list)
             rewards[item] += count;
     }
-    self.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。", ItemCounts(rewards.begin(), rewards.end()));
+    self.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。军团大势与军威中尚未领取的奖励，将于周日随信送达。",
+              ItemCounts(rewards.begin(), rewards.end()));
 
     const auto* own = findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id);
     const auto* ofLegion = own ? rowFor<LegionMapRuleRewardConfig>(own->rank()) : nullptr;

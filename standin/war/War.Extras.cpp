@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "Tables.h"
 #include "WarMap/StrategyRules.h"
@@ -191,7 +192,18 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
     if (now() < startTime() + row->can_use_time) refuse(kBeforeFight);
     if (plan->count() <= 0 || plan->cd_endtime() > now()) refuse(kUsedUp);
     const City& target = m_cities.at(static_cast<int>(request.city_id()));
-    if (!fits(static_cast<LegionStrategyType>(request.type()), self.legion(), target)) refuse(kWrongCity);
+    const auto type = static_cast<LegionStrategyType>(request.type());
+    if (!fits(type, self.legion(), target)) refuse(kWrongCity);
+    // These two are for the whole legion, whatever city they are used on.
+    const bool isForAll = type == LegionStrategyType::kQuanJunChuJi || type == LegionStrategyType::kPoFu;
+    if (isForAll && holdsFor(type, self.legion())) refuse(kHoldsStill);
+    const auto isTired = [&](int64_t index) {
+        const Troop* troop = team(self, index);
+        return troop && tirednessOf(self, *troop) > 0;
+    };
+    if (type == LegionStrategyType::kYiGuZuoQi &&
+        std::ranges::none_of(std::views::iota(int64_t{1}, self.own.max_count() + 1), isTired))
+        refuse(kNotTired);
     msg::legiongroup& legion = m_legions.at(self.legion());
     if (legion.trick_value() < row->cost) refuse(kNoBags);
 

@@ -113,6 +113,9 @@ void War::speedUpRefill(WarFighter& self, const msg::msgc13007& request, msg::ms
 void War::dismiss(WarFighter& self, const msg::msgc13012& request, msg::msgs13012&) {
     Troop* troop = team(self, request.index());
     if (!troop || !isIn(*troop, LegionTroopState::kDefensive)) refuse(kTroopBusy);
+    City& land = city(troop->city_id());
+    if (land.build_type() == static_cast<int>(LegionBuildType::kBarracks))
+        land.set_force_num(land.force_num() + soldiersOf(*troop));
     disband(*troop);
 }
 

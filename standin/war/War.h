@@ -160,7 +160,8 @@ private:
     void addEffect(LegionStrategyType type, int64_t legionId, int64_t cityId);
     void burn(const msg::legionjunce& fire);
     void endEffects(const std::function<bool(const msg::legionjunce&)>& test);
-    void tire(WarFighter& self, const Troop& troop, int stacks);  // his heroes; below 0 they recover
+    void tire(WarFighter& self, const Troop& troop, int stacks);             // his heroes; below 0 they recover
+    static int64_t tirednessOf(const WarFighter& self, const Troop& troop);  // of the one who is most so
     void rest();
     void delayMarches(int64_t cityId);  // of its enemies
     double menEach() const override { return m_menEach; }

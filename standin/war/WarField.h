@@ -62,6 +62,8 @@ enum WarError {
     kEmptyCity = 13094,
     kWrongCity = 13095,
     kEnoughHelp = 13096,
+    kHoldsStill = 13097,
+    kNotTired = 13098,
     kNoFood = 11102,
     kNoCoins = 11103
 };

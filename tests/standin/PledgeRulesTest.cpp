@@ -47,6 +47,8 @@ TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
     EXPECT_GT(chosen, 0);
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 11"), "id: " + std::to_string(chosen)));
     command("finish 11 " + std::to_string(chosen));
+    command("until 7 12:00");
+    EXPECT_EQ((get<msg::msgs12150, msg::msgc12150>().task_list_size()), 3) << "its chest opens as long as it is there";
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
 }
 

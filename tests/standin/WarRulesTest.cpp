@@ -54,6 +54,10 @@ protected:
         const msg::legionmap now = map();
         return std::ranges::find(now.march_list(), cityId, &msg::legionmarch::to_city)->res_num();
     }
+    int64_t bagsOfOurs() {
+        const msg::legionmap now = map();
+        return findIn(now.group_list(), now.geren().group_id(), &msg::legiongroup::group_id)->trick_value();
+    }
     bool wasTold(const std::string& name) const { return std::ranges::count(told(), name) > 0; }
 
     static constexpr const char* kHeroes =
@@ -183,10 +187,12 @@ TEST_F(WarRulesTest, TheChatTellsWhatHappensToOwnCities) {
     }
 }
 
-TEST_F(WarRulesTest, ACancelledRefillGivesAShareBack) {
+TEST_F(WarRulesTest, WhoIsDismissedReturnsToTheBarracksAndACancelledRefillGivesAShareBack) {
     command("war_muster 153");
+    const int64_t all = city(153).force_num() + soldiersOf(team());
     EXPECT_EQ(ask<msg::msgc13012>("index: 1"), "index: 1");
     EXPECT_EQ(soldiersOf(team()), 0);
+    EXPECT_EQ(city(153).force_num(), all);
     const std::string card = std::to_string(team().card_list(0).id());
     const int64_t coins = map().geren().coin();
     ask<msg::msgc13005>("index: 1 city_id: 153 card_list: " + card + " hp_list: 500");
@@ -309,10 +315,12 @@ TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "city_id: 1 type: 3008");
     EXPECT_EQ(told(), (std::vector<std::string>{"msgs13067", "msgs13032", "msgs13027", "msgs13028"}));
     EXPECT_EQ(map().junce_list_size(), 1);
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "err_code: 13097") << "it holds for the whole legion";
     pass(121);
     EXPECT_TRUE(wasTold("msgs13027"));
-    for (int i = 0; i < 4; ++i) ask<msg::msgc13028>("city_id: 1 type: 3008");
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3008"), "err_code: 13090");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "city_id: 2 type: 3008");
+    for (int i = 0; i < 3; ++i) ask<msg::msgc13028>("city_id: 1 type: 3003");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 13090");
 }
 
 // As the client shows it: by way of 1 and 4, not by 3, which is nobody's.
@@ -683,14 +691,24 @@ TEST_F(WarRulesTest, WhoFightsTiresAndRecovers) {
         const msg::legionmap now = map();
         return now.geren().debuff_count_list_size() > 0 ? now.geren().debuff_count_list(0) : 0;
     };
-    command("war_city 153");  // without other guards
-    command("war_muster 153");
-    command("war_enemy 153");
-    pass(61);
-    pass(21);
-    EXPECT_EQ(tired(), 1);
+    const auto fight = [&] {
+        command("war_city 153");  // without other guards
+        command("war_muster 153");
+        command("war_enemy 153");
+        pass(61);
+        pass(21);
+        EXPECT_EQ(tired(), 1);
+    };
+    pass(1801);  // when the stratagem against it can be used
+    fight();
     pass(40);
     pass(61);
+    EXPECT_EQ(tired(), 0);
+    const int64_t bags = bagsOfOurs();
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3012"), "err_code: 13098");
+    EXPECT_EQ(bagsOfOurs(), bags);
+    fight();
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3012"), "city_id: 1 type: 3012");
     EXPECT_EQ(tired(), 0);
 }
 
@@ -747,6 +765,17 @@ TEST_F(StandinTest, OfficersBuildForAMemberAndForALeaderWhoHasGoneHome) {
     command("post 1");
     EXPECT_FALSE(isBuilding(4, false));
     EXPECT_TRUE(isBuilding(12, false));
+}
+// Who may not rebuild cities himself depends on them for the legion's tasks.
+TEST_F(StandinTest, OfficersBuildWhatTheLegionsTasksAskFor) {
+    command("post 5");
+    command("war 1 4");
+    for (int city : {3, 4, 6, 7}) command("war_city " + std::to_string(city));
+    for (int minute = 0; minute < 20; ++minute) pass(60);
+    constexpr int kFinished = 1;
+    const auto tasks = get<msg::msgs11900, msg::msgc11900>("type: 9").achievement();
+    for (const int id : {10102, 10103})  // barracks, storehouses
+        EXPECT_EQ(findIn(tasks.progress_list(), id, &msg::msgprogress::id)->state(), kFinished) << id;
 }
 TEST_F(StandinTest, WhatALegionHoldsCountsForWhoNeverEntersTheWar) {
     command("post 5");

@@ -17,3 +17,5 @@ private:
     const LegionWarLegionIntegralConfig* m_config;
     bool m_state = false;
 };
+
+bool hasReadyIntegralBox();  // also the one for the legion's special task

@@ -25,6 +25,23 @@ bool canClaim(const LegionIntegralBox& box) {
            legionWar().getJiFen() >= row.need_prestige_integral;
 }
 
+// So many members with so many points.
+struct SpecialTask {
+    int64_t points = 0;
+    int members = 0;
+
+    static SpecialTask read() {
+        const std::vector<double> numbers = ArgConfig::getList("legion_war_special_task_arg");
+        return numbers.size() < 2 ? SpecialTask()
+                                  : SpecialTask{static_cast<int64_t>(numbers[0]), static_cast<int>(numbers[1])};
+    }
+    int countDone() const {
+        const LegionGroup* legion = legionWar().getMyLegion();
+        const auto isDone = [this](const LegionMapRole& role) { return role.getJiFen() >= points; };
+        return legion ? legion->getRoleCount(isDone) : 0;
+    }
+};
+
 // A stage on the way of points: what it asks of the legion and of the player, and what it gives.
 class LegionIntegralItemView : public NodeView {
 public:
@@ -77,6 +94,12 @@ private:
 
 }  // namespace
 
+bool hasReadyIntegralBox() {
+    const SpecialTask task = SpecialTask::read();
+    return std::ranges::any_of(legionWar().getJifenBoxList(), canClaim) ||
+           (!legionWar().isJifenSpecialBoxRewarded() && task.countDone() >= task.members);
+}
+
 // The points of a war: those of the legion, the player's own, the boxes that both open, and the legion's special task.
 class LegionIntegralPanel : public Dialog, public WarMapObserver {
 public:
@@ -98,7 +121,7 @@ protected:
         HelpTips::explainOnTap(need("help"), Serialize::text("legion_integeral_help"));
         need("contribution").onTap([this] { openDialog("Map.LegionContributionPanel"); });
         need("special").onTap([this] {
-            if (countDone() < m_task.members)
+            if (m_task.countDone() < m_task.members)
                 g_scene->showTips(need<Label>("task").getString());
             else if (!legionWar().isJifenSpecialBoxRewarded())
                 legionWar().onPickupJifenSpecialBoxRequest();
@@ -108,12 +131,6 @@ protected:
     }
 
 private:
-    int countDone() const {
-        const LegionGroup* legion = legionWar().getMyLegion();
-        const auto isDone = [this](const LegionMapRole& role) { return role.getJiFen() >= m_task.points; };
-        return legion ? legion->getRoleCount(isDone) : 0;
-    }
-
     void refresh() {
         const auto show = [this](const char* name, int64_t value) {
             need<Label>(name).setString(Serialize::format("LegionPoints_points", value));
@@ -126,7 +143,7 @@ private:
         const auto first = std::ranges::find_if(boxes, canClaim);
         showRows<LegionIntegralItemView>(need("boxes"), boxes)
             .openAt(first == boxes.end() ? 1 : static_cast<int>(first - boxes.begin()) + 1);
-        const int done = countDone();
+        const int done = m_task.countDone();
         need<Label>("done").setString(std::to_string(done) + "/" + std::to_string(m_task.members));
         need<ProgressBar>("progress")
             .setPercent(static_cast<float>(done) / static_cast<float>(std::max(m_task.members, 1)) * 100);
@@ -134,15 +151,6 @@ private:
         need<Button>("special").setEnabledLook(done >= m_task.members);
     }
 
-    struct Task {
-        int64_t points = 0;
-        int members = 0;
-
-        static Task read() {
-            const std::vector<double> numbers = ArgConfig::getList("legion_war_special_task_arg");
-            return numbers.size() < 2 ? Task() : Task{static_cast<int64_t>(numbers[0]), static_cast<int>(numbers[1])};
-        }
-    };
-    const Task m_task = Task::read();
+    const SpecialTask m_task = SpecialTask::read();
 };
 REGISTER_DIALOG(LegionIntegralPanel, "Map.LegionIntegralPanel");

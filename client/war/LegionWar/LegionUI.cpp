@@ -107,6 +107,7 @@ void LegionUI::onEnter() {
 
 void LegionUI::onGetLegionMapInfo() {
     WarMapUI::onGetLegionMapInfo();
+    refreshMissions();
     refreshStores();
     refreshTime();
     refreshMarches();
@@ -140,6 +141,7 @@ void LegionUI::refreshMissions() {
     need("target.item2.juntuandashi").setVisible(!isOver);
     need("target.item2.zhanlingluoyang").setVisible(isOver);
     refreshRedDot(need("target.item2.juntuandashi"), hasReward);
+    refreshRedDot(need("target.item2.weiwang"), hasReadyIntegralBox());
     refreshRedDot(need("panel_btns.prestige"), missions.canGongXunReward(AchieveType::kWeiWang));
 }
 

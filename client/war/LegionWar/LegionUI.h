@@ -18,7 +18,15 @@ public:
     void onAddMarch(int64_t id) override;
     void onUpdateMarch(int64_t id) override;
     void onDeleteMarch(int64_t id) override;
-    void onGeRenInfoChanged() override { refreshStores(); }
+    void onGeRenInfoChanged() override {
+        refreshMissions();
+        refreshStores();
+    }
+    void onGetIntegral() override { refreshMissions(); }
+    void onLegionScoreChanged(int64_t) override { refreshMissions(); }
+    void onUpdateMapRole() override { refreshMissions(); }
+    void onPickupJifenBox() override { refreshMissions(); }
+    void onPickupJifenSpecialBox() override { refreshMissions(); }
     void onLegionResChanged(LegionMapResType) override { refreshStores(); }
     void onRefreshAchieve(AchieveType) override { refreshMissions(); }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refreshMissions(); }

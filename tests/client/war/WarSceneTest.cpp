@@ -152,7 +152,7 @@ TEST_F(WarSceneTest, TheStripHasARowForEachFormation) {
     EXPECT_TRUE(isShown(strip, "Node_15.LegionBianDuiView.empty"));
 }
 
-// 威 leads to the player's own missions, 大势 to his legion's.
+// 威 leads to the player's own missions, 大势 to his legion's, 积分 to the boxes that the points of both open.
 TEST_F(WarSceneTest, WhatCanBeClaimedHasItsDot) {
     LegionScene& map = enter();
     const auto dots = [&map] {
@@ -168,4 +168,12 @@ TEST_F(WarSceneTest, WhatCanBeClaimedHasItsDot) {
     EXPECT_EQ(dots(), std::pair(true, true));
     reply<msg::msgs11902>("type: 10 id: 10110");
     EXPECT_EQ(dots(), std::pair(false, true));
+
+    const auto hasBox = [&map] { return hasRedDot(map.need("sceneUI.target.item2.weiwang")); };
+    push<msg::msgs13068>("score: 2000");
+    EXPECT_FALSE(hasBox());
+    push<msg::msgs13030>("group_id: 7 jifen: 20000");
+    EXPECT_TRUE(hasBox());
+    reply<msg::msgs13065>("reward_id: 10101");
+    EXPECT_FALSE(hasBox());
 }
