@@ -4,6 +4,7 @@
 
 #include "Careers.h"
 #include "Commands.h"
+#include "Keeping.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarTower/WarTowerTables.h"
@@ -42,6 +43,13 @@ struct TowerRecords {
     std::map<int, Record> floors;
     KEPT("TowerRecords", floors);
 };
+const Reform strongerRecords("2026-12-28 the war tower's records", [](Reform::States& saved) {
+    const auto records = saved.find("TowerRecords");
+    if (records == saved.end()) return;
+    std::erase_if(records->second["floors"].get_ref<nlohmann::json::object_t&>(), [](const auto& floor) {
+        return floor.second.value("roleId", int64_t{0}) < World::kFirstRoleId;  // nobody won with so little
+    });
+});
 struct WarTower {
     std::map<int, Record> records;  // his own
     int64_t packEnd = 0;
@@ -77,13 +85,13 @@ Record recordOf(const Lord& lord, int64_t power, const FightSide& side, Stars st
     return record;
 }
 
-// Of the other lords who are strong enough for a floor the weakest has been there.
+// Of the other lords who are strong enough for a floor the weakest has been there. Who has his power wins, too.
 std::map<int, Record>& worldRecords(Peer& peer) {
     constexpr int kStars = 3;
     auto& floors = World::instance().states.get<TowerRecords>().floors;
     for (const DrumTowerConfig& row : DrumTowerConfig::rows()) {
         if (floors.contains(row.id)) continue;
-        const int64_t needed = powerOf({foe(peer, kFirstFoe + row.id)}) * 9 / 10;
+        const int64_t needed = powerOf({foe(peer, kFirstFoe + row.id)}) * 6 / 5;
         const Lord* first = nullptr;
         for (const Lord& lord : lords()) {
             if (lord.power >= needed && (!first || lord.power < first->power)) first = &lord;

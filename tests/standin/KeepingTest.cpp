@@ -22,6 +22,7 @@
 #include "legion/Legions.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
+#include "proto/Drum.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/LegionMap.pb.h"
 #include "proto/Map.pb.h"
@@ -639,6 +640,25 @@ TEST_F(KeepingTest, AnOlderWorldGoesOnFromItsLastSecond) {
     comeBack();
     RoleRule::runLogin(player);
     EXPECT_EQ(letters("竞技场排名奖励").size(), 3u);
+}
+
+// Lords of the computer had records on floors with less than anybody wins with.
+TEST_F(KeepingTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
+    command("level 52");
+    ask<msg::msgc14705>();
+    Keeping::save();
+    end();
+    change(
+        "UPDATE state SET value = json_set(value, '$.floors.1.power', 1, '$.floors.2.power', 2,"
+        " '$.floors.2.roleId', 100777) WHERE name = 'TowerRecords'");
+    change("DELETE FROM reform WHERE name LIKE '%war tower%'");
+    begin();
+    comeBack();
+    ask<msg::msgc14705>();
+    msg::msgs14707 records;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &records));
+    EXPECT_GT(records.pass_power_list(0).power(), 1);
+    EXPECT_EQ(records.pass_power_list(1).power(), 2);
 }
 
 // The device's clock, which the world follows.

@@ -46,6 +46,16 @@ struct Queues {
     int seatToLeave() const { return held > 0 && held >= open ? tower().getMyMasters().front()->getId() : 0; }
 };
 
+// The best of the free seats that he has reached, if it is better than the one that he would leave for it.
+int seatToTake() {
+    int best = Queues().seatToLeave();
+    for (const GameTowerMaster& master : tower().getMasterlist()) {
+        if (!master.isHaveTower() && tower().getLevelNum() > master.getLevelLimit())
+            best = std::max(best, master.getId());
+    }
+    return best;
+}
+
 std::string contestRefusal() {
     return secondsUntil(tower().getCoolingEnd()) > 0 ? Serialize::text("13701") : Queues().refusal();
 }
@@ -117,7 +127,7 @@ void TowerMainItemView::setModel(int seat) {
 
     auto& fight = need<Button>("fight");
     fight.setVisible(canFight);
-    fight.setKind(isHeld ? Button::Kind::Secondary : Button::Kind::Primary);
+    fight.setKind(seat == seatToTake() ? Button::Kind::Primary : Button::Kind::Secondary);
     fight.setEnabledLook(contestRefusal().empty());
     need("details").setVisible(canFight && isHeld);
     need("embattle").setVisible(isMine);

@@ -1,11 +1,12 @@
 #include "LineUp/LineUp.h"
 
 #include <algorithm>
-#include <limits>
-#include <set>
+#include <ranges>
 
 #include "Hero/Fighters.h"
+#include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
+#include "Hero/HeroTables.h"
 
 LineUp lineUpOf(const HeroCardList& cards) {
     LineUp lineUp;
@@ -43,15 +44,25 @@ LineUp withoutAbsent(LineUp lineUp) {
     return lineUp;
 }
 
-bool hasBetterOnBench(const LineUp& lineUp, const std::vector<int>& heroes) {
-    int64_t weakest = lineUp.size() < kLineUpSize ? -1 : std::numeric_limits<int64_t>::max();
-    std::set<int> chosen;
-    for (const auto& [pos, heroId] : lineUp) {
-        chosen.insert(heroId);
-        weakest = std::min(weakest, HeroManager::instance().getHero(heroId)->getFightPower());
+// A bond makes its holder stronger, which his power doesn't say: he counts a fifth more.
+static int64_t worthOf(const std::vector<int>& heroes) {
+    constexpr int kAlone = 5, kBound = 6;
+    int64_t worth = 0;
+    for (const int heroId : heroes) {
+        const Hero& hero = *HeroManager::instance().getHero(heroId);
+        const bool isBound = std::ranges::any_of(hero.getConfig().fetter, [&](int fetterId) {
+            const auto fetter = HeroManager::createFetter(heroId, fetterId);
+            fetter->addFetterWithHero(heroes);
+            return fetter->isActive();
+        });
+        worth += hero.getFightPower() * (isBound ? kBound : kAlone);
     }
-    return std::ranges::any_of(heroes, [&](int heroId) {
-        return !chosen.contains(heroId) && HeroManager::instance().getHero(heroId)->getFightPower() > weakest;
-    });
+    return worth;
+}
+
+bool hasBetterOnBench(const LineUp& lineUp, const std::vector<int>& heroes) {
+    const auto now = std::views::values(lineUp);
+    const auto best = heroes | std::views::take(kLineUpSize);
+    return best.size() > now.size() || worthOf({best.begin(), best.end()}) > worthOf({now.begin(), now.end()});
 }
 bool hasBetterOnBench(const LineUp& lineUp) { return hasBetterOnBench(lineUp, getFighterIds()); }

@@ -22,7 +22,7 @@ using TroopList = std::vector<std::vector<int64_t>>;
 TroopList withoutAbsent(TroopList lineUps);
 // Without those who can't fight any more: who was saved may be a deputy by now, or gone.
 LineUp withoutAbsent(LineUp lineUp);
-// Whether one of these heroes, by default of all who can fight, is stronger than one who stands there, or a place is
-// free for him.
+// Whether the first six of these heroes, by default of all who can fight, are better than those who stand there, or a
+// place is free for one.
 bool hasBetterOnBench(const LineUp& lineUp, const std::vector<int>& heroes);
 bool hasBetterOnBench(const LineUp& lineUp);

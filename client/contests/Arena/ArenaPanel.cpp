@@ -188,7 +188,8 @@ void ArenaPanel::refreshPause() {
     const int64_t power = getDefencePower();
     int best = 0;
     for (const BasePlayer& player : players) {
-        if (player.getPower() <= power && (best == 0 || player.getRankIndex() < best)) best = player.getRankIndex();
+        if (Challenged::isWeaker(player.getPower(), power) && (best == 0 || player.getRankIndex() < best))
+            best = player.getRankIndex();
     }
     for (size_t i = 0; i < std::min<size_t>(kPlayers, players.size()); ++i) {
         need<ArenaPlayerView>("player" + std::to_string(i + 1) + ".view")
@@ -203,7 +204,8 @@ void ArenaPanel::onRefreshChallengePlayer() {
 
 void ArenaPanel::refreshReports() {
     const auto isNew = [](const Report& report) {
-        return report.getType() == ReportType::kArena && !ReportManager::instance().isRead(report.getId());
+        return report.getType() == ReportType::kArena && report.isDefender() &&
+               !ReportManager::instance().isRead(report.getId());
     };
     need("button4.hongdian").setVisible(!ReportManager::instance().getReportList(isNew).empty());
 }
@@ -214,10 +216,11 @@ void ArenaPanel::onGetArenaBattleReport(const std::vector<int64_t>& ids) {
 
 void ArenaPanel::buyChallenges() {
     if (arena().getLeftChallengeTimes() > 0) return g_scene->say("Arena_ArenaPanel_2");
+    constexpr int kForAPurchase = 5;
     if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kArenaBuyTimes, arena().getBuyTimes(), true))
         return;
     GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),
                                         .okHandler = [] { arena().onBuyChallengeTimesRequest(); },
-                                        .desc = Serialize::text("Arena_ArenaPanel_3"),
+                                        .desc = Serialize::format("Arena_ArenaPanel_3", kForAPurchase),
                                         .check = [] { return arena().getLeftChallengeTimes() == 0; }});
 }

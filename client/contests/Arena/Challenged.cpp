@@ -7,13 +7,14 @@
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
+bool Challenged::isWeaker(int64_t power, int64_t ownPower) { return power * 11 <= ownPower * 10; }
+
 void Challenged::show(Node& view, Node& stand, const Lord& lord, int64_t ownPower) {
     setPlayerFigure(stand.need<Sprite>("icon"), lord.icon);
     stand.need<Label>("level").setString(std::to_string(lord.level));
     stand.need<PlacePlate>("rank").showPlace(lord.place);
-    const bool isStronger = lord.power > ownPower;
-    view.need("stronger").setVisible(isStronger);
-    view.need("weaker").setVisible(!isStronger);
+    view.need("stronger").setVisible(lord.power > ownPower);
+    view.need("weaker").setVisible(isWeaker(lord.power, ownPower));
 }
 
 void Challenged::showButton(Button& button, const std::string& text, int64_t price, bool isBest) {

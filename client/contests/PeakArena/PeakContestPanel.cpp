@@ -60,7 +60,7 @@ void buyChallenge() {
     const TopArenaTimesConfig* price = stepOf(TopArenaTimesConfig::rows(), bought);
     GamePlayer::instance().costDiamond({.cost = price ? price->reset_cost : 0,
                                         .okHandler = [] { peakArena().reqBuyChallenge(); },
-                                        .desc = Serialize::text("Arena_ArenaPanel_3"),
+                                        .desc = Serialize::format("Arena_ArenaPanel_3", 1),
                                         .check = [] { return peakArena().getChallengeTimes() <= 0; }});
 }
 
@@ -228,7 +228,7 @@ void PeakContestPanel::refreshPause() {
     need<Button>("defence").setKind(isReady ? Button::Kind::Secondary : Button::Kind::Primary);
     int best = 0;
     for (const auto& player : data.challenge_member_list()) {
-        if (isReady && player.power() <= data.power() && (best == 0 || player.rank_id() < best))
+        if (isReady && Challenged::isWeaker(player.power(), data.power()) && (best == 0 || player.rank_id() < best))
             best = player.rank_id();
     }
     auto& list = RankPageListLayer::in(need("players"), typeid(PeakContestPlayerView),

@@ -79,11 +79,14 @@ bool isBetterThanKnown(const HeroPsvSkill& book, const Hero& hero) {
 
 using Group = std::vector<const Hero*>;
 
+// By a tenth more than the last of them has; for less his levels would be wasted.
 bool joinsByLevels(const Hero& hero, const Group& group) {
+    constexpr double kLeast = 1.1;
     const int levels = hero.canUpgradeTenLevel().levels;
     if (levels == 0 || hero.isDeputy() || std::ranges::count(group, &hero) > 0) return false;
     const double gain = PowerGain::of(hero, [levels](Hero& copy) { copy.upgradeLevel(copy.getLevel() + levels); });
-    return static_cast<double>(hero.getFightPower()) + gain > static_cast<double>(group.back()->getFightPower());
+    return static_cast<double>(hero.getFightPower()) + gain >
+           kLeast * static_cast<double>(group.back()->getFightPower());
 }
 
 }  // namespace
@@ -118,7 +121,7 @@ std::function<bool(const Equip&)> HeroSteps::betterEquipsFor(const Hero& hero) {
     return [&hero, group, mayTake, plain = Plain()](const Equip& equip) mutable {
         if (equip.getHeroUid() > 0) {
             const Hero* wearer = HeroManager::instance().getHeroByUid(equip.getHeroUid());
-            if (!mayTake || !wearer || wearer->isDeputy() || std::ranges::count(group, wearer) > 0) return false;
+            if (!mayTake || !wearer || std::ranges::count(group, wearer) > 0) return false;
         }
         if (!equip.getClearList().empty()) return gainsBy(hero, equip);
         const auto [known, isNew] =

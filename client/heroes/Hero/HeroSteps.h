@@ -31,8 +31,8 @@ namespace HeroSteps {
 bool canTake(const Hero& hero, HeroStep step);
 // The first on a tab of the hero panel, or on any.
 std::optional<HeroStep> nextOf(const Hero& hero, std::string_view tab = {});
-// Pieces that would make him stronger: what lies free, and for one of the strongest also what others wear who are
-// nobody's deputies.
+// Pieces that would make him stronger: what lies free, and for one of the strongest also what others wear. Deputies
+// lend nothing of theirs.
 std::function<bool(const Equip&)> betterEquipsFor(const Hero& hero);
 bool canWear(const Hero& hero, int equipPos = 0);  // one of them, in any place if none is named
 bool canWearTreasure(const Hero& hero);

@@ -9,6 +9,7 @@
 #include "Equip/EquipStrengthPanel.h"
 #include "Hero/HeroCardNode.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroSteps.h"
 #include "Looks/PlayerPictures.h"
 #include "Serialize.h"
 #include "Skills/PsvSkillSolt.h"
@@ -70,6 +71,24 @@ std::string lockOf(SaintPowerAction action) {
     return getOpenStr(HeroUtil::kSoilderFuncOpenDay, HeroUtil::kSoilderFuncOpenRank);
 }
 
+bool canImprove(const Hero& hero, SaintPowerAction action) {
+    switch (action) {
+        case SaintPowerAction::kLevel: return HeroSteps::canTake(hero, HeroStep::kLevel);
+        case SaintPowerAction::kStar: return HeroSteps::canTake(hero, HeroStep::kStar);
+        case SaintPowerAction::kStrenghtLev: return EquipStrengthPanel::canStrengthen(hero);
+        case SaintPowerAction::kSkill: return HeroSteps::canTake(hero, HeroStep::kSkill);
+        case SaintPowerAction::kSoilder: return HeroSteps::canTake(hero, HeroStep::kTroop);
+    }
+    return false;
+}
+
+// Who is behind.
+const Hero& lastOf(const std::vector<const Hero*>& group, const SaintStrongNode::Progress& progress) {
+    return **std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
+        return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
+    });
+}
+
 std::string nameOf(SaintPowerAction action) { return "cond" + std::to_string(static_cast<int>(action)); }
 
 }  // namespace
@@ -105,7 +124,7 @@ void SaintStrongNode::initData() {
 
 void SaintStrongNode::refreshNode() {
     setPlacement({});
-    observe(HeroManager::instance());
+    for (const EventKey event : HeroSteps::events()) listen(event, [this] { refresh(); });
     refresh();
 }
 
@@ -121,18 +140,25 @@ void SaintStrongNode::refresh() {
         need<HeroCardNode>("hero" + std::to_string(i + 1)).show(i < group.size() ? group[i] : nullptr);
     std::map<SaintPowerAction, Progress> all;
     for (const SaintPowerAction action : kSaintPowerActions) all[action] = progressOf(action, group);
-    const auto last = std::ranges::min_element(
-        all, {}, [](const auto& one) { return std::pair(!one.second.isOpen, one.second.percent); });
+    // The first that brings something now, else the one that is most behind.
+    auto next = std::ranges::find_if(all, [&group](const auto& one) {
+        const auto& [action, progress] = one;
+        return progress.isOpen && progress.percent < 100 && canImprove(lastOf(group, progress), action);
+    });
+    if (next == all.end()) {
+        next = std::ranges::min_element(
+            all, {}, [](const auto& one) { return std::pair(!one.second.isOpen, one.second.percent); });
+    }
     for (const auto& [action, progress] : all) {
         const Node& node = need(nameOf(action));
         const double share = std::min(progress.percent, 100.0);
-        const bool isFull = share >= 100, isLast = action == last->first && !isFull;
+        const bool isFull = share >= 100, isNext = action == next->first && !isFull;
         node.need<ProgressBar>("bar").setPercent(static_cast<float>(share));
         node.need<ProgressBar>("bar").setKind(isFull ? ProgressBar::Kind::Time : ProgressBar::Kind::Jade);
         node.need<Label>("percent").setString(fmt::format("{:.2f}%", share));
-        node.need<Label>("percent").setColorId(isFull ? "A2" : isLast ? "New11" : "A0");
+        node.need<Label>("percent").setColorId(isFull ? "A2" : isNext ? "New11" : "A0");
         auto& button = node.need<Button>("button");
-        button.setKind(isLast ? Button::Kind::Primary : Button::Kind::Secondary);
+        button.setKind(isNext ? Button::Kind::Primary : Button::Kind::Secondary);
         button.setEnabledLook(!isFull && (progress.isOpen || group.empty()));
     }
 }
@@ -149,12 +175,10 @@ void SaintStrongNode::improve(SaintPowerAction action) {
         g_scene->showTips(lock);
         return;
     }
-    const Hero* last = *std::ranges::min_element(group, {}, [&progress](const Hero* hero) {
-        return std::tuple(progress.each.at(hero->getId()), -hero->getFightPower(), hero->getId());
-    });
-    if (action == SaintPowerAction::kStrenghtLev) return EquipStrengthPanel::openFor(last->getId());
+    const int heroId = lastOf(group, progress).getId();
+    if (action == SaintPowerAction::kStrenghtLev) return EquipStrengthPanel::openFor(heroId);
     const char* tab = action == SaintPowerAction::kSkill     ? "skill"
                       : action == SaintPowerAction::kSoilder ? "armType"
                                                              : "equip";
-    g_scene->openDialog("Hero.HeroPanel", {{"heroId", last->getId()}, {"tab", tab}});
+    g_scene->openDialog("Hero.HeroPanel", {{"heroId", heroId}, {"tab", tab}});
 }

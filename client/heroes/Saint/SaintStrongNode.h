@@ -7,10 +7,9 @@
 
 // The six strongest heroes, and how far they are in each of the ways to more power. Each way leads to the hero who is
 // behind. Its children are found as those of the panel that it fills.
-class SaintStrongNode : public NodeView, public HeroObserver {
+class SaintStrongNode : public NodeView {
 public:
     SaintStrongNode() { fileName = "MenuScene/NodeUI/ZuiQiangZhanLiNode"; }
-    void onSaintStrongPowerChange(int64_t, int64_t) override { refresh(); }
 
     struct Progress {
         double percent = 0;          // may exceed 100

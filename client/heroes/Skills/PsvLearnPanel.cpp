@@ -18,6 +18,7 @@
 #include "Skills/PsvSkillTables.h"
 #include "Skills/PsvSoltView.h"
 #include "Skills/SoltUnlockPanel.h"
+#include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/OnTop.h"
 #include "UI/ShowRows.h"
@@ -67,13 +68,17 @@ void PsvLearnPanel::initNode() {
     HeroManager::instance().onGetHeroPsvScoreRequest();
 }
 
-// A slot that he can open keeps him from losing a skill.
 void PsvLearnPanel::onOpen() {
     Dialog::onOpen();
     const Hero* hero = getHero();
-    if (!hero || !HeroSteps::canTake(*hero, HeroStep::kSkill)) return;
-    const PsvSkillSolt& slot = *HeroSteps::findFreeSlot(*hero, HeroStep::kSkill);
-    if (!slot.isUnlock()) openDialog<SoltUnlockPanel>({.heroId = m_heroId, .solt = slot.getIndex()});
+    if (hero && HeroSteps::canTake(*hero, HeroStep::kSkill)) offerSlot(*hero);
+}
+
+// A slot that he can open keeps him from losing a skill.
+Dialog* PsvLearnPanel::offerSlot(const Hero& hero) {
+    const PsvSkillSolt* slot = HeroSteps::findFreeSlot(hero, HeroStep::kSkill);
+    if (!slot || slot->isUnlock()) return nullptr;
+    return &openDialog<SoltUnlockPanel>({.heroId = m_heroId, .solt = slot->getIndex()});
 }
 
 // A lock is known to this client alone, and meant for what is learned here.
@@ -190,8 +195,14 @@ void PsvLearnPanel::learn() {
     if (!hero || !book) return g_scene->say("PsvSkill_choose");
     if (const HeroCheck check = book->isCanEquiped(*hero); !check) return g_scene->handleErrorCode(check.error);
     showLost(0);
-    m_before = hero->getInfo().skills;
-    openDialog<PsvLearnTips>({.heroId = m_heroId, .bookId = m_bookId});
+    const auto ask = [this, hero] {
+        m_before = hero->getInfo().skills;
+        openDialog<PsvLearnTips>({.heroId = m_heroId, .bookId = m_bookId});
+    };
+    if (Dialog* offer = offerSlot(*hero))
+        closeOnTap(*offer, "quxiao", ask);
+    else
+        ask();
 }
 
 void PsvLearnPanel::onValuesChanged(int heroId) {

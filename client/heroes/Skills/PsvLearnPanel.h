@@ -43,6 +43,7 @@ private:
     void showBooks();
     void chooseHero(int heroId);
     void chooseBook(int bookId);
+    Dialog* offerSlot(const Hero& hero);  // null for none that he could open
     void learn();
     void refresh();
     void refreshSolts();

@@ -234,7 +234,10 @@ void HeroTacticsTabNode::refreshForge(const Hero& hero) {
     box.need<Label>("next").setString(isTop ? Serialize::text("HeroTactics_top")
                                             : Serialize::format("HeroTactics_next", share(level + 1)));
     box.need("cost").setVisible(!isTop);
-    box.need("button").setVisible(!isTop);
+    auto& button = box.need<Button>("button");
+    button.setVisible(!isTop);
+    // A slot without a card gives nothing yet.
+    button.setKind(m_shown.getItemUid(next) == 0 ? Button::Kind::Secondary : Button::Kind::Primary);
     box.need<Cost>("cost").show(cost);
 }
 

@@ -7,6 +7,7 @@
 #include "Serialize.h"
 #include "platform/Grounds.h"
 #include "platform/Label.h"
+#include "platform/Widgets.h"
 
 // Worn pieces become better ones.
 class LordEquipUpTab : public LordOverviewTab {
@@ -56,9 +57,11 @@ void LordEquipUpTab::refreshRight(bool hasGrown) {
     const LordEquipManager& equips = LordEquipManager::instance();
     const int pos = getSelected().getPos();
     const std::set<int> together = equips.getAdvances();
-    need("have.alone").setVisible(equips.losesByAdvance(pos));
+    const bool loses = equips.losesByAdvance(pos), isTogether = together.contains(pos);
+    need<Button>("have.button").setKind(loses && !isTogether ? Button::Kind::Secondary : Button::Kind::Primary);
+    need("have.alone").setVisible(loses);
     need<Label>("have.alone")
-        .setString(together.contains(pos) ? Serialize::format("LordEquip_advanceTogether", together.size())
-                                          : Serialize::text("LordEquip_advanceLoses"));
+        .setString(isTogether ? Serialize::format("LordEquip_advanceTogether", together.size())
+                              : Serialize::text("LordEquip_advanceLoses"));
     if (hasGrown) createAttrEffect(&need("have.after.anim"), static_cast<int>(worn->attribute.size()), kRow);
 }

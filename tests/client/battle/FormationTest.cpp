@@ -67,6 +67,18 @@ TEST_F(StageTest, OneKeyTakesTheStrongestAndTheBattleButtonFights) {
     EXPECT_SENT("msgc10701", "copy_id: 1");
 }
 
+// Zhang Fei, the weakest of the six, completes a bond of three.
+TEST_F(StageTest, ABondIsNotBrokenForALittleMorePower) {
+    const auto asks = [this](int level) {
+        push<msg::msgs10400>(card(kDiaoChan, "level: " + std::to_string(level)));
+        EXPECT_GT(hero(kDiaoChan).getFightPower(), hero(kZhangFei).getFightPower());
+        return hasBetterOnBench(
+            {{1, kGuanYu}, {2, kZhangFei}, {3, kLiuBei}, {4, kZhaoYun}, {5, kHuangZhong}, {6, kCaoCao}});
+    };
+    EXPECT_FALSE(asks(5));
+    EXPECT_TRUE(asks(60));
+}
+
 TEST_F(StageTest, AStageWithoutTriesSavesNoLineUp) {
     setStages({3}, {kGuanYu}, "challenge_time: 5");
     auto& panel = scene().openDialog<EmbattleHeroPanel>({.stageId = 1});

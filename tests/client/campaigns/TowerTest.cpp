@@ -210,6 +210,37 @@ TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
+// Other lords hold those from the sixth on.
+TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
+    std::string others;
+    for (int id = 6; id <= 12; ++id) others += seat(id, 9);
+    setFloor(61);
+    scene().openDialog("SingleDaily.TowerMainPanel");
+    Dialog& page = *scene().getDialog("TowerMainPanel");
+    const auto red = [this, &page] {
+        std::string seats;
+        for (int i = 1; const Node* row = page.find("scrollView.updateItem" + std::to_string(i)); ++i) {
+            const Node& fight = row->need("fight");
+            const auto& word = dynamic_cast<const Label&>(*fight.getChildren().back()->getChildren().front());
+            if (fight.isVisible() && word.getStyle().color == "FFF3DF") seats += textOf(*row, "seat");
+        }
+        return seats;
+    };
+    const struct {
+        const char *what, *red;
+        std::string seats;
+    } cases[] = {{"all are free", "5重塔主", ""},
+                 {"another lord has the best of them", "4重塔主", seat(5, 9)},
+                 {"a queue is free", "3重塔主", seat(5, 1) + seat(4, 1)},
+                 {"his worst one is better than they are", "", seat(5, 1) + seat(4, 1) + seat(3, 1)},
+                 {"it is worse", "3重塔主", seat(5, 1) + seat(4, 1) + seat(1, 1)}};
+    for (const auto& c : cases) {
+        reply<msg::msgs13800>(others + c.seats);
+        wait(1);
+        EXPECT_EQ(red(), c.red) << c.what;
+    }
+}
+
 TEST_F(TowerTest, AFreeSeatIsTakenWithoutAFight) {
     setFloor(61);
     reply<msg::msgs13800>(seat(1, 9) + "master_log_list { level: 1 newmaster_name: \"曹操\" }");

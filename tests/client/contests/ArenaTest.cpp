@@ -125,6 +125,19 @@ TEST_F(ArenaTest, AChallengeTakesTheAttackersAsTheyStand) {
     EXPECT_NE(sent.find(std::to_string(uidOf(kZhangFei))), std::string::npos);
 }
 
+// Of equals each wins half of the fights.
+TEST_F(ArenaTest, OnlyWhoHasATenthLessPowerIsCalledWeaker) {
+    setState();
+    ArenaPanel& panel = open();
+    const int64_t own = hero(kGuanYu).getFightPower();
+    for (const auto& [power, arrow] :
+         {std::pair(own + 1, "stronger"), std::pair(own, ""), std::pair(own * 10 / 11, "weaker")}) {
+        push<msg::msgs12200>("card_list: " + std::to_string(uidOf(kGuanYu)) + " " + player(5, 98, power));
+        for (const std::string shown : {"stronger", "weaker"})
+            EXPECT_EQ(isShown(panel, "player1.view.infonode." + shown), shown == arrow) << power << " of " << own;
+    }
+}
+
 TEST_F(ArenaTest, WhatStandsInTheWayOfAChallengeIsSaid) {
     setState("challenge_times: 5");
     ArenaPanel& panel = open();

@@ -158,7 +158,7 @@ TEST_F(HeroStepsTest, TheOpenSkillPageFollowsTheBag) {
 }
 
 // Liu Bei wears a white sword.
-TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessTheyOrTheirDeputiesNeedIt) {
+TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessOneOfThemNeedsIt) {
     const auto blade = [](const char* more, int wearer = 0) {
         return "bag_item_list { id: 9 type_id: 32005 num: 1 equip_card_id: " +
                std::to_string(wearer ? uidOf(wearer) : 0) + " " + more + " } ";
@@ -179,7 +179,7 @@ TEST_F(HeroStepsTest, TheStrongestWearWhatIsBetterUnlessTheyOrTheirDeputiesNeedI
                  {"on who stays at home", guanPing, blade("", kGuanPing) + sword(kLiuBei, kLiuBei), true},
                  {"on his deputy",
                   guanPing + state(kLiuBei, {.more = "deputy_pos: 1 deputy_id: " + std::to_string(uidOf(kGuanPing))}),
-                  blade("", kGuanPing), false},
+                  blade("", kGuanPing), true},
                  {"on one of them", state(kCaoCao, {.more = "equips_pos: 1 equips_id: 9", .hasSword = false}),
                   blade("", kCaoCao), false}};
     for (const auto& c : cases) {
@@ -227,15 +227,19 @@ TEST_F(HeroStepsTest, ATroopWaitsForAllThatItsNextPhaseTakes) {
     }
 }
 
+// For a little more his levels would be wasted.
 TEST_F(HeroStepsTest, WhoJoinsThemByTheLevelsOfOneTapIsPointedTo) {
     const auto come = [this](int level) {
-        change(card(kLuBu, "quality: 6 starLv: 25 level: " + std::to_string(level)), "");
+        change(card(kLuBu, "quality: 7 starLv: 25 level: " + std::to_string(level)), "");
     };
+    constexpr int kLord = 20;
+    push<msg::msgs10200>("id: 1 level: 20 reserveExp: 900000 gold: 20000");
+    for (const int heroId : kStrongest) change(state(heroId, {.level = kLord, .stars = 15, .points = 0}), "");
     const int64_t weakest = heroes().getSaintInfo().getStrongestGroup().back()->getFightPower();
     int level = HeroUtil::kHeroMultiUpgradeLevelTime;
     do come(++level);
-    while (hero(kLuBu).getFightPower() <= weakest);
-    ASSERT_LE(level, 60);
+    while (hero(kLuBu).getFightPower() * 10 <= weakest * 11);
+    ASSERT_LE(level, kLord);
     come(level - HeroUtil::kHeroMultiUpgradeLevelTime - 1);
     EXPECT_EQ(places(kLuBu, "shengji"), "");
     come(level - HeroUtil::kHeroMultiUpgradeLevelTime);

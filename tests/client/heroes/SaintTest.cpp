@@ -178,6 +178,23 @@ TEST_F(SaintTest, GaugesMeasureTheGroupAndLeadToTheLast) {
     EXPECT_EQ(scene().getDialog("HeroPanel"), nullptr);
 }
 
+TEST_F(SaintTest, WhatBringsSomethingNowStandsOutBeforeTheLowestGauge) {
+    setLord(10, 100000);
+    push<msg::msgs10400>(card(kGuanYu, "level: 5"));
+    auto& panel = scene().openDialog<SaintStrongInfoPanel>();
+    const auto marked = [&panel] {
+        std::string all;
+        for (const std::string gauge : {"cond1", "cond2", "cond3", "cond4", "cond5"}) {
+            if (panel.need<Label>(gauge + ".percent").getStyle().color == "New11") all += gauge;
+        }
+        return all;
+    };
+    EXPECT_EQ(marked(), "cond1");
+    push<msg::msgs10201>("type: 6 value: 0");  // no experience is left
+    wait(0.1f);
+    EXPECT_EQ(marked(), "cond2");
+}
+
 TEST_F(SaintTest, AChangeOfPowerIsSeenAtHomeAndGoesAway) {
     push<msg::msgs10400>(card(kGuanYu));
     EXPECT_EQ(scene().find("SaintPowerUpEffectView"), nullptr);

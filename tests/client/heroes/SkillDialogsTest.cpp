@@ -181,8 +181,6 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     push<msg::msgs10200>("id: 1 level: 60 gold: 20000");
     setBag({{60037, 1}, {kGuanYu + 10000, 10}});
     const auto learn = [this] {
-        auto& panel = *scene().getDialog<PsvLearnPanel>();
-        tap(panel, "learn.xuexibutton");
         auto& question = opened<PsvLearnTips>();
         const bool warns = isShown(question, "tishi");
         tap(question, "ok");
@@ -191,10 +189,12 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
         wait(3);
         return warns;
     };
-    // Who doesn't want the slot may still do it.
-    open<PsvLearnPanel>({.heroId = kGuanYu});
+    // Who doesn't want the slot is asked again before he loses a skill, and may still do it.
+    auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
     opened<SoltUnlockPanel>().close();
     wait(1);
+    tap(panel, "learn.xuexibutton");
+    tap(opened<SoltUnlockPanel>(), "quxiao");
     EXPECT_TRUE(learn());
     scene().closeAllDialog();
     wait(1);
@@ -205,6 +205,7 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     reply<msg::msgs10419>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
     wait(3);
     forget();
+    tap(*scene().getDialog<PsvLearnPanel>(), "learn.xuexibutton");
     EXPECT_FALSE(learn());
 }
 
