@@ -143,14 +143,22 @@ struct Crusades {
 };
 constexpr int64_t kCardEvery = 1800, kFreeEvery = 7200;
 
-// Some of those for the lord's level.
+bool isFit(const FightHero& hero, const CrusadeConfig& row) { return hero.values.getAttr(row.attribute) >= row.value; }
+
+// Some of those for the lord's level that his heroes can carry out, if there are any.
 std::vector<CrusadeConfig> drawCrusadeRows(Peer& peer) {
-    std::vector<CrusadeConfig> rows;
+    std::vector<FightHero> heroes;
+    const Muster muster(peer);
+    for (const msg::msghero& hero : heroesOf(peer)) heroes.push_back(muster.heroOf(hero));
+    std::vector<CrusadeConfig> rows, possible;
     for (const CrusadeConfig& row : CrusadeConfig::rows()) {
         const int level = peer.role().info.level();
-        if (level >= row.level.first && level <= row.level.second) rows.push_back(row);
+        if (level < row.level.first || level > row.level.second) continue;
+        rows.push_back(row);
+        if (std::ranges::count_if(heroes, [&](const auto& hero) { return isFit(hero, row); }) >= row.heronum)
+            possible.push_back(row);
     }
-    return draw(rows);
+    return draw(possible.empty() ? rows : possible);
 }
 
 void drawCrusades(Peer& peer, Crusades& crusades) {
@@ -210,7 +218,7 @@ const Rule sendOut([](Peer& peer, const msg::msgc10506& request, msg::msgs10506&
     const bool areFit = std::ranges::all_of(request.heroid_list(), [&](int hero) {
         const auto his = std::ranges::find(heroesOf(peer), hero, &msg::msghero::type_id);
         return std::ranges::count(request.heroid_list(), hero) == 1 && his != heroesOf(peer).end() &&
-               heroOf(peer, *his).values.getAttr(row.attribute) >= row.value;
+               isFit(heroOf(peer, *his), row);
     });
     if (!areFit || request.heroid_list_size() != row.heronum) refuse(kNotReached);
     takeCards(crusades, 1);

@@ -130,7 +130,8 @@ msg::msglandbuild& buildingOf(Peer& peer, int id) {
 // Takes what the next level costs, and the diamonds for having it at once.
 void payLevel(Peer& peer, const msg::msglandbuild& building, bool isAtOnce) {
     const TerrBuildConfig* next = levelOf(building, 1);
-    if (!next || building.state() != 0) refuse(kUnmet);
+    const int most = TerrBuildTypeConfig::find(building.id())->max_level;
+    if (!next || building.level() >= most || building.state() != 0) refuse(kUnmet);
     const int needed = next->upcondition.at(0).second;
     if ((building.id() == kHall ? peer.role().info.level() : territoryOf(peer).find(kHall)->level()) < needed)
         refuse(kUnmet);
@@ -205,6 +206,7 @@ const Rule upgrade([](Peer& peer, const msg::msgc11501& request, msg::msgs11501&
     building.set_state(static_cast<int>(TerrObjectState::kUpdating));
     building.set_start_time(now());
     building.set_end_time(now() + levelOf(building, 1)->uptime);
+    std::erase_if(land.builds, [&](const auto& entry) { return entry.second == building.id(); });
     land.builds[free] = building.id();
     *reply.mutable_queue() = land.record(free);
 });

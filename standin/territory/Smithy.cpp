@@ -149,7 +149,7 @@ const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& re
     if (!rule) refuse(kCannotFuse);
     takeEach(peer, request.need_item_list());
     begin(job, books, rule->time);
-    job.set_fortune_value(todayOf(peer).fortune);
+    job.set_fortune_value(std::max(1, todayOf(peer).fortune));  // 0 would stand for that of the day
     drawBook(job, *rule, LuckyConfig::of(todayOf(peer).fortune));
     countMission(peer, Deed::kForgeStarted);
     reply.set_fortune_value(todayOf(peer).fortune);

@@ -2,6 +2,7 @@
 #include "Quests/QuestTypes.h"
 #include "StandinTest.h"
 #include "Util/ServerDate.h"
+#include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Quest.pb.h"
@@ -12,6 +13,16 @@ namespace {
 std::string firstId(const std::string& list) {
     const size_t at = list.find("id: ") + 4;
     return list.substr(at, list.find(' ', at) - at);
+}
+
+// The heroes of whom a crusade takes some.
+std::vector<int> fitFor(Peer& peer, const CrusadeConfig& row) {
+    std::vector<int> heroes;
+    for (const msg::msghero& hero : heroesOf(peer)) {
+        if (heroOf(peer, hero).values.getAttr(row.attribute) >= row.value)
+            heroes.push_back(static_cast<int>(hero.type_id()));
+    }
+    return heroes;
 }
 
 }  // namespace
@@ -66,24 +77,38 @@ TEST_F(StandinTest, NobodyPaysForAnOfferThatHasNoPlace) {
     EXPECT_EQ(countOf(player, Item::diamond), diamonds);
 }
 
+TEST_F(StandinTest, CrusadesAreOfferedThatHisHeroesCanCarryOut) {
+    command("level 60");
+    command("heroes 40 8");
+    for (int i = 0; i < 20; ++i) {
+        const auto offer = get<msg::msgs10507, msg::msgc10507>();
+        for (const auto& crusade : offer.crusade_list()) {
+            const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
+            EXPECT_GE(std::ssize(fitFor(player, row)), row.heronum) << row.desc;
+        }
+    }
+}
+
 TEST_F(StandinTest, ACrusadeTakesACardThatComesBack) {
     command("level 60");
-    const std::string offer = ask<msg::msgc10505>(), id = firstId(offer);
-    EXPECT_TRUE(has(offer, "crusade_card_num: 5")) << offer;
-    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // nobody goes
-    std::string sent;
-    const auto sendOut = [&] {
-        for (const char* heroes : {"heroid_list: 10001", "heroid_list: 10001 heroid_list: 10002",
-                                   "heroid_list: 10001 heroid_list: 10002 heroid_list: 10003"}) {
-            if (!has(sent, "crusade_info")) sent = ask<msg::msgc10506>("id: " + id + " " + heroes);
+    command("heroes 100 25");
+    EXPECT_TRUE(has(ask<msg::msgc10505>(), "crusade_card_num: 5"));
+    std::string id, hero;
+    while (id.empty()) {  // until there is one that takes somebody strong
+        const auto offer = get<msg::msgs10507, msg::msgc10507>();
+        for (const auto& crusade : offer.crusade_list()) {
+            const CrusadeConfig& row = *CrusadeConfig::find(crusade.id());
+            if (row.value < 300 || row.heronum > 1) continue;
+            id = std::to_string(row.id);
+            hero = std::to_string(fitFor(player, row).at(0));
         }
-    };
-    for (const char* hero : {"10001", "10002", "10003"}) command("hero " + std::string(hero) + " 1 0");
-    sendOut();
-    EXPECT_EQ(sent, "err_code: 10712");  // they aren't strong enough
-    for (const char* hero : {"10001", "10002", "10003"}) command("hero " + std::string(hero) + " 100 25");
-    sendOut();
-    EXPECT_TRUE(has(sent, "crusade_card_num: 4")) << sent;
+    }
+    EXPECT_TRUE(has(ask<msg::msgc10506>("id: " + id), "err_code: 10712"));  // nobody goes
+    const std::string order = "id: " + id + " heroid_list: " + hero;
+    command("hero " + hero + " 1 0");
+    EXPECT_EQ(ask<msg::msgc10506>(order), "err_code: 10712");  // he isn't strong enough
+    command("hero " + hero + " 100 25");
+    EXPECT_TRUE(has(ask<msg::msgc10506>(order), "crusade_card_num: 4"));
     EXPECT_EQ(ask<msg::msgc10502>("type: 1 id: " + id), "type: 1");
     EXPECT_TRUE(has(ask<msg::msgc10504>("type: 1 id: " + id), "item"));
     pass(1801);

@@ -41,6 +41,8 @@ TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOv
                                                            std::to_string(uidOf(player, kBook)) + "]");
     EXPECT_EQ(countOf(player, kBook), 0);
     EXPECT_EQ(begun.mix_data().reward_id(), 0);
+    EXPECT_EQ(begun.fortune_value(), 0);
+    EXPECT_EQ(begun.mix_data().fortune_value(), 1) << "it keeps its odds, whatever the lord's fortune becomes";
     EXPECT_EQ(begun.mix_data().end_time() - begun.mix_data().timestamp(), 24 * kHour);
     const std::string job = "timestamp: " + std::to_string(begun.mix_data().timestamp());
     EXPECT_EQ(fuse(kAdvanced), "err_code: 10424");  // one at a time

@@ -6,6 +6,7 @@
 
 namespace {
 
+constexpr int kDay = 86400;
 const std::string kSix =
     "card_list: 7001 card_list: 7002 card_list: 7003 card_list: 7005 card_list: 7006 card_list: 7007 ";
 
@@ -78,6 +79,31 @@ TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
 TEST_F(StandinTest, AQueueIsRentedForADayOrAWeek) {
     EXPECT_EQ(ask<msg::msgc11503>("days: 30"), "err_code: 11501");
     EXPECT_TRUE(has(ask<msg::msgc11503>("days: 7"), "queue { index: 2"));
+}
+
+TEST_F(StandinTest, AQueueIsFreeThoughAnotherOneRaisesWhatItHasRaisedLast) {
+    command("building 1 30");
+    ask<msg::msgc11503>("days: 7");
+    const auto raise = [this](int building) {
+        return get<msg::msgs11501, msg::msgc11501>("id: " + std::to_string(building)).queue().index();
+    };
+    constexpr int kHouses = 4, kFields = 5, kInfantry = 2;
+    EXPECT_EQ(raise(kHouses), 1);
+    EXPECT_EQ(raise(kFields), 2);
+    pass(kDay);
+    EXPECT_EQ(raise(kInfantry), 1);
+    EXPECT_EQ(raise(kHouses), 2);
+    pass(kDay);
+    EXPECT_EQ(raise(kHouses), 1);
+    EXPECT_EQ(raise(kFields), 2);
+}
+
+TEST_F(StandinTest, ABuildingIsntRaisedBeyondItsHighestLevel) {
+    constexpr const char* kAltar = "id: 6";
+    command("building 1 30");
+    command("building 6 1");
+    EXPECT_EQ(ask<msg::msgc11501>(kAltar), "err_code: 11501");
+    EXPECT_EQ(ask<msg::msgc11524>(kAltar), "err_code: 11501");
 }
 
 TEST_F(StandinTest, TheAcademyStudiesOneTechnologyAtATime) {

@@ -243,6 +243,8 @@ void TaskContendBoxItemInfoPanel::refresh() {
     need<Label>("jindutiao.num").setString(formatTime("H:M:S", box->getLeftTime()));
     need<ProgressBar>("jindutiao.jindu").setPercent((1 - box->getProgress()) * 100);
     need<Button>("button1").setEnabledLook(canUnlock(box));
+    need<Button>("button1").setKind(canUnlock(box) ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Button>("button2").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
     need("button3").setVisible(!isFree && !isMember);
     need("text1").setVisible(!isFree && !isMember && !isOpening);
     need("text2").setVisible(!isFree && isMember && !isOpening);

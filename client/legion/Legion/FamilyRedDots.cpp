@@ -14,7 +14,8 @@ namespace {
 
 bool isBonusWaiting() {
     const FamilyModel* family = FamilyManager::instance().getMyFamily();
-    return family && !family->getBonusState();
+    return family && !family->getBonusState() &&
+           FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isNormal();
 }
 
 // A donation that the player can pay for, or a box that the legion's donations have opened.
@@ -48,9 +49,9 @@ bool isLordWaiting() {
            manager.checkMySelfTitlePower(FamilyPower::kAgreeApplying);
 }
 
-const FamilyTabDot affairsDot("neiwu", {family_change}, isBonusWaiting);
+const FamilyTabDot affairsDot("neiwu", {family_change, family_build_change}, isBonusWaiting);
 const RedDot bonusDot({.node = "FamilyPanel.FamilyAffairsNode.bonus",
-                       .events = {family_change},
+                       .events = {family_change, family_build_change},
                        .check = isBonusWaiting});
 const RedDot manageDot({.node = "FamilyPanel.header.manage", .events = {family_change}, .check = isLordWaiting});
 const RedDot requestsDot({.node = "FamilyAdminisPanel.tep1", .events = {family_change}, .check = isLordWaiting});

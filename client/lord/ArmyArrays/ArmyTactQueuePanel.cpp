@@ -1,4 +1,5 @@
 #include "ArmyArrays/ArmyTacticalManager.h"
+#include "LineUp/TeamTab.h"
 #include "LineUp/TeamsPanel.h"
 #include "Serialize.h"
 
@@ -19,6 +20,7 @@ public:
 
 protected:
     void initNode() override;
+    void refresh() override;
     TroopList getTroopSource() const override;
     std::string getTroopName(int troop) const override { return array(troop).getConfig().name; }
     std::string getTroopLock(int troop) const override {
@@ -31,6 +33,7 @@ protected:
 
 private:
     static const ArmyTactical& array(int troop) { return ArmyTacticalManager::instance().getArmyTactical(troop); }
+    bool isSaved(int troop) const { return getTroop(troop) == array(troop).getHeroUidList(); }
 
     const int m_first;
 };
@@ -42,6 +45,16 @@ void ArmyTactQueuePanel::initNode() {
     selectTroop(m_first);
 }
 
+void ArmyTactQueuePanel::refresh() {
+    TeamsPanel::refresh();
+    for (int troop = 1; troop <= getTroopCount(); ++troop) {
+        const std::string name = getTroopName(troop);
+        need<TeamTab>("teams.team" + std::to_string(troop))
+            .setTitle(getTroopMark(troop), isSaved(troop) ? name : Serialize::format("ArmyTactical_unsaved", name),
+                      !getTroopLock(troop).empty());
+    }
+}
+
 TroopList ArmyTactQueuePanel::getTroopSource() const {
     TroopList troops;
     for (const auto& [id, array] : ArmyTacticalManager::instance().getAllArmyTactical())
@@ -50,8 +63,7 @@ TroopList ArmyTactQueuePanel::getTroopSource() const {
 }
 
 std::string ArmyTactQueuePanel::getRefusal() const {
-    const int troop = getSelectTroop();
-    return getTroop(troop) == array(troop).getHeroUidList() ? Serialize::text("ArmyTactical_unchanged") : "";
+    return isSaved(getSelectTroop()) ? Serialize::text("ArmyTactical_unchanged") : "";
 }
 
 void ArmyTactQueuePanel::saveTroops(const TroopList&) {

@@ -92,6 +92,14 @@ void NobilityView::refreshNobilityInfo() {
     refreshRedDot(need("box2"), waits);
     need("jiantou1").setVisible(title.id > 1);
     need("jiantou2").setVisible(title.id < NobilityManager::getMaxNobility());
+    bool isBelow = false, isAbove = false;
+    for (const NobilityTitleConfig& other : NobilityTitleConfig::rows()) {
+        if (NobilityManager::instance().getNobRewardState(other.id) != RewardState::kCanReward) continue;
+        isBelow |= other.id < title.id;
+        isAbove |= other.id > title.id;
+    }
+    refreshRedDot(need("jiantou1"), isBelow);
+    refreshRedDot(need("jiantou2"), isAbove);
 }
 
 void NobilityView::refreshAchieve() {

@@ -107,6 +107,8 @@ void TerrBuildUpgradePanel::refresh() {
     auto& atOnce = need<Button>("open.atonce");
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
+    atOnce.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
+    need<Button>("open.levelup").setKind(price > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void TerrBuildUpgradePanel::refreshCondition(bool isMet) {

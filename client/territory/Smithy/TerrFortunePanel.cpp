@@ -27,7 +27,13 @@ void TerrFortunePanel::initNode() {
     refreshElixirs();
     refreshHelpBtns();
     observe(m_build.forge());
+    observe(getJob());
     observe(DepotManager::instance());
+}
+
+TerrBlackSmithJob& TerrFortunePanel::getJob() const {
+    if (m_args.isEquipMake) return m_build.getMwPolyInfo();
+    return m_build.getPolyInfo();
 }
 
 void TerrFortunePanel::refreshFortune() { refreshFortuneNode(need("sign"), need<Label>("value")); }
@@ -38,7 +44,7 @@ void TerrFortunePanel::refreshElixirs() {
         const bool isThere = row.need<ItemNode>("item").showNeedNum(elixir.use_num).isEnough();
         auto& button = row.need<Button>("button");
         button.setString(Serialize::text(isThere ? "Smith_use" : "Smith_buy"));
-        button.setKind(isThere ? Button::Kind::Primary : Button::Kind::Secondary);
+        button.setKind(isThere && !getJob().isRunning() ? Button::Kind::Primary : Button::Kind::Secondary);
     }
 }
 
@@ -46,8 +52,12 @@ void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
     if (m_build.isFullFortune()) return g_scene->say("Smith_fortuneFull");
     auto& cell = need("elixir" + std::to_string(elixir.id)).need<ItemNode>("item");
     if (const ItemNode::Need need = cell.showNeedNum(elixir.use_num); need.isEnough()) {
-        m_build.onUseFortuneItemRequest(need.uid, elixir.use_num, elixir.item_id);
-        playEffect(cell, "TiHuan2", {cell.getContentSize().width / 2, cell.getContentSize().height / 2});
+        const auto drink = [this, &elixir, &cell, uid = need.uid] {
+            m_build.onUseFortuneItemRequest(uid, elixir.use_num, elixir.item_id);
+            playEffect(cell, "TiHuan2", {cell.getContentSize().width / 2, cell.getContentSize().height / 2});
+        };
+        if (!getJob().isRunning()) return drink();
+        openDialog<ConfirmPanel>({.text = Serialize::text("Smith_useLater"), .okHandler = drink});
         return;
     }
     const auto [bought, price] = m_build.getFortuneItemInfo(elixir);

@@ -5,7 +5,7 @@
 #include "Smithy/TerrBuildingTieJiangPu.h"
 
 // The smithy's fortune is raised by elixirs and by the help of friends and comrades.
-class TerrFortunePanel : public Dialog, public TerrBlackSmithObserver, public DepotObserver {
+class TerrFortunePanel : public Dialog, public TerrBlackSmithObserver, public TerrQueueObserver, public DepotObserver {
 public:
     struct Args {
         bool isEquipMake = false;  // opened where inscriptions are made
@@ -16,6 +16,7 @@ public:
     void onPloyFortuneChange(int, int) override { refreshFortune(); }
     void onGetBuildHelpInfo() override { refreshHelpBtns(); }
     void itemUpdate(const RewardList&) override { refreshElixirs(); }
+    void onQueueUpdateEnd(int) override { refreshElixirs(); }
 
 protected:
     void initNode() override;
@@ -26,6 +27,8 @@ private:
     void refreshHelpBtns();
     void use(const LuckyItemConfig& elixir);
     void askFor(SmithHelp from);
+    // The work of the page, which goes by the fortune with which it began.
+    TerrBlackSmithJob& getJob() const;
 
     const Args m_args;
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();

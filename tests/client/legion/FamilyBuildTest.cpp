@@ -162,6 +162,18 @@ TEST_F(FamilyBuildTest, TheLastBoxTakenPutsOutTheDotOfItsTab) {
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.active")));
 }
 
+TEST_F(FamilyBuildTest, NoDotLeadsToTheDividendWhileTheHallOwesItsUpkeep) {
+    enterWithBuildings(1);
+    reply<msg::msgs12130>("is_reward: false");
+    RedDotManager::instance().initRedDots();
+    scene().openDialog<FamilyPanel>();
+    wait(0.5f);
+    EXPECT_TRUE(hasRedDot(*findNode("FamilyPanel.neiwu")));
+    reply<msg::msgs12119>("building_list { type: 1 level: 1 state: 1 }");
+    wait(0.1f);
+    EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.neiwu")));
+}
+
 TEST_F(FamilyBuildTest, ATabsDotIsLitForAnyOfItsReasons) {
     static bool isFirst = false, isSecond = false;
     const FamilyTabDot boss("boss", {family_change}, [] { return isFirst; });

@@ -162,6 +162,7 @@ TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
     tap(panel, "heroList.updateItem3.hero.itembg");
     EXPECT_EQ(tips(), std::vector<std::string>{"该武将已上阵"});
     tap(panel, "heroList.updateItem1.hero.itembg");
+    EXPECT_EQ(textOf(panel, "teams.team1.name"), "生阵（未保存）");
     tap(panel, "save");
     EXPECT_SENT("msgc14401", "armytactical_id: 1 card_id_list: " + uid(kZhangFei));
     EXPECT_SENT("msgc14401", "armytactical_id: 2 card_id_list: " + uid(kGuanYu));

@@ -106,6 +106,8 @@ TEST_F(NobilityTest, ThePageShowsWhatIsMissingFirstAndRefusesUntilAllIsDone) {
     EXPECT_SENT("msgc11900", "type: 14");
 
     // A reward of an earlier title still waits.
+    EXPECT_TRUE(hasRedDot(page.need("jiantou1")));
+    EXPECT_FALSE(hasRedDot(page.need("jiantou2")));
     tap(page, "jiantou1");
     tap(page, "box2");
     wait(0.5f);

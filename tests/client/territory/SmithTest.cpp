@@ -196,6 +196,23 @@ TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     EXPECT_EQ(textOf(panel, "value"), "35");
 }
 
+TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
+    push<msg::msgs10601>("bag_item_list { id: 131 type_id: 128 num: 2 }");
+    reply<msg::msgs10424>(job(5));
+    auto& panel = scene().openDialog<TerrFortunePanel>();
+    forget();
+    tap(panel, "elixir1.button");
+    EXPECT_NOTHING_SENT();
+    wait(0.5f);
+    tap(*panel.getTopDialog(), "ok");
+    EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
+    reply<msg::msgs10434>("fortune_value: 5");
+    wait(6);
+    forget();
+    tap(panel, "elixir1.button");
+    EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
+}
+
 TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     push<msg::msgs10432>(
         "need_help_list { timestamp: 100 type: 1 role_id: 5 role_name: '典韦' } "

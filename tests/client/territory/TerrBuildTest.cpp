@@ -1,11 +1,13 @@
 #include <nlohmann/json.hpp>
 
+#include "Academy/TerrTechnConfig.h"
 #include "Buildings/TerrBuildConfirmPanel.h"
 #include "Buildings/TerrBuildQueueUnlockPanel.h"
 #include "Buildings/TerrBuildQueueView.h"
 #include "Buildings/TerrBuildUpgradePanel.h"
 #include "Buildings/TerrBuildView.h"
 #include "Buildings/TerrOfflineIncomePanel.h"
+#include "Patrol/TerrPatrolConfig.h"
 #include "UI/HelpPanel.h"
 #include "Unlocks/GuideManager.h"
 #include "Util/NodeUtil.h"
@@ -335,6 +337,30 @@ TEST_F(TerritoryTest, ASpeedUpIsSentAsItWasConfirmed) {
         EXPECT_EQ(scene().getTopDialog() != nullptr, !c.isAllowed && !*c.tip);
         scene().closeAllDialog();
         wait(5);
+    }
+}
+
+// More than the one before it, or something that asks for it.
+TEST_F(TerritoryTest, EachLevelOfABuildingBringsSomething) {
+    std::map<TerrBuildType, int> asked{{TerrBuildType::kGuanfu, 50}};
+    const auto ask = [&](TerrBuildType type, TerrConditionType kind, const std::vector<TerrCondition>& conditions) {
+        for (const auto& [other, level] : conditions) {
+            if (other == kind) asked[type] = std::max(asked[type], level);
+        }
+    };
+    for (const auto& row : TerrPatrolConfig::rows())
+        ask(TerrBuildType::kJiangJunFu, TerrConditionType::kTerrSelfBuildLev, row.upcondition);
+    for (const auto& row : TerrTechnQueueConfig::rows())
+        ask(TerrBuildType::kTaiXueYuan, TerrConditionType::kNone, row.upcondition);
+    const auto worthOf = [](const TerrBuildTypeConfig& type, int level) {
+        const TerrBuildConfig& row = *TerrBuildConfig::of(type.id, level);
+        return (row.atrr_num.empty() ? 0 : row.atrr_num[0]) +
+               (row.build_num.empty() ? 0. : static_cast<double>(row.build_num[0].second));
+    };
+    for (const TerrBuildTypeConfig& type : TerrBuildTypeConfig::rows()) {
+        if (type.build_type >= TerrBuildType::kFirstEntry) continue;
+        for (int level = std::max(asked[type.build_type], 1) + 1; level <= type.max_level; ++level)
+            EXPECT_GT(worthOf(type, level), worthOf(type, level - 1)) << type.id << " at " << level;
     }
 }
 
