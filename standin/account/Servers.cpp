@@ -5,9 +5,15 @@
 #include "legion/Legions.h"
 #include "proto/Login.pb.h"
 
+static bool isElsewhere(int64_t number) { return number % 4 == 1; }
 static int serverBy(Peer& viewer, int64_t number) {
     const int own = viewer.role().serverId, other = otherServer(own);
-    return number % 4 != 1 ? own : number % 8 == 1 ? other : otherServer(other);
+    return !isElsewhere(number) ? own : number % 8 == 1 ? other : otherServer(other);
+}
+
+bool isOfAnotherServer(int64_t roleId) {
+    const LegionState* legion = legionOf(roleId);
+    return isElsewhere(legion ? legion->id : roleId);
 }
 
 int serverOfLegion(Peer& viewer, int64_t legionId) {

@@ -10,4 +10,5 @@
 // number, three of four the viewer's.
 int serverOf(Peer& viewer, int64_t roleId);
 int serverOfLegion(Peer& viewer, int64_t legionId);
+bool isOfAnotherServer(int64_t roleId);  // for all but his own comrades, of one whom nobody plays
 const std::string& serverName(int id);

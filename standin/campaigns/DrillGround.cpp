@@ -1,6 +1,7 @@
 #include "campaigns/DrillGround.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -20,6 +21,7 @@ namespace {
 constexpr int kRewardTimes = 3, kOwnerTimes = 3, kPoints = 10;
 enum ErrorCode {
     kNoMoreChanges = 12507,
+    kNoneHunted = 12508,
     kNoBox = 12517
 };
 
@@ -108,6 +110,7 @@ const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& rep
     constexpr int kMost = 3;
     CampaignsToday& today = todayOf(peer);
     if (beastsOf(peer).empty() || today.changes >= kMost) refuse(kNoMoreChanges);
+    if (std::ranges::none_of(today.beasts, &std::pair<const int, bool>::second)) refuse(kNoneHunted);
     ++today.changes;
     for (auto& [id, isHunted] : today.beasts) isHunted = false;
     describeBeasts(peer, *reply.mutable_shenshu_list());
@@ -117,23 +120,29 @@ const Rule otherBeasts([](Peer& peer, const msg::msgc12522&, msg::msgs12522& rep
 
 constexpr int kFirstFoe = 8600;
 
-// A tenth stronger with each difficulty.
+// A tenth more with each difficulty: of the enemy's strength, and of what it brings.
+double growthAt(int level) { return 1 + 0.1 * (level - 1); }
+
 FightSide foeOf(Peer& peer, int id, int level) {
     FightSide side = foe(peer, id);
-    for (FightHero& hero : side.heroes) hero.strength *= 1 + 0.1 * (level - 1);
+    for (FightHero& hero : side.heroes) hero.strength *= growthAt(level);
     return side;
 }
 
 // A fifth of what the first box holds, while the day's rewards last; who leads gets its second half besides.
-RoomRewards rewardsFor(Peer& peer, int campaign) {
+RoomRewards rewardsFor(Peer& peer, const Room& room) {
     constexpr int kShare = 5;
     CampaignsToday& today = todayOf(peer);
-    today.scores[campaign] += kPoints;
-    const CampaignBoxConfig* box = findIn(CampaignBoxConfig::rows(), campaign, &CampaignBoxConfig::campaign_id);
-    if (today.fought[campaign]++ >= kRewardTimes || !box) return {};
+    today.scores[room.copyId] += kPoints;
+    const CampaignBoxConfig* box = findIn(CampaignBoxConfig::rows(), room.copyId, &CampaignBoxConfig::campaign_id);
+    if (today.fought[room.copyId]++ >= kRewardTimes || !box) return {};
+    const auto shareOf = [&](size_t part) {
+        const auto [item, count] = box->reward[part];
+        return std::pair(item, static_cast<int>(std::lround(count * growthAt(room.copyLevel) / kShare)));
+    };
     RoomRewards rewards;
-    rewards.all.emplace_back(box->reward.front().first, box->reward.front().second / kShare);
-    if (box->reward.size() > 1) rewards.owner.emplace_back(box->reward[1].first, box->reward[1].second / kShare);
+    rewards.all.push_back(shareOf(0));
+    if (box->reward.size() > 1) rewards.owner.push_back(shareOf(1));
     return rewards;
 }
 
@@ -151,7 +160,7 @@ const RoomWar campaigns(TeamType::kWarTeam, 0,
                              [](Peer& peer, const Room& room) {
                                  int& won = peer.role().state<CampaignLevels>().won[room.copyId];
                                  won = std::max(won, room.copyLevel);
-                                 return rewardsFor(peer, room.copyId);
+                                 return rewardsFor(peer, room);
                              }});
 
 const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,

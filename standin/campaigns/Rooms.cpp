@@ -31,6 +31,7 @@ Rooms& rooms() { return World::instance().states.get<Rooms>(); }
 std::map<TeamType, Cards>& lineUpsOf(Peer& peer) { return peer.role().state<std::map<TeamType, Cards>>(); }
 // Without those who have become deputies since he chose them.
 FightSide sideIn(Peer& peer, TeamType type) { return sideOf(peer, lineUpsOf(peer)[type]); }
+int64_t powerIn(Peer& peer, TeamType type) { return powerOf(peer, {sideIn(peer, type)}); }
 
 Room::Seat* seatOf(Room& room, int64_t roleId) {
     const auto seat = std::ranges::find(room.seats, roleId, [](const Room::Seat& one) { return one.lord.id; });
@@ -133,13 +134,43 @@ void tell(const Room& room) {
 
 // ---------------------------------------------------------------- coming and going
 
+bool hasComrades(const Room* room) { return room && room->seats.size() > 1; }
 bool isFull(const Room& room) { return std::ssize(room.seats) >= placesIn(room.type, room.copyId); }
 
+void tellGone(Peer& peer, const Room& room) {
+    if (room.type == kGround) return peer.send(msg::msgs12511());
+    msg::msgs13704 push;
+    push.set_team_id(room.id);
+    push.set_role_id(peer.role().id);
+    peer.send(push);
+}
+
+void dissolve(const Room& room) {
+    asEachIn(room, [&room](Peer& member) { tellGone(member, room); });
+    std::erase_if(rooms().all, [&](const Room& one) { return &one == &room; });
+}
+
+// Without its owner, and without any player, there is no room. The one who goes is told by the reply.
+void leave(Room& room, int64_t roleId) {
+    std::erase_if(room.seats, [roleId](const Room::Seat& seat) { return seat.lord.id == roleId; });
+    const bool hasPlayers =
+        std::ranges::any_of(room.seats, [](const Room::Seat& seat) { return !findComputerLord(seat.lord.id); });
+    if (roleId == room.ownerId || !hasPlayers)
+        dissolve(room);
+    else
+        tell(room);
+}
+
+// He may have a room already, as long as he sits there alone: he leaves it.
 Room& enter(Peer& peer, Room& room) {
-    if (ownRoom(peer, room.type)) refuse(kHasRoom);
+    Room* before = ownRoom(peer, room.type);
+    if (before == &room || hasComrades(before)) refuse(kHasRoom);
     refuseIf(warOf(room).refusal(peer, room));
     if (isFull(room)) refuse(kFull);
-    room.seats.push_back({lordOf(peer)});
+    if (before) leave(*before, peer.role().id);
+    Lord self = lordOf(peer);
+    self.power = powerIn(peer, room.type);
+    room.seats.push_back({std::move(self)});
     return room;
 }
 // One that nobody has played in so far.
@@ -149,6 +180,7 @@ Room& enterNew(Peer& peer, Room room) {
 }
 
 Room& create(Peer& peer, TeamType type, int copyId, int copyLevel) {
+    if (ownRoom(peer, type)) refuse(kHasRoom);
     return enterNew(
         peer,
         {.id = ++rooms().last, .type = type, .copyId = copyId, .copyLevel = copyLevel, .ownerId = peer.role().id});
@@ -185,30 +217,6 @@ Room& join(Peer& peer, TeamType type, int64_t id, const std::function<Room(const
     const Lord* owner = findComputerLord(id % kGoal);
     if (!owner) refuse(kFull);
     return enterNew(peer, roomOfOwner(*owner));
-}
-
-void tellGone(Peer& peer, const Room& room) {
-    if (room.type == kGround) return peer.send(msg::msgs12511());
-    msg::msgs13704 push;
-    push.set_team_id(room.id);
-    push.set_role_id(peer.role().id);
-    peer.send(push);
-}
-
-void dissolve(const Room& room) {
-    asEachIn(room, [&room](Peer& member) { tellGone(member, room); });
-    std::erase_if(rooms().all, [&](const Room& one) { return &one == &room; });
-}
-
-// Without its owner, and without any player, there is no room. The one who goes is told by the reply.
-void leave(Room& room, int64_t roleId) {
-    std::erase_if(room.seats, [roleId](const Room::Seat& seat) { return seat.lord.id == roleId; });
-    const bool hasPlayers =
-        std::ranges::any_of(room.seats, [](const Room::Seat& seat) { return !findComputerLord(seat.lord.id); });
-    if (roleId == room.ownerId || !hasPlayers)
-        dissolve(room);
-    else
-        tell(room);
 }
 
 // Nobody waits for a comrade who has closed the game. Who was alone finds his room when he comes back.
@@ -420,17 +428,16 @@ void invite(Peer& peer, Room& room, int64_t roleId) {
     if (const Lord* lord = findComputerLord(roleId)) return expect(peer, room, *lord);
     bool canCome = isOnline(roleId) && !hasBlocked(roleId, peer.role().id);
     asPlayer(roleId, [&](Peer& other) {
-        canCome = canCome && !ownRoom(other, room.type) && warOf(room).refusal(other, room) == 0;
+        canCome = canCome && !hasComrades(ownRoom(other, room.type)) && warOf(room).refusal(other, room) == 0;
     });
     if (!canCome) refuse(kCantCome);
     call(peer, room, roleId);
 }
 
 int64_t saveLineUp(Peer& peer, TeamType type, const Cards& cards) {
-    const FightSide side = sideOf(peer, cards);
-    if (side.heroes.empty()) refuse(kNoLineUp);
+    if (sideOf(peer, cards).heroes.empty()) refuse(kNoLineUp);
     lineUpsOf(peer)[type] = cards;
-    const int64_t power = powerOf(peer, {side});
+    const int64_t power = powerIn(peer, type);
     Room* room = ownRoom(peer, type);
     if (!room) return power;
     seatOf(*room, peer.role().id)->lord.power = power;

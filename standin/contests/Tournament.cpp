@@ -11,6 +11,7 @@
 #include "Tables.h"
 #include "Tournament/CompetitionCalendar.h"
 #include "Util/FindIn.h"
+#include "account/Servers.h"
 #include "contests/Ladder.h"
 #include "contests/Tournament.h"
 #include "items/Items.h"
@@ -153,8 +154,10 @@ std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
     const bool isOwn = type == CompetitionType::kOwn;
     const size_t step = isOwn ? 1 : kZones, size = isOwn ? kSize * 3 / 2 : kSize;
     std::vector<Lord> field;
-    for (size_t i = static_cast<size_t>(zone) - 1; field.size() < size; i += step)
-        field.push_back(*findComputerLord(tournament.others[i]));
+    for (size_t i = static_cast<size_t>(zone) - 1; field.size() < size; i += step) {
+        const int64_t id = tournament.others[i];
+        if (!isOwn || !isOfAnotherServer(id)) field.push_back(*findComputerLord(id));
+    }
     if (type == CompetitionType::kCross && zone != kPlayersZone) return field;
     for (const int64_t id : tournament.players) {
         // The best of this server go on to the other one.

@@ -26,11 +26,25 @@ LegionMember& selfOf(Peer& peer) { return legionOf(peer)->members.at(peer.role()
 
 // ---------------------------------------------------------------- which legion, and how it stands
 
-// Players were there last while they played.
+// Who of his legion is online, as the lord was told last.
+struct Comrades {
+    std::map<int64_t, bool> online;
+};
+
+// Players were there last while they played. They hear who comes and goes.
 const RoleRule membership(sendMembership, [](Peer& peer) {
-    if (!legionOf(peer)) return;
+    const LegionState* legion = legionOf(peer);
+    if (!legion) return;
     selfOf(peer).lord = lordOf(peer);
     selfOf(peer).lastSeen = now();
+    for (const auto& [id, member] : legion->members) {
+        const bool isHere = isOnline(id);
+        const auto [told, isNew] = peer.role().state<Comrades>().online.try_emplace(id, isHere);
+        if (isNew || std::exchange(told->second, isHere) == isHere) continue;
+        msg::msgs12113 push;
+        ::describe(member, *push.mutable_member());
+        peer.send(push);
+    }
 });
 const Rule which([](Peer& peer, const msg::msgc12109&) { sendMembership(peer); });
 
@@ -356,7 +370,9 @@ const Rule renaming([](Peer& peer, const msg::msgc12110& request, msg::msgs12110
     refuseIf(lacksPower(peer, &FamilyPowerConfig::change_name));
     checkLegionName(request.name());
     refuseIf(spend(peer, {{Item::diamond, kFamilyRenameCost}}));
-    legionOf(peer)->name = request.name();
+    LegionState& legion = *legionOf(peer);
+    legion.name = request.name();
+    tellLegion(legion, "本军团更名为" + legion.name + "。");
 });
 
 const Rule writing([](Peer& peer, const msg::msgc12126& request, msg::msgs12126&) {

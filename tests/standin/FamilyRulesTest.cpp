@@ -218,6 +218,22 @@ TEST_F(FamilyRulesTest, NobodyActsBeyondHisPost) {
     EXPECT_EQ(std::ranges::count(told(), "msgs12113"), 2) << "both posts are news";
 }
 
+TEST_F(FamilyRulesTest, ComradesHearTheNewNameAndWhoComesAndGoes) {
+    command("post 1");
+    join(*legionOf(player), lordOf(other));
+    pass(1);
+    other.hears("");
+    ask<msg::msgc12110>("name: 'Taoyuan'");
+    EXPECT_TRUE(other.hears("Taoyuan"));
+    other.leave();
+    forget();
+    pass(1);
+    EXPECT_TRUE(player.hears("member { id: 100002 "));
+    forget();
+    pass(1);
+    EXPECT_FALSE(player.hears("member { id: 100002 ")) << "once";
+}
+
 TEST_F(FamilyRulesTest, WhatTheDayAllowsComesBackWithTheNextOne) {
     command("post 5");
     const int64_t funds = legionOf(player)->funds, contribution = countOf(player, 127);

@@ -12,13 +12,13 @@
 #include "proto/DailyCopy.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Rank.pb.h"
+#include "proto/TeamFight.pb.h"
 
 TEST_F(StandinTest, ComradesFightAndArePaid) {
     EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "err_code: 12501");  // from level 18 on
     command("level 30");
     EXPECT_EQ(ask<msg::msgc12501>("copy_id: 1 copy_level: 2"), "err_code: 12501");  // the first one comes first
     EXPECT_TRUE(has(ask<msg::msgc12501>("copy_id: 1 copy_level: 1"), "owner_id: "));
-    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505");
     ask<msg::msgc12509>("friend_id: 60");
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12506");
     command("heroes 30 6");
@@ -26,6 +26,7 @@ TEST_F(StandinTest, ComradesFightAndArePaid) {
     for (const msg::msghero& hero : heroesOf(player)) cards += "card_list: " + std::to_string(hero.id()) + " ";
     ask<msg::msgc12508>(cards);
     pass(2.5);
+    EXPECT_EQ(ask<msg::msgc12502>("team_id: 25"), "err_code: 12505") << "he doesn't leave his comrade";
     EXPECT_EQ(ask<msg::msgc12504>(), "err_code: 12503");
     pass(2);
     const int64_t gold = countOf(player, Item::gold);
@@ -76,6 +77,80 @@ TEST_F(StandinTest, TwoPlayersFightInOneRoomAndBothArePaid) {
         pass(1);
     }
     EXPECT_FALSE(has(ask<msg::msgc12516>(), "100002"));
+}
+
+// Each sits in a room of his own, of the drill ground or of a tower, and both call.
+TEST_F(StandinTest, TwoWhoCallEachOtherFindEachOther) {
+    Player& other = meet("赵云", 60);
+    for (Player* lord : {&player, &other}) {
+        Command::run(*lord, "level 60");
+        Command::run(*lord, "heroes 60 6");
+    }
+    for (const int type : {1, 2, 3}) {
+        SCOPED_TRACE(type);
+        const bool isGround = type == 1;
+        const std::string kind = "team_type: " + std::to_string(type);
+        const auto open = [&](Player& lord) {
+            if (isGround)
+                return getAs<msg::msgs12501, msg::msgc12501>(lord, "copy_id: 1 copy_level: 1").team_info().team_id();
+            return getAs<msg::msgs13701, msg::msgc13701>(lord, "op_type: 1 def_team_id: 1 " + kind)
+                .team_list(0)
+                .team_id();
+        };
+        const auto call = [&](Player& lord, int64_t room, Player& friendly) {
+            const std::string whom = "friend_id: " + std::to_string(friendly.role().id);
+            return isGround ? askAs<msg::msgc12509>(lord, whom)
+                            : askAs<msg::msgc13708>(lord, whom + " team_id: " + std::to_string(room));
+        };
+        const auto come = [&](Player& lord, int64_t room) {
+            const std::string where = "team_id: " + std::to_string(room);
+            return isGround ? askAs<msg::msgc12502>(lord, where)
+                            : askAs<msg::msgc13701>(lord, "op_type: 2 " + kind + " " + where);
+        };
+        const int64_t own = open(player), others = open(other);
+        EXPECT_FALSE(has(call(player, own, other), "err_code"));
+        EXPECT_FALSE(has(call(other, others, player), "err_code"));
+        EXPECT_EQ(come(player, own), "err_code: 12505") << "he is there";
+        EXPECT_TRUE(has(come(player, others), "role_id: 100002"));
+        EXPECT_TRUE(other.hears("role_id: " + std::to_string(player.role().id)));
+        EXPECT_EQ(come(other, own), "err_code: 12502") << "that room is gone";
+    }
+}
+
+TEST_F(StandinTest, ARoomSaysHowStrongTheKeptLineUpIs) {
+    command("level 30");
+    command("heroes 30 6");
+    ask<msg::msgc12501>("copy_id: 1 copy_level: 1");
+    ask<msg::msgc12508>(cards());
+    ask<msg::msgc12514>();
+    const auto room = get<msg::msgs12501, msg::msgc12501>("copy_id: 1 copy_level: 1").team_info();
+    EXPECT_GT(room.role_list(0).fight_power(), 0);
+}
+
+TEST_F(StandinTest, WhatIsHarderBringsMore) {
+    command("level 64");
+    command("heroes 60 12");
+    std::vector<int64_t> pay;
+    for (const char* hard : {"1", "2", "1"}) {  // an easier one can be fought again
+        ask<msg::msgc12501>(std::string("copy_id: 1 copy_level: ") + hard);
+        ask<msg::msgc12508>(cards());
+        const auto fight = get<msg::msgs12504, msg::msgc12504>();
+        ASSERT_TRUE(fight.iswin());
+        pay.push_back(fight.raward_list(0).num());
+        ask<msg::msgc12514>();
+    }
+    EXPECT_EQ(pay, (std::vector<int64_t>{80000, 88000, 80000}));
+}
+
+TEST_F(StandinTest, BeastsAreChangedOnceOneWasHunted) {
+    command("level 64");
+    command("heroes 60 12");
+    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508");
+    ask<msg::msgc12501>("copy_id: 11 copy_level: 101");
+    ask<msg::msgc12508>(cards());
+    ASSERT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
+    EXPECT_FALSE(has(ask<msg::msgc12522>("type: 1"), "is_challenge: true"));
+    EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "once";
 }
 
 TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {

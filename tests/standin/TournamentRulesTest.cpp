@@ -89,6 +89,8 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
     EXPECT_EQ(matchIn(first.rank_16_list()), 1) << "the best of the preliminaries";
     const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
     ASSERT_EQ(ranking.rank_list_size(), 25) << "those who failed, too";
+    for (const auto& lord : ranking.rank_list())
+        EXPECT_EQ(serverOf(player, lord.id()), player.role().serverId) << lord.name();
     EXPECT_EQ(ranking.rank_list(0).id(), player.role().id);
     EXPECT_GE(ranking.rank_list(0).score(), 45) << "fifteen victories";
     EXPECT_EQ(ask<msg::msgc14605>("battle_type: 1 battle_index: 1 weed_out_type: 16 team_index: 3"), "err_code: 14604")

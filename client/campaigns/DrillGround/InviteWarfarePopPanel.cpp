@@ -28,7 +28,9 @@ public:
 
 protected:
     void onSure() override {
-        if (WarfareManager::instance().hasTeam(m_type))
+        // He leaves a room in which he sits alone.
+        const WarfareTeam* own = WarfareManager::instance().getMyTeam(m_type);
+        if (own && (own->id == m_teamId || own->roles.size() > 1))
             g_scene->say("Robber_otherTeam");
         else
             WarfareManager::instance().onJoinTeamRequest(m_teamId, m_type);

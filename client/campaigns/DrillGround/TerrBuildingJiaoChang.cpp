@@ -98,12 +98,16 @@ Dialog* TerrBuildingJiaoChang::request(TerrBuildRequestMode mode) {
 
 // ---------------------------------------------------------------- fights in a room
 
-// Home again, the room is there for the next one.
+// Home again, the room is there for the next one. That of a beast goes with it, and others may wait.
 void TerrBuildingJiaoChang::onFightResult(const WarfareResult& result) {
     if (result.team.type != TeamType::kWarTeam) return;
     onGetWarfareInfoRequest();
-    const auto goBack = [] {
-        if (WarfareManager::instance().hasTeam()) TeamKind::openPage(TeamType::kWarTeam);
+    const auto goBack = [isBeast = result.team.isFor(WarfareType::kAnimal)] {
+        constexpr int kBeasts = 4;
+        if (WarfareManager::instance().hasTeam())
+            TeamKind::openPage(TeamType::kWarTeam);
+        else if (isBeast)
+            g_scene->openDialog("Warfare.WarfarePanel", {{"tabIndex", kBeasts}});
     };
     if (!result.isWin) return void(g_scene->openDialog<StageFailedPanel>({.callback = goBack}));
     RewardList rewards = result.rewards;

@@ -138,7 +138,7 @@ public:
     };
     explicit WarfarePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/WarfarePanel"; }
 
-    void onInfoChanged(const TerrUpgradeModel&) override { refresh(); }
+    void onInfoChanged(const TerrUpgradeModel&) override;
     void onGetTeamList(const std::vector<WarfareTeam>& teams) override;
     void onGetMyTeamInfo(TeamType) override { refresh(); }
 
@@ -149,17 +149,22 @@ protected:
 private:
     void refresh();
     void choose(int id);
+    void askForRooms();
     void showWar();
+    void chooseHard(int step);
     std::string whyNot() const;  // the chosen campaign can't be fought
     void enter(const nlohmann::json& argument = nullptr);
     const TeamWar* getWar() const { return findIn(m_wars, m_chosen, &TeamWar::id); }
     // Beasts are levels of one campaign.
     int getCopyId() const { return isBeast(*getWar()) ? kBeastCampaign : m_chosen; }
+    // The highest that he has reached, unless he wants an easier one.
+    int getHard() const { return m_hard > 0 ? m_hard : getWar()->nextHard; }
 
     const Args m_args;
     TabGroup<int> m_tabs;
     std::vector<TeamWar> m_wars;
     int m_chosen = 0;
+    int m_hard = 0;  // 0: he hasn't chosen any
 };
 REGISTER_DIALOG(WarfarePanel, "Warfare.WarfarePanel");
 
@@ -175,7 +180,8 @@ void WarfarePanel::initNode() {
         refresh();
     });
     need("war.rooms.quick").onTap([this] { WarfareManager::instance().onQuickJoinRequest(getCopyId()); });
-    need("war.hunt.refresh").onTap([] { ground().onRefreshAnimalWarRequest(1); });
+    need("war.scene.easier").onTap([this] { chooseHard(-1); });
+    need("war.scene.harder").onTap([this] { chooseHard(1); });
     need<CommonBox>("war.points.boxes").setClickHandler([this](int index, RewardState state) {
         const RewardBox& box = getWar()->boxes[static_cast<size_t>(index) - 1];
         openDialog<RewardShowPanel>({.title = getWar()->name,
@@ -200,6 +206,13 @@ void WarfarePanel::onOpen() {
     enter(m_args.arg.childArg);
 }
 
+// Other beasts, or what was won meanwhile, open other rooms.
+void WarfarePanel::onInfoChanged(const TerrUpgradeModel&) {
+    const int before = m_chosen;
+    refresh();
+    if (m_chosen == before) askForRooms();
+}
+
 void WarfarePanel::refresh() {
     const int tab = m_tabs.getCurrentTabKey().value_or(1);
     m_wars = ground().getAllWarfareList(kTypes[tab - 1]);
@@ -207,16 +220,28 @@ void WarfarePanel::refresh() {
         refreshRedDot(need("teb" + std::to_string(i)), hasReward(kTypes[i - 1]));
     need("war").setVisible(!m_wars.empty());
     need("none").setVisible(m_wars.empty());
-    if (!getWar() && !m_wars.empty()) return choose(m_wars.front().id);
-    showWar();
+    if (getWar() || m_wars.empty()) return showWar();
+    const auto next = std::ranges::find(m_wars, false, &TeamWar::isFought);
+    choose((next == m_wars.end() ? m_wars.front() : *next).id);
 }
 
 void WarfarePanel::choose(int id) {
     const bool isOther = std::exchange(m_chosen, id) != id;
+    if (isOther) m_hard = 0;
     showWar();
-    if (!isOther || getWar()->type == WarfareType::kSingle) return;
+    if (!isOther) return;
     onGetTeamList({});
-    WarfareManager::instance().onGetTeamListRequest(getCopyId());
+    askForRooms();
+}
+
+void WarfarePanel::askForRooms() {
+    const TeamWar* war = getWar();
+    if (war && war->type != WarfareType::kSingle) WarfareManager::instance().onGetTeamListRequest(getCopyId());
+}
+
+void WarfarePanel::chooseHard(int step) {
+    m_hard = std::clamp(getHard() + step, 1, getWar()->nextHard);
+    showWar();
 }
 
 void WarfarePanel::showWar() {
@@ -234,7 +259,10 @@ void WarfarePanel::showWar() {
     scene.setPlacement({.left = 0, .top = 0});
     showScene(scene, *war);
     need<Label>("war.scene.name").setString(war->name);
-    need<Label>("war.scene.hard").setString(isSingle ? "" : Serialize::format("Warfare_hard", war->nextHard));
+    need<Label>("war.scene.hard").setString(isSingle ? "" : Serialize::format("Warfare_hard", getHard()));
+    const bool choosesHard = !isSingle && !isBeast(*war) && !hasRoom;
+    need("war.scene.easier").setVisible(choosesHard && getHard() > 1);
+    need("war.scene.harder").setVisible(choosesHard && getHard() < war->nextHard);
     need("war.single").setVisible(isSingle);
     need<Label>("war.single.desc").setString(row ? row->desc : "");
     need("war.rooms").setVisible(!isSingle);
@@ -243,6 +271,10 @@ void WarfarePanel::showWar() {
             need<Button>(way), [this] { return whyNot(); }, [this] { enter(); });
     need("war.points").setVisible(!war->boxes.empty());
     need("war.hunt").setVisible(isBeast(*war));
+    const auto whyNoOthers = [this] {
+        return std::ranges::count(m_wars, true, &TeamWar::isFought) > 0 ? "" : Serialize::text("12508");
+    };
+    onTapIf(need<Button>("war.hunt.refresh"), whyNoOthers, [] { ground().onRefreshAnimalWarRequest(1); });
     need<Label>("war.hunt.times").setString(Serialize::format("Warfare_hunts", ground().getAnimalWarFightTime()));
     need<Button>("war.rooms.create").setString(Serialize::text(hasRoom ? "Warfare_back" : "Warfare_create"));
     need("war.rooms.quick").setVisible(!hasRoom && !isBeast(*war));  // it couldn't say which of them
@@ -283,5 +315,5 @@ void WarfarePanel::enter(const nlohmann::json& argument) {
         return void(openDialog(row.panel, argument.is_null() ? row.arg : argument));
     }
     if (WarfareManager::instance().hasTeam()) return TeamKind::openPage(TeamType::kWarTeam);
-    WarfareManager::instance().onCreateTeamRequest(getCopyId(), isBeast(*war) ? war->id : war->nextHard);
+    WarfareManager::instance().onCreateTeamRequest(getCopyId(), isBeast(*war) ? war->id : getHard());
 }

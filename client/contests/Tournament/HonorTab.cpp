@@ -8,6 +8,7 @@
 #include "UI/ShowRows.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 namespace {
 
@@ -68,6 +69,7 @@ public:
         observe(tournament());
         onHonorInfo();
         onHonorInfos();
+        scheduleUpdate();
     }
 
 protected:
@@ -90,8 +92,17 @@ protected:
         need("noone2").setVisible(tournament().getOtherHonors().empty());
         showRows<HonorItemView>(need("scrollView"), tournament().getOtherHonors(), false);
     }
+    void update(float) override { showMore(); }
 
 private:
+    // The shade by which lists on dark trays tell it would darken the sky.
+    void showMore() {
+        constexpr float kNearly = 4;
+        const auto& row = need<ScrollView>("scrollView");
+        const float right = row.getInnerPosition().x + row.getInnerSize().width;
+        need("more").setVisible(right > row.getContentSize().width + kNearly);
+    }
+
     HonorItemView* m_winner = nullptr;
 };
 REGISTER_VIEW(HonorTab, "Competition.HonorTab");

@@ -20,9 +20,9 @@ REGISTER_DIALOG(FamilyDonatePanel, "Family.FamilyDonatePanel");
 
 namespace {
 
-// By the legion, and no further for who has none.
+// By the legion, and no further for who has none. Who is there already comes from its tasks, and goes back to them.
 const ViewUtil::Jump donationJump("Family.FamilyDonatePanel", [](const nlohmann::json&) {
-    g_scene->openDialog<FamilyPanel>();
+    g_scene->openDialog<FamilyPanel>({.tab = g_scene->getDialog<FamilyPanel>() ? "active" : ""});
     if (FamilyManager::instance().hasFamily()) g_scene->openDialog<FamilyDonatePanel>();
 });
 

@@ -15,6 +15,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Util/Record.h"
+#include "Util/ServerDate.h"
 #include "Util/TextCheck.h"
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
@@ -39,12 +40,15 @@ ChatRole::ChatRole(const msg::msgrolebase& role)
       icon(static_cast<int>(role.icon())),
       rankLv(static_cast<int>(role.cur_rank_level())) {}
 
+// The server's clock may be a moment ahead: its first news of a day are of that day.
 ChatLine ChatLine::of(const msg::msgchat& chat) {
+    constexpr int kAhead = 1;
     return {.channel = static_cast<Channel>(chat.channel()),
             .type = static_cast<ChatType>(chat.type()),
             .sender = ChatRole(chat.from_role()),
             .receiver = chat.role_id(),
-            .content = chat.content()};
+            .content = chat.content(),
+            .day = serverDay(serverTime() + kAhead)};
 }
 
 bool ChatLine::isOwn() const { return sender.id != 0 && sender.id == GamePlayer::instance().getPlayerID(); }
@@ -71,7 +75,9 @@ ChatManager::ChatManager() {
     listenReply(&ChatManager::onPostReply);
     listen(day_passed, [this] {
         GamePlayer::instance().setWorldChatNum(0);
-        const auto isOver = [](const ChatLine& line) { return endsWithItsDay(line.type, line.sender.id); };
+        const auto isOver = [today = serverDay(serverTime())](const ChatLine& line) {
+            return line.day < today && endsWithItsDay(line.type, line.sender.id);
+        };
         for (auto& [where, lines] : m_lines) std::erase_if(lines, isOver);
         std::erase_if(m_worldAndServer, isOver);
     });

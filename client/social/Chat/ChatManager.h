@@ -30,6 +30,7 @@ struct ChatLine {
     ChatRole sender;
     int64_t receiver = 0;  // of a private line
     std::string content;   // as it was written; only the system's may hold colour tags
+    int64_t day = 0;       // the server's, on which it came
 
     static ChatLine of(const msg::msgchat& chat);
     bool isSystem() const { return channel == ChatChannelType::kSystem; }

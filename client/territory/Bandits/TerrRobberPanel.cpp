@@ -94,6 +94,11 @@ void TerrBossRobberPanel::initNode() {
 void TerrBossRobberPanel::fight() {
     constexpr int kCampaign = 12;
     WarfareManager& warfare = WarfareManager::instance();
+    // Home shows it once nothing else is open.
+    if (warfare.getNextBattleTime()) {
+        g_scene->say("Warfare_fights");
+        return close();
+    }
     if (!warfare.hasTeam())
         warfare.onCreateTeamRequest(kCampaign, m_posId);
     else if (warfare.getMyTeam()->isFor(WarfareType::kBoss))

@@ -182,6 +182,24 @@ TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
     EXPECT_EQ(asked, (std::vector<std::string>{"msgc12502 {team_id: 25}", "msgc12502 {team_id: 0}"}));
 }
 
+TEST_F(WarfareTest, ACallTakesHimFromTheRoomInWhichHeSitsAlone) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"team_id: 3 role_list { role_id: 42 }", "msgc12502 {team_id: 25}"},
+        {"team_id: 3 role_list { role_id: 42 } role_list { role_id: 9 }", ""},
+        {"team_id: 25 role_list { role_id: 42 }", ""}};
+    for (const auto& [room, sent] : cases) {
+        SCOPED_TRACE(room);
+        push<msg::msgs12505>("team_info { copy_id: 1 owner_id: 42 " + room + " }");
+        scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", {{"team_id", "25"}}}, {"teamType", 1}});
+        wait(1);
+        link().sent.clear();
+        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        EXPECT_EQ(nextSent(), sent);
+        reply<msg::msgs12502>("err_code: 12502");
+        wait(1);
+    }
+}
+
 // ---------------------------------------------------------------- the campaigns
 
 TEST_F(WarfareTest, WhoIsLedToALockedCampaignHearsWhenItOpens) {
@@ -226,13 +244,40 @@ TEST_F(WarfareTest, TheHallSaysWhatCanBeWon) {
     EXPECT_SENT("msgc12517", "reward_id: 1");
     reply<msg::msgs12517>("reward_id: 1");
     wait(1);
+    link().sent.clear();
     tap(hall, "war.rooms.create");
     EXPECT_SENT("msgc12501", "copy_id: 1 copy_level: 2");
+    reply<msg::msgs12501>("err_code: 12501");
+    wait(1);
+    tap(hall, "war.scene.easier");
+    EXPECT_EQ(textOf(hall, "war.scene.hard"), "难度1");
+    EXPECT_FALSE(isShown(hall, "war.scene.easier"));
+    tap(hall, "war.rooms.create");
+    EXPECT_SENT("msgc12501", "copy_id: 1 copy_level: 1");
     reply<msg::msgs12501>("err_code: 12501");
     wait(1);
     tap(hall, "list.updateItem2.bg");
     link().sent.clear();
     tap(hall, "war.rooms.create");
     EXPECT_EQ(tips().back(), "24级开启");
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(WarfareTest, TheNextBeastIsOneThatWaits) {
+    reply<msg::msgs12500>(
+        "copy_progress { copy_id: 11 shenshu_list { id: 101 } shenshu_list { id: 102 } "
+        "shenshu_list { id: 103 is_challenge: true } }");
+    scene().openDialog("WarfarePanel", {{"tabIndex", 4}});
+    wait(1);
+    Dialog& hall = *scene().getDialog("WarfarePanel");
+    EXPECT_EQ(textOf(hall, "war.scene.name"), "赤眼猪妖");
+    link().sent.clear();
+    tap(hall, "war.hunt.refresh");
+    EXPECT_SENT("msgc12522", "type: 1");
+    reply<msg::msgs12522>("shenshu_list { id: 101 } shenshu_list { id: 102 } shenshu_list { id: 103 }");
+    EXPECT_SENT("msgc12512", "copy_id: 11");
+    wait(1);
+    tap(hall, "war.hunt.refresh");
+    EXPECT_EQ(tips().back(), "尚未讨伐神兽，无需更换");
     EXPECT_NOTHING_SENT();
 }

@@ -61,6 +61,8 @@ TEST_F(FamilyTest, TheWayToDonationsLeadsToTheListForWhoHasNoLegion) {
         EXPECT_TRUE(scene().getDialog<FamilyPanel>());
         EXPECT_EQ(scene().getDialog<FamilyDonatePanel>() != nullptr, isMember);
     }
+    ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
+    EXPECT_NE(scene().getDialog<FamilyPanel>()->find("FamilyTaskNode"), nullptr) << "the legion's task leads there";
 }
 
 TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {

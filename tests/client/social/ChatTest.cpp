@@ -72,9 +72,11 @@ TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
     say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
     say(Channel::kPrivate, 8, "invitation", ChatType::kApplyTower, 7);
     say(Channel::kWorld, 0, "军团战已开启");
+    push<msg::msgs10202>("cur_time: " + std::to_string((serverMidnight(kNow) + kDaySeconds) * 1000));
+    say(Channel::kWorld, 0, "神兽现身");  // before the client has noticed the day
     EventDispatcher::instance().dispatcher(day_passed);
-    EXPECT_EQ(textsOf(chat().getChatList(Channel::kWorld)), Texts{"在吗"});
-    EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), Texts{"在吗"});
+    EXPECT_EQ(textsOf(chat().getChatList(Channel::kWorld)), (Texts{"在吗", "神兽现身"}));
+    EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), (Texts{"在吗", "神兽现身"}));
     EXPECT_TRUE(chat().getChatList(Channel::kPrivate, 8).empty());
 }
 

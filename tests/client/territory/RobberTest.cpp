@@ -162,7 +162,17 @@ TEST_F(RobberTest, AChiefsDialogGoesWhenHeIsFought) {
     push<msg::msgs12505>("team_info { team_id: 7 copy_id: 12 copy_level: 3 }");
     wait(1);
     EXPECT_EQ(scene().getAllDialogs().size(), 1u);
-    reply<msg::msgs12504>("iswin: false during_time: 3");
+    reply<msg::msgs12504>("iswin: false during_time: 30");
+    EXPECT_EQ(tips(), std::vector<std::string>{"战斗中"});
+    wait(1);
+    EXPECT_TRUE(scene().getAllDialogs().empty());
+    push<msg::msgs12511>("");
+    auto& again = scene().openDialog<TerrBossRobberPanel>({.posId = 3});
+    wait(3);
+    link().sent.clear();
+    tap(again, "fight");
+    EXPECT_EQ(tips(), std::vector<std::string>{"战斗中"});
+    EXPECT_NOTHING_SENT();
     wait(1);
     EXPECT_TRUE(scene().getAllDialogs().empty());
 }
