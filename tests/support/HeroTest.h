@@ -2,6 +2,7 @@
 
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "platform/Label.h"
 #include "platform/Random.h"
 #include "proto/Bag.pb.h"
 #include "proto/Hero.pb.h"
@@ -31,6 +32,11 @@ protected:
         push<msg::msgs10400>(cards);
         push<msg::msgs10420>();
         forget();
+    }
+    // A cinnabar button: the next sensible step.
+    static bool isUrged(const Node& owner, const char* button) {
+        const Node& caption = *owner.need(button).getChildren().back()->getChildren().front();
+        return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";
     }
     void forget() {
         while (!nextSent().empty()) {

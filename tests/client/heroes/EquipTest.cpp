@@ -353,14 +353,10 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     push<msg::msgs12801>("item_uid: 2 index: 1 wash_id: 3");  // of another piece
     EXPECT_EQ(textOf(tab, "slot2.new.text"), "：智+6");
     // The cinnabar button keeps the better one of the two.
-    const auto isUrged = [&tab](const char* name) {
-        const Node& caption = *tab.need(name).getChildren().back()->getChildren().front();
-        return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";
-    };
-    EXPECT_TRUE(isUrged("keep"));
+    EXPECT_TRUE(isUrged(tab, "keep"));
     push<msg::msgs12801>("item_uid: 1 index: 1 wash_id: 3");
-    EXPECT_FALSE(isUrged("keep"));
-    EXPECT_TRUE(isUrged("cancel"));
+    EXPECT_FALSE(isUrged(tab, "keep"));
+    EXPECT_TRUE(isUrged(tab, "cancel"));
     push<msg::msgs12801>("item_uid: 1 index: 2 wash_id: 12");
 
     tap(tab, "keep");

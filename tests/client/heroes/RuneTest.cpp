@@ -102,14 +102,10 @@ TEST_F(RuneTest, MeltingIsUrgedOnlyWhenItIsSure) {
         for (int uid = 1; uid <= count; ++uid) runes += rune(uid, 4);
         holds(runes);
         auto& panel = scene().openDialog<RuneMakePanel>();
-        const auto isUrged = [&panel](const char* name) {
-            const Node& caption = *panel.need(name).getChildren().back()->getChildren().front();
-            return static_cast<const Label&>(caption).getStyle().color == "FFF3DF";  // only on cinnabar
-        };
-        EXPECT_TRUE(isUrged("auto"));
+        EXPECT_TRUE(isUrged(panel, "auto"));
         tap(panel, "auto");
-        EXPECT_FALSE(isUrged("auto")) << count;
-        EXPECT_EQ(isUrged("make"), count == 5) << count;
+        EXPECT_FALSE(isUrged(panel, "auto")) << count;
+        EXPECT_EQ(isUrged(panel, "make"), count == 5) << count;
         panel.close();
         wait(1);
     }
