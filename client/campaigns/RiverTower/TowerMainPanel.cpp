@@ -174,7 +174,7 @@ void TowerMainPanel::refresh() {
     std::vector<int> seats;
     for (const GameTowerMaster& master : std::views::reverse(tower().getMasterlist())) seats.push_back(master.getId());
     const int lowest = static_cast<int>(seats.size());
-    showRows<TowerMainItemView>(need("scrollView"), std::move(seats)).openAt(lowest);
+    showRows<TowerMainItemView>(need("scrollView"), std::move(seats)).openAt(lowest + 1 - std::max(1, seatToTake()));
 }
 
 void TowerMainPanel::refreshQueues() {

@@ -216,11 +216,10 @@ void ArenaPanel::onGetArenaBattleReport(const std::vector<int64_t>& ids) {
 
 void ArenaPanel::buyChallenges() {
     if (arena().getLeftChallengeTimes() > 0) return g_scene->say("Arena_ArenaPanel_2");
-    constexpr int kForAPurchase = 5;
     if (!PrivilegeManager::instance().isPrivilegeNumEnough(Privilege::kArenaBuyTimes, arena().getBuyTimes(), true))
         return;
     GamePlayer::instance().costDiamond({.cost = arena().getCostForBuyChallengeTime(),
                                         .okHandler = [] { arena().onBuyChallengeTimesRequest(); },
-                                        .desc = Serialize::format("Arena_ArenaPanel_3", kForAPurchase),
+                                        .desc = Serialize::format("Arena_ArenaPanel_3", ArenaManager::kBuyOnceTimesNum),
                                         .check = [] { return arena().getLeftChallengeTimes() == 0; }});
 }

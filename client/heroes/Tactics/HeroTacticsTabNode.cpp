@@ -236,8 +236,7 @@ void HeroTacticsTabNode::refreshForge(const Hero& hero) {
     box.need("cost").setVisible(!isTop);
     auto& button = box.need<Button>("button");
     button.setVisible(!isTop);
-    // A slot without a card gives nothing yet.
-    button.setKind(m_shown.getItemUid(next) == 0 ? Button::Kind::Secondary : Button::Kind::Primary);
+    button.setKind(TacticsUtil::hasCardToRefine(hero) ? Button::Kind::Primary : Button::Kind::Secondary);
     box.need<Cost>("cost").show(cost);
 }
 

@@ -141,9 +141,16 @@ bool TacticsUtil::isUpgradeStarRedDot(const Hero& hero, int pos) {
            DepotManager::instance().getItemOrResEnought(rewardsOf(card->getUpgradeStarCost()));
 }
 
+// A slot without a card gives nothing yet.
+bool TacticsUtil::hasCardToRefine(const Hero& hero) {
+    const HeroTactics& tactics = hero.getTactics();
+    return tactics.getItemUid(TacticsWorth::getRefineIdx(tactics)) != 0;
+}
+
 bool TacticsUtil::isRefineRedDot(const Hero& hero) {
     const RewardItem cost = getCost(hero);
-    return isRefineUnlock(hero) && cost.id > 0 && DepotManager::instance().getItemOrResEnought({cost});
+    return isRefineUnlock(hero) && hasCardToRefine(hero) && cost.id > 0 &&
+           DepotManager::instance().getItemOrResEnought({cost});
 }
 
 bool TacticsUtil::isRedDot(const Hero& hero) {

@@ -37,6 +37,7 @@ bool wants(const Hero& hero, const TacticsItemModel& card);  // it betters what 
 double getAddition(const Hero& hero, int pos, int level);
 RewardItem getCost(const Hero& hero);  // of the next strengthening; nothing at the highest level
 bool isUpgradeStarRedDot(const Hero& hero, int pos);
+bool hasCardToRefine(const Hero& hero);  // in the slot that is strengthened next
 bool isRefineRedDot(const Hero& hero);
 bool isRedDot(const Hero& hero);
 

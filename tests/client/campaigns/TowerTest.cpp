@@ -195,7 +195,9 @@ TEST_F(TowerTest, ASeatsDefendersStayInTheirPlaces) {
 
 TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
     setFloor(61);
-    reply<msg::msgs13800>(seat(2, 1) + seat(3, 1) + seat(4, 1));
+    std::string seats = seat(2, 1) + seat(3, 1) + seat(4, 1);
+    for (int id = 5; id <= 12; ++id) seats += seat(id, 9);
+    reply<msg::msgs13800>(seats);
     scene().openDialog("SingleDaily.TowerMainPanel");
     wait(2);
     Dialog& page = *scene().getDialog("TowerMainPanel");
@@ -210,11 +212,12 @@ TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
-// Other lords hold those from the sixth on.
+// Other lords hold those from the sixth on; the list begins with the fifth.
 TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
     std::string others;
     for (int id = 6; id <= 12; ++id) others += seat(id, 9);
     setFloor(61);
+    reply<msg::msgs13800>(others);
     scene().openDialog("SingleDaily.TowerMainPanel");
     Dialog& page = *scene().getDialog("TowerMainPanel");
     const auto red = [this, &page] {

@@ -138,9 +138,11 @@ TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
     tap(page, "jinglianhuafei.button");
     EXPECT_EQ(tips().back(), "演武心得不足");
     push<msg::msgs10601>("bag_item_list { id: 9 type_id: 337 num: 10 }");
+    EXPECT_TRUE(isShown(page, "buttonjl.hongdian"));
     tap(page, "jinglianhuafei.button");
     EXPECT_SENT("msgc14804", ofGuanYu());
     slots("10000");
+    EXPECT_FALSE(isShown(page, "buttonjl.hongdian"));  // no card is in the second slot
     EXPECT_EQ(textOf(page, "item1.HeroTacticsSlotNode.qianghua.qianghuanum"), "+1");
     panel.close();
     // Who is too weak is told from when on.
