@@ -289,7 +289,7 @@ private:
         for (const TerrBuildTypeConfig& row : TerrBuildTypeConfig::rows()) {
             does<msg::msgc11507>(id(row.id));
             const int level = buildingLevel(m_player, row.build_type, row.index);
-            if (row.id > 1 && level > 0) byLevel.emplace_back(level, row.id);
+            if (row.id > 1 && level > 0 && level < row.max_level) byLevel.emplace_back(level, row.id);
         }
         std::ranges::sort(byLevel);
         const bool isAsked = std::ranges::any_of(progressOf(m_player, AchieveType::kMainLine), [](const auto& mission) {
