@@ -83,6 +83,7 @@ TEST_F(VipTest, ARewardIsClaimedOnce) {
     reply<msg::msgs11701>("err_code: 11701");
     EXPECT_TRUE(VipManager::instance().hasVipReward());
     tap(panel, "cards.card1.running.claim");
+    EXPECT_SENT("msgc11701", "id: 1 type: 2");
     reply<msg::msgs11701>("id: 1 type: 2");
     EXPECT_FALSE(VipManager::instance().hasVipReward());
     EXPECT_FALSE(isShown(panel, "cards.card1.running.claim"));
