@@ -8,6 +8,7 @@
 #include "Serialize.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
+#include "platform/Application.h"
 #include "platform/Rows.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
@@ -41,7 +42,9 @@ void TerrTechnUpgradePanel::initNode() {
 }
 
 void TerrTechnUpgradePanel::onGetTechnUpgrade(int technId) {
-    if (technId == m_techn.getConfigId()) m_agreedLevel = m_askedLevel;
+    if (technId != m_techn.getConfigId()) return;
+    m_agreedLevel = m_askedLevel;
+    Application::instance().input().restAfterPaying();  // the paid finish lies there next
 }
 void TerrTechnUpgradePanel::onAccerlateTechnUp(int) { close(); }
 void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
