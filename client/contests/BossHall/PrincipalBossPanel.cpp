@@ -10,6 +10,7 @@
 #include "Item/Balance.h"
 #include "Item/ItemRow.h"
 #include "Metadatas/ArgConfig.h"
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/HelpTips.h"
@@ -77,6 +78,7 @@ void PrincipalBossPanel::initNode() {
     selectTabButton(m_kind == BossKind::kAllBoss ? "kAllBoss" : "kExclusiveBoss");
     bosses().onGetBossListRequest();
     bosses().onGetSelfBossInfoRequest();
+    listen(day_passed, [] { bosses().onGetSelfBossInfoRequest(); });  // the first orders of a day are cheap
 }
 
 void PrincipalBossPanel::choose(const BossKey& boss) {

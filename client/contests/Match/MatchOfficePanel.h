@@ -54,6 +54,7 @@ public:
     };
     explicit MatchOfficeBoxPanel(Args args);
 
+    void onGetRewardInfo() override { refresh(); }
     void onPickUpDailyReward() override { showPay(); }
     void onPickUpLevelReward(int) override { showPay(); }
 

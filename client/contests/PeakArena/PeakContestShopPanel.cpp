@@ -8,6 +8,7 @@
 #include "Store/PeakContestShopItemView.h"
 #include "Store/StoreTables.h"
 #include "TabGroup.h"
+#include "Util/ServerDate.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
@@ -30,6 +31,9 @@ private:
 };
 REGISTER_DIALOG(PeakContestShopPanel, "PeakContest.PeakContestShopPanel");
 
+// It begins at ten in the evening; a second later the server has the new goods for certain.
+static int64_t goodsDay() { return serverDay(serverTime() + 2 * 3600 - 1); }
+
 void PeakContestShopPanel::initNode() {
     observe(PeakContestManager::instance());
     need("refresh").setVisible(false);
@@ -38,6 +42,12 @@ void PeakContestShopPanel::initNode() {
     m_tabs.addTabNode(PeakContestShopType::Honor, need("tep2"));
     m_tabs.setOnCurrentTabChangedListener([this](PeakContestShopType shop) { open(shop); });
     m_tabs.selectTab(PeakContestShopType::Peak);
+    const auto renew = [this, day = goodsDay()]() mutable {
+        const int64_t today = goodsDay();
+        const bool isNew = std::exchange(day, today) != today;
+        if (isNew && m_tabs.getCurrentTabKey() == PeakContestShopType::Peak) open(PeakContestShopType::Peak);
+    };
+    setTimer(1, renew, "renew", Timer::kForever);
 }
 
 void PeakContestShopPanel::open(PeakContestShopType shop) {

@@ -3,6 +3,7 @@
 #include "Fight/StageFailedPanel.h"
 #include "Fight/StageVictoryPanel.h"
 #include "Net/Socket.h"
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
 #include "proto/Building.pb.h"
@@ -243,6 +244,10 @@ TEST_F(BossHallTest, OrdersCostMoreTheMoreWereBought) {
     forget();
     tap(panel, "confirm");
     EXPECT_SENT("msgc12413", "id: 306 num: 4");
+
+    open();
+    EventDispatcher::instance().dispatcher(day_passed);  // they are cheap again
+    EXPECT_NE(allSent().find("msgc12407"), std::string::npos);
 }
 
 TEST_F(BossHallTest, ABoxIsTakenOnce) {

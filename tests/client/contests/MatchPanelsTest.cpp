@@ -188,6 +188,10 @@ TEST_F(MatchPanelsTest, WhatAnOfficePaysIsTakenOnce) {
     reply<msg::msgs11215>();
     wait(0.5f);
     EXPECT_EQ(scene().getDialog("MatchOfficeBoxPanel"), nullptr);
+    auto& paid = scene().openDialog<MatchOfficeBoxPanel>({.level = 2, .isSalary = true});
+    EXPECT_EQ(paid.need<Button>("button").getString(), "已领取");
+    push<msg::msgs11217>("is_reward: false");  // midnight has passed
+    EXPECT_EQ(paid.need<Button>("button").getString(), "领取");
 
     auto& lost = scene().openDialog<MatchOfficeBoxPanel>({.level = 4});  // an office that he held once
     tap(lost, "button");

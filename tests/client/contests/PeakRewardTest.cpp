@@ -1,5 +1,7 @@
 #include "PeakArena/PeakContestManager.h"
+#include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
+#include "Util/ServerDate.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Player.pb.h"
@@ -137,4 +139,15 @@ TEST_F(PeakRewardTest, EachShopShowsItsOwnGoods) {
     reply<msg::msgs13206>("queue_list { trench: 3 } queue_list { trench: 1 } queue_list { trench: 2 }");
     EXPECT_EQ(textOf(panel, "scrollView.scrollNode0.unlock.num"), "最高名次达到前1名可购买");
     EXPECT_EQ(textOf(panel, "scrollView.scrollNode2.unlock.num"), "最高名次达到前50名可购买");
+}
+
+TEST_F(PeakRewardTest, TheShopHasNewGoodsAtTenInTheEvening) {
+    const int64_t ten = serverMidnight(serverTime()) + 22 * 3600;
+    push<msg::msgs10202>("cur_time: " + std::to_string((ten - 10) * 1000));
+    open("PeakContestShopPanel");
+    forget();
+    wait(8);
+    EXPECT_NOTHING_SENT();
+    wait(4);
+    EXPECT_SENT("msgc13208", "");
 }
