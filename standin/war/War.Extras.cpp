@@ -194,9 +194,10 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
     const City& target = m_cities.at(static_cast<int>(request.city_id()));
     const auto type = static_cast<LegionStrategyType>(request.type());
     if (!fits(type, self.legion(), target)) refuse(kWrongCity);
-    // These two are for the whole legion, whatever city they are used on.
+    // These two are for the whole legion, whatever city they are used on; marches on a city are delayed once.
     const bool isForAll = type == LegionStrategyType::kQuanJunChuJi || type == LegionStrategyType::kPoFu;
-    if (isForAll && holdsFor(type, self.legion())) refuse(kHoldsStill);
+    const bool isDelay = type == LegionStrategyType::kHuanBing;
+    if ((isForAll && holdsFor(type, self.legion())) || (isDelay && holds(type, request.city_id()))) refuse(kHoldsStill);
     const auto isTired = [&](int64_t index) {
         const Troop* troop = team(self, index);
         return troop && tirednessOf(self, *troop) > 0;
@@ -218,9 +219,7 @@ void War::usePlan(WarFighter& self, const msg::msgc13028& request, msg::msgs1302
     *stock.mutable_junce() = *plan;
     self.send(stock);
 
-    if (request.type() == static_cast<int>(LegionStrategyType::kHuanBing) &&
-        !holds(LegionStrategyType::kHuanBing, request.city_id()))
-        delayMarches(request.city_id());
+    if (isDelay) delayMarches(request.city_id());
 
     endEffects([&](const msg::legionjunce& effect) {
         const bool isBroken = request.type() == static_cast<int>(LegionStrategyType::kPoZhen) &&

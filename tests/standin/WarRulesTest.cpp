@@ -319,8 +319,11 @@ TEST_F(WarRulesTest, StratagemsTakeBagsAndHold) {
     pass(121);
     EXPECT_TRUE(wasTold("msgs13027"));
     EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3008"), "city_id: 2 type: 3008");
-    for (int i = 0; i < 3; ++i) ask<msg::msgc13028>("city_id: 1 type: 3003");
-    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 13090");
+    for (const char* city : {"1", "2"}) ask<msg::msgc13028>(std::string("type: 3003 city_id: ") + city);
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 1 type: 3003"), "err_code: 13097") << "its enemies are delayed already";
+    pass(121);
+    ask<msg::msgc13028>("city_id: 1 type: 3003");
+    EXPECT_EQ(ask<msg::msgc13028>("city_id: 2 type: 3003"), "err_code: 13090");
 }
 
 // As the client shows it: by way of 1 and 4, not by 3, which is nobody's.

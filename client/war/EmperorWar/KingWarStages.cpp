@@ -17,6 +17,7 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
+#include "platform/Widgets.h"
 
 namespace {
 
@@ -67,6 +68,8 @@ void KingWarSignUpNode::refresh() {
     const bool isLeader = emperorWar().isLeader();
     need("applications").setVisible(isLeader);
     need("invite").setVisible(isLeader);
+    const bool hasRoom = isLeader && emperorWar().getMyTeam()->isHasPos();
+    need<Button>("invite").setKind(hasRoom ? Button::Kind::Primary : Button::Kind::Secondary);
     need("enter").setVisible(false);
     need("status").setVisible(false);
     refreshRedDot(need("applications"), EntrantManager::instance().isKingWarApplyRedDot());
