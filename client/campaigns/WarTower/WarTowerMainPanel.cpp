@@ -217,9 +217,9 @@ void WarTowerMainPanel::refreshReward() {
 }
 
 void WarTowerMainPanel::refreshSweep() {
-    need<Label>("team.saodang.num")
-        .setString(
-            Serialize::format("WarTower_coupons", DepotManager::instance().getItemCount(WarTowerManager::kCoupon)));
+    const int64_t coupons = DepotManager::instance().getItemCount(WarTowerManager::kCoupon);
+    need<Label>("team.saodang.num").setString(Serialize::format("WarTower_coupons", coupons));
+    need<Button>("team.saodang.saodang5").setKind(coupons >= 5 ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void WarTowerMainPanel::refreshMinPower() {

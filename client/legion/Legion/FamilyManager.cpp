@@ -148,8 +148,9 @@ void FamilyManager::onGetMyFamilyInfoReply(const msg::msgs12102& reply) {
         m_family->update(info);
     else
         m_family.emplace(info);
-    // While upkeep is owed there is no dividend.
-    if (FamilyBuildManager::instance().isInNormalState()) Socket::instance().send(msg::msgc12130());
+    // While the hall owes its upkeep there is no dividend.
+    if (!FamilyBuildManager::instance().getBuildByType(FamilyBuildType::kYiShiTing).isMaintaince())
+        Socket::instance().send(msg::msgc12130());
     notifyObservers(&FamilyObserver::onGetMyFamilyInfo);
     tellChange();
 }

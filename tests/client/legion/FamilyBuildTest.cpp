@@ -174,6 +174,19 @@ TEST_F(FamilyBuildTest, NoDotLeadsToTheDividendWhileTheHallOwesItsUpkeep) {
     EXPECT_FALSE(hasRedDot(*findNode("FamilyPanel.neiwu")));
 }
 
+TEST_F(FamilyBuildTest, TheDividendIsPaidWhileOnlyTheShopOwesItsUpkeep) {
+    enterWithBuildings(1);
+    const char* legion = "group_info { group_id: 3 member_list { id: 7 title: 5 } }";
+    reply<msg::msgs12119>("building_list { type: 2 level: 1 state: 1 }");
+    forgetSent();
+    reply<msg::msgs12102>(legion);
+    EXPECT_SENT("msgc12130", "");
+    reply<msg::msgs12119>("building_list { type: 1 level: 1 state: 1 }");
+    forgetSent();
+    reply<msg::msgs12102>(legion);
+    EXPECT_SENT("msgc12154", "");
+}
+
 TEST_F(FamilyBuildTest, ATabsDotIsLitForAnyOfItsReasons) {
     static bool isFirst = false, isSecond = false;
     const FamilyTabDot boss("boss", {family_change}, [] { return isFirst; });
