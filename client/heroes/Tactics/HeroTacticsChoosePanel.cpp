@@ -94,8 +94,11 @@ void HeroTacticsChoosePanel::refreshItemInfo() {
     showItemName(chosen.need<Label>("itemname"), card->getId());
     chosen.need<Label>("comment").setString(card->getComment());
     showAttributeLines(chosen.need("shuxing"), getAttrTexts(card->getAttrs(), true));
+    auto& wear = chosen.need<Button>("btnWear");
+    wear.setKind(TacticsUtil::gains(*m_slot.getHero(), m_slot.pos, *card) ? Button::Kind::Primary
+                                                                          : Button::Kind::Secondary);
     onTapIf(
-        chosen.need<Button>("btnWear"), [this] { return whyNotWear(); },
+        wear, [this] { return whyNotWear(); },
         [this] {
             HeroManager::instance().onTacticsWearRequest(m_selected, m_slot.getHero()->getUid(), m_slot.pos);
             close();

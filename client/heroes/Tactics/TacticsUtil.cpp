@@ -80,6 +80,10 @@ static bool gainsBy(const Hero& hero, const TacticsWorth::Cards& cards, int pos,
     return PowerGain::of(hero, allOf(cards), allOf(next)) > 0;
 }
 
+bool TacticsUtil::gains(const Hero& hero, int pos, const TacticsItemModel& card) {
+    return gainsBy(hero, getCards(hero), pos, card.getId());
+}
+
 // A hero wears one card of each type. Those that he has give way to better ones of theirs; the other types fill the
 // empty slots.
 TacticsUtil::WearList TacticsUtil::getBestWearList(const Hero& hero) {
@@ -117,8 +121,7 @@ bool TacticsUtil::wants(const Hero& hero, const TacticsItemModel& card) {
     bool hasRoom = false;
     for (int pos = 1; pos <= kSlots; ++pos) {
         const auto worn = getItem(hero, pos);
-        if (worn && worn->getTacticsType() == card.getTacticsType())
-            return gainsBy(hero, getCards(hero), pos, card.getId());
+        if (worn && worn->getTacticsType() == card.getTacticsType()) return gains(hero, pos, card);
         hasRoom |= !worn && isUnlock(hero, pos);
     }
     return hasRoom;

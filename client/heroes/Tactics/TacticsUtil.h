@@ -33,6 +33,7 @@ struct WearList {
     bool isBetter = false;  // than what he wears
 };
 WearList getBestWearList(const Hero& hero);
+bool gains(const Hero& hero, int pos, const TacticsItemModel& card);  // by that card in this slot
 bool wants(const Hero& hero, const TacticsItemModel& card);  // it betters what he wears, or fills an empty slot
 double getAddition(const Hero& hero, int pos, int level);
 RewardItem getCost(const Hero& hero);  // of the next strengthening; nothing at the highest level
