@@ -13,7 +13,7 @@ std::string ownedNote(int itemId) {
     const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? heroes.getPsvSkill(itemId) : nullptr;
     if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");
     const bool isLordEquip = ItemUtil::getType(itemId) == ItemCommonType::kLordEquip;
-    return isLordEquip && DepotManager::instance().getItem(itemId) ? Serialize::text("LordEquip_worn") : "";
+    return isLordEquip && DepotManager::instance().getItem(itemId) ? Serialize::text("depot_MainUI_owned") : "";
 }
 
 void showOwned(Node& band, const std::string& note) {

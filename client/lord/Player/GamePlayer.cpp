@@ -28,7 +28,7 @@ namespace {
 bool isShopMoney(PlayerAttr attrId) {
     using enum PlayerAttr;
     return attrId == diamond || attrId == zhangong || attrId == jingjibi || attrId == supercompetebi ||
-           attrId == jungong || attrId == expedition;
+           attrId == jungong || attrId == expedition || attrId == quiz_score;
 }
 }  // namespace
 

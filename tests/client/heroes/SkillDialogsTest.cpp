@@ -317,14 +317,14 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
 }
 
 TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {
-    constexpr int kWorn = 110115, kLacking = 110125, kGold = 101;
+    constexpr int kHeld = 110115, kLacking = 110125, kGold = 101;
     own(card(kGuanYu, "quality: 7 level: 45" + solts("60101 60012")));
-    setBag({{kWorn, 1}, {kGold, 5}});
+    setBag({{kHeld, 1}, {kGold, 5}});
     const std::pair<int, const char*> notes[] = {{kGuanYu, "已拥有,转为碎片"},
                                                  {kZhangFei, ""},
                                                  {60101, "已学会"},
                                                  {kHighGuard, ""},
-                                                 {kWorn, "已装备"},
+                                                 {kHeld, "已拥有"},
                                                  {kLacking, ""},
                                                  {kGold, ""}};
     for (const auto& [item, note] : notes) EXPECT_EQ(ownedNote(item), note) << item;
