@@ -3,6 +3,7 @@
 #include "Bag/DepotManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemUtil.h"
+#include "LordEquip/LordEquipManager.h"
 #include "Serialize.h"
 #include "Skills/HeroPsvSkill.h"
 #include "platform/Label.h"
@@ -12,8 +13,10 @@ std::string ownedNote(int itemId) {
     if (heroes.isGotHero(itemId)) return Serialize::text("Recruit_isGot");
     const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? heroes.getPsvSkill(itemId) : nullptr;
     if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");
-    const bool isLordEquip = ItemUtil::getType(itemId) == ItemCommonType::kLordEquip;
-    return isLordEquip && DepotManager::instance().getItem(itemId) ? Serialize::text("depot_MainUI_owned") : "";
+    const auto item = DepotManager::instance().getItem(itemId);
+    if (!item || item->getType() != ItemCommonType::kLordEquip) return "";
+    return Serialize::text(LordEquipManager::instance().isWorn(item->getUid()) ? "LordEquip_worn"
+                                                                               : "depot_MainUI_owned");
 }
 
 void showOwned(Node& band, const std::string& note) {
