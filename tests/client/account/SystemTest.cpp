@@ -1,6 +1,8 @@
 #include "Recharge/GlodChangePanel.h"
 
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "platform/Application.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 #include "support/GameTest.h"
@@ -92,6 +94,8 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     EXPECT_SENT("msgc11314", "times: 1");
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
+    // The second click of a double click on the last free one doesn't pay.
+    EXPECT_TRUE(Application::instance().input().isResting(panel.need("exchanges.once").worldBox().getCenterXY()));
     tap(panel, "exchanges.once");  // more than the lord has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
