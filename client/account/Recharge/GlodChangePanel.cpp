@@ -4,6 +4,7 @@
 
 #include "Item/ItemIds.h"
 #include "Item/ItemUtil.h"
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
@@ -68,6 +69,7 @@ void GlodChangePanel::initNode() {
     need("exchanges.many").onTap([this] { exchangeMany(); });
     need("none.vip").onTap([this] { openDialog("Vip.VipPanel"); });
     refresh();
+    listen(day_passed, [this] { refresh(); });
     observe(SystemManager::instance());
     observe(VipManager::instance());
 }

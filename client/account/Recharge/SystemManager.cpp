@@ -109,6 +109,7 @@ void SystemManager::onUseGlodChangeRequest(int times) {
     Socket::instance().sendAndLock(request);
 }
 void SystemManager::onUseGlodChangeReply(const msg::msgs11314& reply) {
+    Application::instance().input().restAfterPaying();  // this one may have been free, the next one isn't
     m_exchanges = Number::toCount(int64_t{m_exchanges.value_or(0)} + reply.times());
     notifyObservers(&SystemObserver::onUseGlodChange, reply);
 }

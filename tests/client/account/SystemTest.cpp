@@ -1,6 +1,10 @@
 #include "Recharge/GlodChangePanel.h"
 
+#include <algorithm>
+
+#include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
+#include "platform/Application.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 #include "support/GameTest.h"
@@ -92,6 +96,8 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     EXPECT_SENT("msgc11314", "times: 1");
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
+    // The second click of a double click on the last free one doesn't pay.
+    EXPECT_TRUE(Application::instance().input().isResting(panel.need("exchanges.once").worldBox().getCenterXY()));
     tap(panel, "exchanges.once");  // more than the lord has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);
@@ -109,6 +115,22 @@ TEST_F(GameTest, AnExchangeAfterMidnightAsksForTheNewDaysPrice) {
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 25000 beilv: 1");
     EXPECT_SENT("msgc11313", "");
     push<msg::msgs11313>("cur_times: 1");
+    EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
+}
+
+TEST_F(GameTest, WhoHasExchangedAllCanGoOnAtMidnight) {
+    constexpr int64_t kNight = 1'700'000'000'000, kDay = 86'400'000;
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
+    push<msg::msgs10202>("cur_time: " + std::to_string(kNight));
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    push<msg::msgs11313>("cur_times: 10");
+    EXPECT_TRUE(isShown(panel, "none"));
+    push<msg::msgs10202>("cur_time: " + std::to_string(kNight + kDay));
+    link().sent.clear();
+    EventDispatcher::instance().dispatcher(day_passed);
+    EXPECT_EQ(std::ranges::count(link().sent, 11313, &FakeLink::Sent::command), 1);
+    push<msg::msgs11313>("cur_times: 0");
+    EXPECT_FALSE(isShown(panel, "none"));
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
 }
 
