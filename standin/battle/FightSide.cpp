@@ -210,7 +210,7 @@ void addCompany(Peer& peer, FightSide& side) {
 // A beginner leads whoever came to him; later bonds and drill do more than power counts. So it is with players, and the
 // others are no better.
 double craftAt(int level) {
-    constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.98, kInTheEnd = 1.12;
+    constexpr double kFirst = 60, kLast = 100, kAtFirst = 0.98, kInTheEnd = 1.08;
     return std::lerp(kAtFirst, kInTheEnd, (std::clamp<double>(level, kFirst, kLast) - kFirst) / (kLast - kFirst));
 }
 
