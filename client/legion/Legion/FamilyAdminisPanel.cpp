@@ -109,7 +109,10 @@ void FamilyAdminisPanel::askToLeave(bool dissolves) {
                                                               [](const auto& attr) { return attr.second > 0; });
                                });
     if (givesStrength) question += "\n" + Serialize::text("family_losesSciences");
-    if (isLeader && !dissolves) question += "\n" + Serialize::text("family_successorFollows");
+    const FamilyModel* family = manager.getMyFamily();
+    const bool isAlone = family && family->getMemberList().size() == 1;
+    if (isLeader && !dissolves)
+        question += "\n" + Serialize::text(isAlone ? "family_endsWithLast" : "family_successorFollows");
     openDialog<ChallengeConfirmPanel>({.simple = question, .okHandler = [&manager, dissolves] {
                                            if (dissolves)
                                                manager.onMengZhuQuitRequest();
