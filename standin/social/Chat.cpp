@@ -162,6 +162,10 @@ void payForWorld(Peer& peer) {
     if (count >= argOf("cose_free_frequency")) refuseIf(spend(peer, {{Item::diamond, argOf("cose_price")}}));
     peer.role().info.set_world_chat_num(++count);
 }
+// Who comes back on another day has his free lines again.
+const RoleRule worldLines([](Peer& peer) {
+    setAttrs(peer, {{PlayerAttr::world_chat_num, peer.role().today<WorldLines>().count}});
+});
 
 // Each player buys by a command; the others are for developers' lords, for who has no account at all, and in the world
 // of a road for everybody.

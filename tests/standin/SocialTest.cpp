@@ -122,6 +122,9 @@ TEST_F(StandinTest, TheWorldListensForAPriceAfterTheFreeLines) {
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
     ask<msg::msgc10800>("channel: 3 content: 'a'");
     EXPECT_EQ(diamonds(), before - argOf("cose_price"));
+    pass(kDaySeconds);
+    RoleRule::runLogin(player);
+    EXPECT_EQ(attrOf(player, PlayerAttr::world_chat_num), 0) << "the client asks for no price";
 }
 
 TEST_F(StandinTest, ComradesSpeakAboutWhatHappens) {

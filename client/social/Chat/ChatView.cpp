@@ -1,6 +1,7 @@
 #include "Chat/ChatView.h"
 
 #include "Chat/ChatLineView.h"
+#include "Player/DayEvents.h"
 #include "Serialize.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
@@ -15,6 +16,10 @@ void ChatView::initNode() { setPlacement({.left = 0, .right = 0, .top = 0, .bott
 
 void ChatView::refreshNode() {
     observe(ChatManager::instance());
+    listen(day_passed, [this] {
+        refreshInput();
+        showLines();
+    });
     refreshInput();
     showLines();
 }

@@ -144,6 +144,10 @@ TEST_F(ChatTest, AfterTheFreeLinesEachHasItsPrice) {
     EXPECT_EQ(panel.need<TextInput>("talk.input").getString(), "今晚攻虎牢");
     say(Channel::kWorld, 7, "今晚攻虎牢");
     EXPECT_EQ(panel.need<TextInput>("talk.input").getString(), "");
+    say(Channel::kWorld, 8, "invitation", ChatType::kApplyMatch);
+    push<msg::msgs10202>("cur_time: " + std::to_string((serverMidnight(kNow) + kDaySeconds) * 1000));
+    EventDispatcher::instance().dispatcher(day_passed);
+    EXPECT_EQ(panel.need<ScrollView>("talk.lines.list").getItems().size(), 21u) << "the calls go at midnight";
 }
 
 // Other players write the records: whatever is in them, nothing breaks and nothing is coloured.
