@@ -4,6 +4,7 @@
 
 #include "Item/ItemNode.h"
 #include "Item/ItemUtil.h"
+#include "Player/DayEvents.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
 #include "Store/StoreTables.h"
@@ -36,7 +37,9 @@ void GeneralStorePanel::initNode() {
         showOffer(offer, goods, 0);
     });
     observe(DepotManager::instance());
-    DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType);
+    const auto ask = [this] { DepotManager::instance().onGetUniversalStoreItemInfoRequest(m_args.storeType); };
+    ask();
+    listen(day_passed, ask);  // limits and prices begin anew
 }
 
 void GeneralStorePanel::showOffer(Node& offer, const ItemShopConfig& goods, int bought) {

@@ -435,6 +435,10 @@ TEST_F(StoreTest, TheUniversalStoreCountsPurchases) {
     EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
     reply<msg::msgs10608>("buy_type: 2 buy_info { index_list: 1 count_list: 1 }");
     EXPECT_EQ(textOf(panel, "item2.xiangou"), "限购（0/3）");
+    EventDispatcher::instance().dispatcher(day_passed);
+    std::string last;
+    for (std::string sent; !(sent = nextSent()).empty();) last = sent;
+    EXPECT_EQ(last, "msgc10608 {buy_type: 1}");
 }
 
 TEST_F(StoreTest, TheUniversalStoreShowsWhatTheNextPurchaseCosts) {
