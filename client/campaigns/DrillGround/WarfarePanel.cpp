@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "Buildings/TerrBuildManager.h"
+#include "DailyCopies/SingleManager.h"
 #include "Dialog.h"
 #include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/TerrBuildingJiaoChang.h"
@@ -11,6 +12,7 @@
 #include "Player/GamePlayer.h"
 #include "Rewards/CommonBox.h"
 #include "Serialize.h"
+#include "Stories/ChallengeStageManager.h"
 #include "TabGroup.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
@@ -124,7 +126,11 @@ void WarfareRoomView::setModel(const WarfareTeam& team) {
 }
 
 // The campaigns that begin at the drill ground: alone, with comrades, against mythical beasts.
-class WarfarePanel : public Dialog, public WarfareObserver, public TerrUpgradeObserver {
+class WarfarePanel : public Dialog,
+                     public WarfareObserver,
+                     public TerrUpgradeObserver,
+                     public ChallengeStageObserver,
+                     public SingleObserver {
 public:
     struct Args {
         int tabIndex = 0;  // 0: where there is something to take
@@ -139,6 +145,9 @@ public:
     explicit WarfarePanel(Args args) : m_args(std::move(args)) { fileName = "MenuScene/NodeUI/WarfarePanel"; }
 
     void onInfoChanged(const TerrUpgradeModel&) override;
+    // What was swept or bought in a campaign that lies over this one.
+    void onChallengeState() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
+    void onStateInfo() override { TerrBuildingJiaoChang::onGetWarfareInfoRequest(); }
     void onGetTeamList(const std::vector<WarfareTeam>& teams) override;
     void onGetMyTeamInfo(TeamType) override { refresh(); }
 
@@ -196,6 +205,8 @@ void WarfarePanel::initNode() {
     if (m_args.arg.id > 0 && std::ranges::count(m_wars, m_args.arg.id, &TeamWar::id) > 0) choose(m_args.arg.id);
     observe(WarfareManager::instance());
     observe(ground());
+    observe(ChallengeStageManager::instance());
+    observe(SingleManager::instance());
     TerrBuildingJiaoChang::onGetWarfareInfoRequest();
 }
 

@@ -22,7 +22,11 @@ public:
     explicit OfficialEdictPanel(Args args) : m_isGazette(args.types == "kcreateInfor") {
         fileName = "MenuScene/NodeUI/OfficialImperialEdict";
     }
-    void onGetOfficialInfo() override { refresh(); }
+    void onGetOfficialInfo() override {
+        // Another one may reign by now.
+        if (!m_isGazette && !OfficialManager::instance().myIsEmperor()) return close();
+        refresh();
+    }
 
 protected:
     void initNode() override;
