@@ -174,11 +174,11 @@ World::World() {
 }
 void World::beginAsAlways() {
     constexpr int64_t kThursday = 1804125900;  // 2027-03-04
+    luck.emplace(1);
+    if (states.get<Life>().lived > 0) return;  // it was kept, and goes on
     m_ahead = 0;
     m_shift += kThursday * 1000 - now();
     openTime = kThursday - kAge;
-    luck.emplace(1);
-    states.get<Life>() = {};
 }
 
 int64_t now() { return World::instance().now() / 1000; }
