@@ -106,12 +106,15 @@ void asEachOfToday(Peer& peer, const std::function<void(const Activity::Info&, b
         if (window && window->begin <= now() && !(isOver && window->end < serverMidnight(now()))) work(info, isOver);
     }
 }
-void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, LeftOver& left) {
+ItemCounts takeExchange(Peer& peer, const Activity::Info& info, int row) { return info.exchange(peer, info.id, row); }
+void leave(Peer& peer, const Activity::Info& info, const std::vector<int>& rows, LeftOver& left,
+           ItemCounts (*work)(Peer&, const Activity::Info&, int row) = takeReward) {
     // Some can be taken more than once.
     for (const int row : rows) {
-        while (left.take(ActivityTypeConfig::find(info.id)->name, [&] { return takeReward(peer, info, row); })) {
+        while (left.take(ActivityTypeConfig::find(info.id)->name, [&] { return work(peer, info, row); })) {
         }
     }
+    for (const int token : info.tokens) left.handOver(peer, token);
 }
 const Unclaimed doneTasks([](Peer& peer, LeftOver& left) {
     asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
@@ -122,13 +125,13 @@ const Unclaimed doneTasks([](Peer& peer, LeftOver& left) {
             if (isIts && task.state() == static_cast<int>(AchieveState::kHaseFinish)) done.push_back(task.id());
         }
         leave(peer, info, done, left);
-        if (info.token > 0) left.handOver(peer, info.token);
     });
 });
 const Unclaimed unclaimed([](Peer& peer, LeftOver& left) {
     asEachOfToday(peer, [&](const Activity::Info& info, bool isOver) {
         if (info.afterDay) info.afterDay(peer, activityDay(peer, info.id));
         if (info.rewards.rows && (isOver || info.isDaily)) leave(peer, info, info.rewards.rows(), left);
+        if (info.lastExchanges && isOver) leave(peer, info, info.lastExchanges(), left, takeExchange);
     });
 });
 

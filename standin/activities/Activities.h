@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <optional>
@@ -66,7 +67,8 @@ public:
         Rewards rewards;
         std::function<ItemCounts(Peer&, int activityId, int row)> exchange;  // takes what that costs, or refuses
         std::optional<Tasks> tasks;
-        int token = 0;  // that its tasks pay: what activities end with depends on it, so no letter keeps it
+        std::vector<int> tokens;  // that it pays: what activities end with depends on them, so no letter keeps them
+        std::function<std::vector<int>()> lastExchanges;       // by letter, for the tokens that are left when it ends
         std::function<void(Peer&, msg::msgs12008&)> describe;  // what goes with its tasks, as exchanges
         // Pays what one of its days has brought, from 1, by letter: in its last second, to each lord, also to who is
         // away.
@@ -143,8 +145,26 @@ Activity::Rewards rewardsOf(std::function<bool(Peer&, const Row&)> isReached) {
     return {take, idsOf<Row>};
 }
 
-// Exchanges of a table's rows, each as often as it says, while they are open. Without a rule in TargetConfig a row
-// costs and gives what stands in itself.
+// Without a rule in TargetConfig an exchange costs and gives what stands in its row.
+template <class Row>
+ItemCounts costOf(const Row& row) {
+    if constexpr (requires { row.cost; }) {
+        return row.cost;
+    } else {
+        const TargetConfig* target = TargetConfig::find(row.exchange_id);
+        return target ? ItemCounts(target->need) : ItemCounts();
+    }
+}
+// Those of a table that cost nothing but tokens, the dearest first.
+template <class Row>
+std::vector<int> dearestFirst() {
+    std::vector<int> rows = idsOf<Row>();
+    std::erase_if(rows, [](int row) { return costOf(*Row::find(row)).size() != 1; });
+    std::ranges::stable_sort(rows, std::greater(), [](int row) { return costOf(*Row::find(row)).front().second; });
+    return rows;
+}
+
+// Exchanges of a table's rows, each as often as it says, while they are open.
 template <class Row>
 std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&, const Row&)> isOpen) {
     return [isOpen = std::move(isOpen)](Peer& peer, int activityId, int id) {
@@ -152,13 +172,10 @@ std::function<ItemCounts(Peer&, int, int)> exchangesOf(std::function<bool(Peer&,
         if (!row || (row->activity_id != 0 && row->activity_id != activityId) || !isOpen(peer, *row) ||
             exchangedOf(peer, activityId)[id] >= row->exchange_times)
             refuse(kNotEarned);
-        const TargetConfig* target = TargetConfig::find(row->exchange_id);
-        ItemCounts cost = target ? ItemCounts(target->need) : ItemCounts(), gains = row->reward;
-        if (target) gains = target->target;
-        if constexpr (requires { row->cost; }) cost = row->cost;
-        refuseIf(spend(peer, cost));
+        refuseIf(spend(peer, costOf(*row)));
         ++exchangedOf(peer, activityId)[id];
-        return gains;
+        const TargetConfig* target = TargetConfig::find(row->exchange_id);
+        return ItemCounts(target ? target->target : row->reward);
     };
 }
 

@@ -114,7 +114,7 @@ const Activity secondWeek({.id = kSecondWeek,
                            .window = ownDays(8, 14),
                            .isDaily = true,
                            .tasks = Activity::Tasks::WhileItRuns,
-                           .token = kSecondWeekKeyItemId1,
+                           .tokens = {kSecondWeekKeyItemId1, kSecondWeekKeyItemId2},
                            .afterDay = [](Peer& peer, int day) {
                                const auto* row =
                                    findIn(SecondWeekDayRankingConfig::rows(), day, &SecondWeekDayRankingConfig::day);

@@ -44,6 +44,8 @@ const Activity festival({.id = kFestival,
                              return isOpen(peer, row) && yuanPaidIn(peer, kFestival) >= row.rmb_count;
                          }),
                          .exchange = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>),
+                         .tokens = {kSecondWeekKeyItemId2},
+                         .lastExchanges = dearestFirst<SecondWeekExchangeConfig>,
                          .afterDay = payPlace});
 
 const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {

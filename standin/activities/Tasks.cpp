@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "Gifts/OpenTaskConfig.h"
 #include "account/Login.h"
 #include "activities/Activities.h"
@@ -19,22 +17,12 @@ bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
 }
 const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
 
-// What a lord's tallies still pay for when the targets end, he gets: the dearest first.
-std::vector<int> dearestFirst() {
-    std::vector<int> rows = idsOf<OpenTaskExchangeConfig>();
-    std::ranges::stable_sort(rows, std::greater(), [](int row) {
-        const TargetConfig* target = TargetConfig::find(OpenTaskExchangeConfig::find(row)->exchange_id);
-        return target ? target->need.front().second : 0;
-    });
-    return rows;
-}
-
 const Activity goals({.id = kGoals,
                       .window = firstDays(7),
-                      .rewards = {exchanges, dearestFirst},
                       .exchange = exchanges,
                       .tasks = Tasks::Ever,
-                      .token = kTigerTally});
+                      .tokens = {kTigerTally},
+                      .lastExchanges = dearestFirst<OpenTaskExchangeConfig>});
 const Activity newYear({.id = 19, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity lanterns({.id = 21, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});

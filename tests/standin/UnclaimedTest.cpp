@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(
                  5},
         Purchase{"RedHeroes", {"activity 113 7", "12062 draw_times: 10"}, 1, 121, 20},
         Purchase{"SpentDiamonds", {"activity 70 7", "11802 type: 4 country_id: 1"}, 1, 113, 70},
-        Purchase{"SecondWeek", {"activity 58 7", "recharge 2"}, 1, 278, 5},
+        Purchase{"SecondWeek", {"activity 58 7", "give 277 10", "give 278 5", "recharge 2"}, 1, 116, 60 + 40},
         Purchase{"Recruiting", {"11802 type: 4 country_id: 1"}, 1, 121, 10},
         Purchase{"Merit", times(10, "finish 7"), 1, 104, 40}, Purchase{"Vitality", times(12, "finish 5"), 1, 2004, 10},
         Purchase{"VitalityOfAWeek", times(12, "finish 5"), 4, 118, 2},
@@ -118,8 +118,8 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& info) { return info.param.name; });
 
 // Also of who is away by then, beside whom he is ranked.
-TEST_F(StandinTest, TokensOfTasksCountThoughNobodyClaimedThem) {
-    constexpr int kToken = 277, kOtherToken = 278;
+TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
+    constexpr int kToken = 277, kOtherToken = 278, kDearest = 1011;
     command("level 30");
     Player& other = meet("关云长", 30);
     other.role().info.set_role_create_time(player.role().info.role_create_time());
@@ -134,10 +134,15 @@ TEST_F(StandinTest, TokensOfTasksCountThoughNobodyClaimedThem) {
     EXPECT_EQ(countOf(player, kToken), 0);
     pass(86400);
     EXPECT_GT(countOf(player, kToken), 0) << "its first day's, whose page is closed now";
-    for (int day = 9; day <= 14; ++day) pass(86400);
+    for (int day = 9; day < 14; ++day) pass(86400);
+    const int64_t before = lettersBrought("奖励补发", kDearest);
+    pass(86400);
     EXPECT_EQ(countOf(player, kToken), 45);
     EXPECT_EQ(lettersBrought("奖励补发", kToken), 0);
-    EXPECT_EQ(lettersBrought("奖励补发", kOtherToken), 9 * 10 + 5 + 10 + 10 + 20) << "four gifts";
+    // Nine tasks and four gifts bring 135 of the others, which pay for two at 50, one at 20 and one at 10.
+    EXPECT_EQ(lettersBrought("奖励补发", kOtherToken), 0);
+    EXPECT_EQ(countOf(player, kOtherToken), 5);
+    EXPECT_EQ(lettersBrought("奖励补发", kDearest) - before, 2);
     EXPECT_TRUE(has(letters("士气排行").at(0).text(), "第8")) << "behind six whom nobody plays, and the other one";
     other.enter(away);
     EXPECT_EQ(countOf(other, kToken), 55);
