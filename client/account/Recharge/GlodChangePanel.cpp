@@ -85,6 +85,8 @@ void GlodChangePanel::refresh() {
     const bool isOver = cost && left == 0;
     need("exchanges").setVisible(!isOver);
     need("none").setVisible(isOver);
+    const bool canHaveMore = PrivilegeManager::getCardLevel(Privilege::kGlodChangeTimes, getAllowance()) > 0;
+    need<Label>("none.note").setString(Serialize::text(canHaveMore ? "System_GlodChangePanel_none" : "Vip_usedUp"));
     need<Label>("exchanges.cost").setString(cost ? priceText(*cost) : "…");
     need("exchanges.many").setVisible(cost && many > 1);
     need<Button>("exchanges.many").setString(Serialize::format("System_GlodChangePanel_many", many));

@@ -7,6 +7,7 @@
 #include "platform/Application.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
+#include "proto/Vip.pb.h"
 #include "support/GameTest.h"
 
 TEST_F(GameTest, AShortfallLeadsToTheShop) {
@@ -132,6 +133,18 @@ TEST_F(GameTest, WhoHasExchangedAllCanGoOnAtMidnight) {
     push<msg::msgs11313>("cur_times: 0");
     EXPECT_FALSE(isShown(panel, "none"));
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
+}
+
+TEST_F(GameTest, WhoseCardGrantsTheMostExchangesIsPromisedNoMore) {
+    push<msg::msgs10200>("id: 1 name: 'a' level: 52 diamond: 1000");
+    push<msg::msgs10202>("cur_time: 1700000000000");
+    auto& panel = scene().openDialog<GlodChangePanel>();
+    push<msg::msgs11313>("cur_times: 10");
+    EXPECT_EQ(textOf(panel, "none.note"), "今日兑换次数已用完，会员每日可兑换更多次");
+    push<msg::msgs11700>("vip_list { id: 2 end_time: 1700001000 }");
+    EXPECT_FALSE(isShown(panel, "none"));
+    push<msg::msgs11313>("cur_times: 15");
+    EXPECT_EQ(textOf(panel, "none.note"), "今日次数已用完");
 }
 
 TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
