@@ -212,7 +212,7 @@ TEST_F(TowerTest, WhoHasNoQueueLeftIsToldWhichSeatTheNextOneCosts) {
     EXPECT_NE(scene().getDialog<TowerEmbattleHeroPanel>(), nullptr);
 }
 
-// Other lords hold those from the sixth on; the list begins with the fifth.
+// Other lords hold those from the sixth on, with which the list begins.
 TEST_F(TowerTest, TheBestFreeSeatStandsOut) {
     std::string others;
     for (int id = 6; id <= 12; ++id) others += seat(id, 9);
