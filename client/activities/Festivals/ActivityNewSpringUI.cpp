@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Activity/ActivityBaseUI.h"
@@ -55,8 +56,11 @@ void ActivityNewSpringUI::refresh() {
         blessing->setString(std::to_string(model->getCurNum(1).value_or(0)));
     if (auto* held = find<Label>("songfu.text")) held->setString(Serialize::format("Activity_held", model->getHeld()));
     if (auto* send = find<Button>("songfu.button")) {
-        const auto whyNot = [this] {
-            return spring() && spring()->getHeld() > 0 ? "" : Serialize::text("activity_AssassinsPanel_1_c");
+        const auto whyNot = [this]() -> std::string {
+            if (!spring() || spring()->getHeld() <= 0) return Serialize::text("activity_AssassinsPanel_1_c");
+            const auto isAhead = [](const auto& bundle) { return bundle.second->isLocked(); };
+            const bool bringsMore = std::ranges::any_of(spring()->getAllObjects(), isAhead);
+            return bringsMore ? "" : Serialize::text("Activity_blessedAll");
         };
         onTapIf(*send, whyNot, [this] { spring()->requestUnlock(); });
     }
