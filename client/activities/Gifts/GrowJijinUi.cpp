@@ -77,7 +77,10 @@ public:
     void refresh() override;
     void onRefreshAchieve(AchieveType) override { refresh(); }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
-    void onGetAchieveReward(AchieveType, int) override { refresh(); }
+    void onGetAchieveReward(AchieveType type, int) override {
+        if (type == kGift) Application::instance().input().restAfterPaying();  // a purchase takes its place
+        refresh();
+    }
 };
 REGISTER_VIEW(GrowJijinUi, "Activity.GrowJijinUi");
 

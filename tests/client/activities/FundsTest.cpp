@@ -92,6 +92,19 @@ TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
 }
 
+TEST_F(FundsTest, WhereAGiftWasTakenADoubleClickBuysNothing) {
+    begin(3);
+    push<msg::msgs11900>(
+        "achievement { type: 18 progress_list { type: 18 id: 1 state: 1 } progress_list { type: 18 id: 2 state: 2 } }");
+    Dialog& panel = *scene().openDialog("Activity.ActivityPanel");
+    wait(1);
+    const Vec finger = panel.need("page.GrowJijinUi.scrollView.updateItem1.button1").worldBox().getCenterXY();
+    tap(panel, "page.GrowJijinUi.scrollView.updateItem1.button1");
+    reply<msg::msgs11902>("type: 18 id: 1");
+    EXPECT_TRUE(isShown(panel, "page.GrowJijinUi.scrollView.updateItem1.button"));  // the next one, for money
+    EXPECT_TRUE(Application::instance().input().isResting(finger));
+}
+
 TEST_F(FundsTest, APromotionCountsThePointsFromTheTierHeldNow) {
     const ActivityQueueBaseModel& promotion = begin(13);
     push<msg::msgs11200>("rank_level: 4 max_rank_level: 5 score: 12");  // he fell
