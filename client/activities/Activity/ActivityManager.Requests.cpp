@@ -217,10 +217,9 @@ void ActivityManager::onExchangeRewardReply(const Reply& reply) {
     ActivityQueueBaseModel* activity =
         reply.activityId > 0 ? getQueueById(reply.activityId) : findBy(&ActivityTypeConfig::othercmd, reply.command);
     if (!activity) return;
-    if (ActivityExchangeModel* row = activity->getExchange(reply.rowId)) {
+    Application::instance().input().restAfterPaying();  // the next one may take its place
+    if (ActivityExchangeModel* row = activity->getExchange(reply.rowId))
         row->setCompleteTimes(reply.times.value_or(static_cast<int>(row->getCurNum()) + 1));
-        if (!row->isOpening()) Application::instance().input().restAfterPaying();  // the next one takes its place
-    }
     activity->changed();
     notifyObservers(&ActivityManagerObserver::onExchangeReward, activity->getId(), reply.rowId);
 }

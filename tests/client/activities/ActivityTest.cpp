@@ -430,12 +430,9 @@ TEST_F(ActivityTest, AnExchangeEndsWithItsLastTime) {
     push<msg::msgs12013>("activity_id: 14 exchange_list { id: 1 num: 1 }");
     EXPECT_TRUE(heroes.getExchange(1)->isCompleted());
     EXPECT_EQ(heroes.getExchange(1)->getWholeDescNum(), "0/1");
-    constexpr Vec kFinger{100, 100};
-    tapAt(kFinger);
     reply<msg::msgs12014>("activity_id: 14 id: 2 time: 1");
     EXPECT_EQ(heroes.getAllObjectState(), false);
-    EXPECT_TRUE(Application::instance().input().isResting(kFinger));  // a double click doesn't make the next one
-    push<msg::msgs12013>("activity_id: 14");                          // a new round
+    push<msg::msgs12013>("activity_id: 14");  // a new round
     EXPECT_TRUE(heroes.getExchange(1)->isLocked());
 }
 

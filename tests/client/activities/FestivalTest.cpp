@@ -45,6 +45,16 @@ TEST_F(FestivalTest, OnlyTodaysTasksAndExchangesCount) {
     EXPECT_TRUE(lanterns.getExchange(2131)->isOpening());
 }
 
+TEST_F(FestivalTest, ADoubleClickMakesOneExchange) {
+    auto& lanterns = open<ActLanternFesQueueModel>(21, 3);
+    hold(9182, 9);
+    constexpr Vec kFinger{100, 100};
+    tapAt(kFinger);
+    reply<msg::msgs12014>("activity_id: 21 id: 2132 time: 1");
+    EXPECT_TRUE(lanterns.getExchange(2132)->isOpening());
+    EXPECT_TRUE(Application::instance().input().isResting(kFinger));
+}
+
 TEST_F(FestivalTest, BundlesOpenAsOftenAsTheServerSays) {
     auto& boxes = open<ActSpringFestivalBoxQueueModel>(53, 3);
     EXPECT_EQ(boxes.getCurNum(1), 0);
