@@ -206,7 +206,7 @@ void ActivityManager::onUnlockActRequest(int command, int activityId, int rowId)
 void ActivityManager::onUnlockActReply(const Reply& reply) {
     if (isRefused(reply.errorCode)) return;
     if (const ActivityQueueBaseModel* activity = findBy(&ActivityTypeConfig::othercmd, reply.command))
-        requestActivityInfoBy(activity->getCommand(), activity->getId());
+        sendAndLock(activity->getCommand(), {{"activity_id", activity->getId()}});  // the next tap may bring nothing
 }
 
 void ActivityManager::onExchangeRewardRequest(int command, int activityId, int rowId) {

@@ -76,6 +76,13 @@ TEST_F(FestivalTest, BlessingsReachOneBundleAfterAnother) {
     EXPECT_EQ(blessings.getObject(1)->getState(), kCompleted);
     EXPECT_EQ(blessings.getObject(2)->getState(), kNormal);
     EXPECT_EQ(blessings.getObject(3)->getState(), kLocked);
+
+    // None is sent before it is known what the last one brought.
+    blessings.requestUnlock();
+    reply<msg::msgs12045>("");
+    EXPECT_TRUE(scene().isTouchLocked());
+    reply<msg::msgs12044>("activity_id: 54 current_bless: 40");
+    EXPECT_FALSE(scene().isTouchLocked());
 }
 
 TEST_F(FestivalTest, EachDayOfTheSecondWeekHasALeader) {
