@@ -17,6 +17,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "Util/Number.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group.pb.h"
@@ -268,6 +269,7 @@ void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
             request.set_agree(kRefused);
         });
     }
+    Application::instance().input().restAfterPaying();  // the next one moves up under the finger
     const bool isAccepted = !isHopeless && reply.agree() == kAccepted;
     changeFamily([&](FamilyModel& family) { family.removeRequest(reply.request_role_id(), isAccepted); });
     if (isAccepted) load();

@@ -8,6 +8,7 @@
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -45,11 +46,16 @@ void FriendItemView::setModel(const Info& info) {
 // ---------------------------------------------------------------- the others
 
 void FriendAnswerView::initData() {
-    FriendManager& friends = FriendManager::instance();
+    const auto onAnswer = [this](const char* button, void (FriendManager::*answer)(int64_t)) {
+        need(button).onTap([this, answer] {
+            (FriendManager::instance().*answer)(m_id);
+            Application::instance().input().restAfterPaying();  // the next one moves up under the finger
+        });
+    };
     need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_id}}); });
-    need("accept").onTap([this, &friends] { friends.onApplyAddFriendRequest(m_id); });
-    need("refuse").onTap([this, &friends] { friends.onRemoveFriendRequest(m_id); });
-    need("unblock").onTap([this, &friends] { friends.onRemoveBlackFriendRequest(m_id); });
+    onAnswer("accept", &FriendManager::onApplyAddFriendRequest);
+    onAnswer("refuse", &FriendManager::onRemoveFriendRequest);
+    onAnswer("unblock", &FriendManager::onRemoveBlackFriendRequest);
 }
 
 void FriendAnswerView::setModel(const Friend& lord) {

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "FamilyTest.h"
+#include "Legion/FamilyAdminisPanel.h"
 #include "Legion/FamilyDonatePanel.h"
 #include "Legion/FamilyPanel.h"
 #include "Net/Socket.h"
@@ -8,6 +9,7 @@
 #include "Recharge/SystemManager.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
@@ -101,6 +103,16 @@ TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
     EXPECT_EQ(family().getMember(21), nullptr);
     ASSERT_EQ(family().getAllRequestInfo().size(), 1u);
     EXPECT_EQ(family().getAllRequestInfo().front().getId(), 22);
+}
+
+// The next one stands where the first one stood.
+TEST_F(FamilyTest, ADoubleClickSendsAwayOneApplicant) {
+    enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
+    auto& panel = scene().openDialog<FamilyAdminisPanel>();
+    tap(panel, "apply.tray.list.updateItem1.refuse");
+    const Vec place = panel.need("apply.tray.list.updateItem1.refuse").worldBox().getCenterXY();
+    reply<msg::msgs12105>("request_role_id: 20 agree: 2");
+    EXPECT_TRUE(Application::instance().input().isResting(place));
 }
 
 TEST_F(FamilyTest, ADonationMovesFundsAndScoreAtOnce) {

@@ -3,6 +3,7 @@
 #include "Friend/FriendManager.h"
 #include "Friend/FriendPanel.h"
 #include "Player/GamePlayer.h"
+#include "platform/Application.h"
 #include "platform/Widgets.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
@@ -98,6 +99,8 @@ TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     EXPECT_SENT("msgc10900", "");
     tap(panel, "others.tray.list.updateItem1.accept");
     EXPECT_SENT("msgc10902", "role_id: 14");
+    const Vec place = panel.need("others.tray.list.updateItem1.accept").worldBox().getCenterXY();
+    EXPECT_TRUE(Application::instance().input().isResting(place));  // a double click answers nobody else
     push<msg::msgs10901>("friend_info { role { id: 14 name: '孟起' } is_friend: true }");
     reply<msg::msgs10902>();
     EXPECT_EQ(tips(), std::vector<std::string>{"已同意好友申请"});
