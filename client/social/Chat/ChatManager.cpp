@@ -81,6 +81,9 @@ ChatManager::ChatManager() {
         for (auto& [where, lines] : m_lines) std::erase_if(lines, isOver);
         std::erase_if(m_worldAndServer, isOver);
     });
+    listen(family_change, [this] {
+        if (!FamilyManager::instance().hasFamily()) m_lines.erase({Channel::kFamily, 0});  // the next one has its own
+    });
 }
 
 // ---------------------------------------------------------------- what was said

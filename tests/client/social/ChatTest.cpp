@@ -12,6 +12,7 @@
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Chat.pb.h"
+#include "proto/Group.pb.h"
 #include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
@@ -78,6 +79,14 @@ TEST_F(ChatTest, CallsAndNewsGoWhenTheirDayEnds) {
     EXPECT_EQ(textsOf(chat().getChatList(Channel::kWorld)), (Texts{"在吗", "神兽现身"}));
     EXPECT_EQ(textsOf(chat().geWorldAndServerChatList()), (Texts{"在吗", "神兽现身"}));
     EXPECT_TRUE(chat().getChatList(Channel::kPrivate, 8).empty());
+}
+
+TEST_F(ChatTest, WhatALegionHasSaidIsForgottenWithIt) {
+    push<msg::msgs10801>("chat_list { channel: 6 type: 1 content: '集结' }");  // comes before the client knows whose
+    push<msg::msgs12109>("group_id: 3");
+    EXPECT_EQ(textsOf(chat().getChatList(Channel::kFamily)), Texts{"集结"});
+    push<msg::msgs12109>("");
+    EXPECT_TRUE(chat().getChatList(Channel::kFamily).empty());
 }
 
 // Commands, the legion's signals and the rescue war's lines are not for everybody's eyes.
