@@ -58,14 +58,16 @@ void FriendPanel::refresh() {
                              [this](int64_t id) { choose(id); });
 }
 
-// The chosen friend stays chosen while he is one. After him comes who has written.
+// At first it is who has written. He stays chosen while he is a friend, and after him comes who takes his place.
 void FriendPanel::refreshChosen() {
     auto chosen = std::ranges::find(m_lords, m_chosen, &Friend::getId);
-    if (chosen == m_lords.end()) {
+    if (m_chosen == 0) {
         chosen = std::ranges::find_if(
             m_lords, [](const Friend& lord) { return FriendManager::instance().hasUnread(lord.getId()); });
     }
-    if (chosen == m_lords.end()) chosen = m_lords.begin();
+    if (chosen == m_lords.end() && !m_lords.empty())
+        chosen = m_lords.begin() + std::min(m_place, std::ssize(m_lords) - 1);
+    m_place = chosen - m_lords.begin();
     Node& side = need("friends.chosen");
     side.setVisible(chosen != m_lords.end());
     m_chosen = chosen == m_lords.end() ? 0 : chosen->getId();

@@ -28,6 +28,7 @@ private:
     const Args m_args;
     FriendManager::Kind m_kind = FriendManager::Kind::kFriend;
     int64_t m_chosen = 0;
+    ptrdiff_t m_place = 0;  // of the chosen friend
     std::vector<Friend> m_lords;
     ChatView* m_talk = nullptr;
 };

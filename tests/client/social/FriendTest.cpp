@@ -93,6 +93,15 @@ TEST_F(FriendTest, WhoHasWrittenComesFirst) {
     EXPECT_EQ(textOf(scene().openDialog<FriendPanel>(), "friends.chosen.name"), "翼德");
 }
 
+TEST_F(FriendTest, AfterAFriendComesWhoTakesHisPlace) {
+    push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } level: 30 is_friend: true }");
+    auto& panel = scene().openDialog<FriendPanel>({.defaultFriendId = 12});
+    push<msg::msgs10901>("friend_info { role { id: 12 name: '翼德' } }");
+    EXPECT_EQ(textOf(panel, "friends.chosen.name"), "汉升");
+    push<msg::msgs10901>("friend_info { role { id: 15 name: '汉升' } }");  // the last of the list
+    EXPECT_EQ(textOf(panel, "friends.chosen.name"), "云长");
+}
+
 TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
     wait(0.5f);
