@@ -257,6 +257,7 @@ void FamilyManager::onApplyApprovalRequest(int64_t roleId, bool isAccepted) {
 
 void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     constexpr int kCannotJoin = 12208;
+    Application::instance().input().restAfterPaying();  // the next one moves up under the finger
     if (reply.err_code() == kGone) {
         load();
         return g_scene->say("family_Manager_4");
@@ -269,7 +270,6 @@ void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
             request.set_agree(kRefused);
         });
     }
-    Application::instance().input().restAfterPaying();  // the next one moves up under the finger
     const bool isAccepted = !isHopeless && reply.agree() == kAccepted;
     changeFamily([&](FamilyModel& family) { family.removeRequest(reply.request_role_id(), isAccepted); });
     if (isAccepted) load();

@@ -105,14 +105,16 @@ TEST_F(FamilyTest, AnApplicationIsDecidedOnce) {
     EXPECT_EQ(family().getAllRequestInfo().front().getId(), 22);
 }
 
-// The next one stands where the first one stood.
+// The next one stands where the first one stood, also when somebody else has answered that one.
 TEST_F(FamilyTest, ADoubleClickSendsAwayOneApplicant) {
     enterFamily(1, "request_list { id: 20 name: '甲' } request_list { id: 21 name: '乙' }");
     auto& panel = scene().openDialog<FamilyAdminisPanel>();
-    tap(panel, "apply.tray.list.updateItem1.refuse");
     const Vec place = panel.need("apply.tray.list.updateItem1.refuse").worldBox().getCenterXY();
-    reply<msg::msgs12105>("request_role_id: 20 agree: 2");
-    EXPECT_TRUE(Application::instance().input().isResting(place));
+    for (const char* answer : {"request_role_id: 20 agree: 2", "err_code: 1 request_role_id: 21"}) {
+        tap(panel, "apply.tray.list.updateItem1.refuse");
+        reply<msg::msgs12105>(answer);
+        EXPECT_TRUE(Application::instance().input().isResting(place)) << answer;
+    }
 }
 
 TEST_F(FamilyTest, ADonationMovesFundsAndScoreAtOnce) {
