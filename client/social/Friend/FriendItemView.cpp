@@ -8,7 +8,6 @@
 #include "Match/MatchTier.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
-#include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 #include "platform/Theme.h"
@@ -46,16 +45,11 @@ void FriendItemView::setModel(const Info& info) {
 // ---------------------------------------------------------------- the others
 
 void FriendAnswerView::initData() {
-    const auto onAnswer = [this](const char* button, void (FriendManager::*answer)(int64_t)) {
-        need(button).onTap([this, answer] {
-            (FriendManager::instance().*answer)(m_id);
-            Application::instance().input().restAfterPaying();  // the next one moves up under the finger
-        });
-    };
+    FriendManager& friends = FriendManager::instance();
     need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_id}}); });
-    onAnswer("accept", &FriendManager::onApplyAddFriendRequest);
-    onAnswer("refuse", &FriendManager::onRemoveFriendRequest);
-    onAnswer("unblock", &FriendManager::onRemoveBlackFriendRequest);
+    need("accept").onTap([this, &friends] { friends.onApplyAddFriendRequest(m_id); });
+    need("refuse").onTap([this, &friends] { friends.onRemoveFriendRequest(m_id); });
+    need("unblock").onTap([this, &friends] { friends.onRemoveBlackFriendRequest(m_id); });
 }
 
 void FriendAnswerView::setModel(const Friend& lord) {
