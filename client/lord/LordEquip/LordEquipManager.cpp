@@ -313,11 +313,15 @@ std::set<int> LordEquipManager::getAdvances() const {
 }
 
 bool LordEquipManager::losesByAdvance(int pos) const {
+    const LordEquipConfig* piece = m_positions.at(pos).getEquipData();
+    const LordEquipConfig* next = piece ? LordEquipConfig::find(piece->target_item) : nullptr;
+    return next && losesByWearing(*next);
+}
+
+bool LordEquipManager::losesByWearing(const LordEquipConfig& piece) const {
     const Positions worn = worthOf(m_positions);
-    const LordEquipConfig* piece = LordEquipConfig::find(worn.at(pos).equipId);
-    if (!piece || piece->target_item == 0) return false;
     Positions next = worn;
-    next[pos].equipId = piece->target_item;
+    next[piece.solt_id].equipId = piece.id;
     return gainsOver(worn)(next) < 0;
 }
 

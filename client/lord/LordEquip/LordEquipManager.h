@@ -58,7 +58,9 @@ public:
     std::map<int, int64_t> getBetterEquips() const;
     // Positions whose pieces he should advance: those that he can pay together and that give the most so.
     std::set<int> getAdvances() const;
-    bool losesByAdvance(int pos) const;  // as long as no other piece follows
+    // As long as no other piece follows.
+    bool losesByAdvance(int pos) const;
+    bool losesByWearing(const LordEquipConfig& piece) const;
 
     int getStrengthenLv() const;       // of the bonus for the levels of all positions together
     AttributeMap getLordAttr() const;  // what the equipment gives to every hero, and what its inscriptions do

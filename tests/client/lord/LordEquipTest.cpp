@@ -140,8 +140,10 @@ TEST_F(LordEquipTest, NoPieceIsOfferedThatBreaksASuitWorthMore) {
     tellAll(worn);
     const int64_t power = hero(kGuanYu).getFightPower();
     EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>()));
+    EXPECT_TRUE(lord.losesByWearing(*LordEquipConfig::find(110216)));
     reply<msg::msgs10448>("pos: 1 item_id: 11");
     EXPECT_LT(hero(kGuanYu).getFightPower(), power);
+    EXPECT_FALSE(lord.losesByWearing(*LordEquipConfig::find(110116)));
     EXPECT_EQ(lord.getBetterEquips(), (std::map<int, int64_t>{{1, 1}}));  // and back
     reply<msg::msgs10448>("pos: 1 item_id: 1");
 
