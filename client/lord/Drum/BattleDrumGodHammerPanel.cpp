@@ -3,6 +3,7 @@
 #include "Dialog.h"
 #include "Drum/DrumManager.h"
 #include "Hero/HeroDisplay.h"
+#include "Hero/HeroManager.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "LordCard/RoleChangePlayerItemChoicePanel.h"
@@ -69,6 +70,10 @@ void BattleDrumGodHammerColumnItem::setModel(const DrumHammerConfig& row) {
     const GodHammerState state = DrumManager::instance().getHammerState(row.id);
     need("btnactive").setVisible(state == GodHammerState::kLock);
     need("btnuse").setVisible(state == GodHammerState::kActivated);
+    // It takes the place of the one that is there, which may give more.
+    const auto worthOf = [](int hammer) { return HeroManager::getAttrKeyFightPower(drumAttr(0, {hammer})); };
+    const bool isBetter = worthOf(row.id) >= worthOf(DrumManager::instance().getHammerAt(m_pos));
+    need<Button>("btnuse").setKind(isBetter ? Button::Kind::Primary : Button::Kind::Secondary);
     need("btnadd").setVisible(state == GodHammerState::kUse);
     need("time").setVisible(state != GodHammerState::kLock);
     need<Label>("status").setString(Serialize::text("Drum_state" + std::to_string(static_cast<int>(state))));
