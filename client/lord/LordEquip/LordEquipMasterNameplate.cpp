@@ -97,10 +97,17 @@ void LordEquipMasterNameplate::initNode() {
         LordEquipManager::instance().onMwenLockRequest(m_args.inScriptItemid);
         close();
     });
-    need("genghuan").setVisible(m_args.isReplace);
-    if (m_args.isPutOut) need<Button>("genghuan").setString(Serialize::text("LordEquip_takeOff"));
+    auto& set = need<Button>("genghuan");
+    set.setVisible(m_args.isReplace);
+    if (m_args.isPutOut) {
+        set.setString(Serialize::text("LordEquip_takeOff"));
+    } else if (pos->getEquipUid() != 0 && pos->getInscriptionKeyItem(m_args.m_equipMakeSelectPos) != 0) {
+        // The stone that is there makes room for it.
+        set.setString(Serialize::text("LordEquip_replace"));
+        set.setKind(Button::Kind::Secondary);
+    }
     onTapIf(
-        need<Button>("genghuan"), [this] { return whyNot(); },
+        set, [this] { return whyNot(); },
         [this] {
             LordEquipManager::instance().onModifyLordEquipInScriptionRequest(
                 m_args.isPutOut ? 0 : m_args.inScriptItemid, m_args.m_selectPos, m_args.m_equipMakeSelectPos);

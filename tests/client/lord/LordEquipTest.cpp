@@ -291,6 +291,13 @@ TEST_F(LordEquipTest, AStoneGoesIntoTheFirstFreeSlot) {
     EXPECT_EQ(textOf(stone, "clear.slot1.text"), "物理攻击   +40");
     tap(stone, "genghuan");
     EXPECT_SENT("msgc10447", "item_id: 0 pos: 5 index: 1");
+    reply<msg::msgs10447>("err_code: 1");
+    // That slot stays chosen, so the next stone would push out the first one.
+    scene().getDialog("LordEquipMasterNameplate")->close();
+    wait(0.5f);
+    own(120054, 1);
+    tap(page, "scrollView.updateItem1");
+    EXPECT_EQ(scene().getDialog("LordEquipMasterNameplate")->need<Button>("genghuan").getString(), "更换");
 }
 
 TEST_F(LordEquipTest, ASlotStaysChosenOnlyWhereThereIsOne) {
