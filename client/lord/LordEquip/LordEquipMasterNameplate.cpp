@@ -99,11 +99,9 @@ void LordEquipMasterNameplate::initNode() {
     });
     auto& set = need<Button>("genghuan");
     set.setVisible(m_args.isReplace);
-    if (m_args.isPutOut) {
-        set.setString(Serialize::text("LordEquip_takeOff"));
-    } else if (pos->getEquipUid() != 0 && pos->getInscriptionKeyItem(m_args.m_equipMakeSelectPos) != 0) {
-        // The stone that is there makes room for it.
-        set.setString(Serialize::text("LordEquip_replace"));
+    // Either way the slot loses the stone that it has.
+    if (pos->getEquipUid() != 0 && pos->getInscriptionKeyItem(m_args.m_equipMakeSelectPos) != 0) {
+        set.setString(Serialize::text(m_args.isPutOut ? "LordEquip_takeOff" : "LordEquip_replace"));
         set.setKind(Button::Kind::Secondary);
     }
     onTapIf(
