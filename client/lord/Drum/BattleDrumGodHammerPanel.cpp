@@ -72,7 +72,7 @@ void BattleDrumGodHammerColumnItem::setModel(const DrumHammerConfig& row) {
     need("btnuse").setVisible(state == GodHammerState::kActivated);
     // It takes the place of the one that is there, which may give more.
     const auto worthOf = [](int hammer) { return HeroManager::getAttrKeyFightPower(drumAttr(0, {hammer})); };
-    const bool isBetter = worthOf(row.id) >= worthOf(DrumManager::instance().getHammerAt(m_pos));
+    const bool isBetter = worthOf(row.id) > worthOf(DrumManager::instance().getHammerAt(m_pos));
     need<Button>("btnuse").setKind(isBetter ? Button::Kind::Primary : Button::Kind::Secondary);
     need("btnadd").setVisible(state == GodHammerState::kUse);
     need("time").setVisible(state != GodHammerState::kLock);
