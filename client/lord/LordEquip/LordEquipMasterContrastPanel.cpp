@@ -98,8 +98,8 @@ void LordEquipMasterContrastTab::initNode() {
     need("unload").setVisible(m_info.isWorn && m_info.hasButton);
     need("replace").setVisible(canWear);
     if (m_info.wornId == 0) need<Button>("replace").setString(Serialize::text("Awake_MasterContrast_5"));
-    // It may be better than the worn one, and break a suit that is worth more.
-    if (canWear && LordEquipManager::instance().losesByWearing(m_piece))
+    // It may be the same as the worn one, or better and break a suit that is worth more.
+    if (canWear && (m_piece.id == m_info.wornId || LordEquipManager::instance().losesByWearing(m_piece)))
         need<Button>("replace").setKind(Button::Kind::Secondary);
     need("unload").onTap([this] {
         LordEquipManager::instance().onModifyLordEquipRequest(m_pos.getPos(), 0);
