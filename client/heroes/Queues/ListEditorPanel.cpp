@@ -32,8 +32,7 @@ void ListEditorPanel::initNode() {
     });
     need("cancel").onTap([this] { close(); });
     need("empty").onTap([this] {
-        m_heroes.clear();
-        refreshQueue();
+        for (; !m_heroes.empty(); m_heroes.pop_back()) m_queue->removeNode(1);
         refreshOthers();
     });
     need("preservation").onTap([this] { save(); });
@@ -41,20 +40,17 @@ void ListEditorPanel::initNode() {
     constexpr float kStep = 3 * (kCardWidth + 8);
     need("leftbutton").onTap([this] { scroll(-kStep); });
     need("rightbutton").onTap([this] { scroll(kStep); });
-    refreshQueue();
+    for (const int id : m_heroes) showHero(id);
     refreshOthers();
     observe(HeroListManager::instance());
 }
 
 // --- the heroes
 
-void ListEditorPanel::refreshQueue() {
-    while (!m_queue->getAllViews().empty()) m_queue->removeNode(1);
-    for (const int id : m_heroes) {
-        auto view = create<StageHeroItemView>(id);
-        view->setCancelHandler([this](int heroId) { removeHero(heroId); });
-        m_queue->pushNode(std::move(view));
-    }
+void ListEditorPanel::showHero(int heroId) {
+    auto view = create<StageHeroItemView>(heroId);
+    view->setCancelHandler([this](int id) { removeHero(id); });
+    m_queue->pushNode(std::move(view));
 }
 
 void ListEditorPanel::refreshOthers() {
@@ -69,14 +65,16 @@ void ListEditorPanel::refreshOthers() {
 void ListEditorPanel::addHero(int heroId) {
     if (m_heroes.size() >= kMaxHeroCountInQueue) return g_scene->say("ListEditor_full");
     m_heroes.push_back(heroId);
-    refreshQueue();
+    showHero(heroId);
     refreshOthers();
     need<ScrollView>("ScrollView1").scrollToBottom();
 }
 
+// The others stay where the finger is: it may take out the next one at once.
 void ListEditorPanel::removeHero(int heroId) {
-    std::erase(m_heroes, heroId);
-    refreshQueue();
+    const auto place = std::ranges::find(m_heroes, heroId);
+    m_queue->removeNode(static_cast<int>(place - m_heroes.begin()) + 1);
+    m_heroes.erase(place);
     refreshOthers();
 }
 

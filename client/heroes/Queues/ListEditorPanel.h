@@ -27,7 +27,7 @@ private:
     void save();
     void rename();
     void scroll(float way);
-    void refreshQueue();
+    void showHero(int heroId);
     void refreshOthers();
 
     Args m_args;

@@ -1,6 +1,10 @@
+#include <ranges>
+
+#include "Hero/HeroTables.h"
 #include "LineUp/StageHeroItemView.h"
 #include "Queues/ListEditorPanel.h"
 #include "Queues/QueueRenamePanel.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/HeroTest.h"
 
@@ -22,7 +26,7 @@ protected:
     }
     static std::string uid(int heroId) { return std::to_string(uidOf(heroId)); }
     // In the queue.
-    const Node& cardAt(size_t index) {
+    Node& cardAt(size_t index) {
         std::vector<Node*> cards;
         collect(panel->need("ScrollView1"), cards);
         return *cards.at(index - 1);
@@ -78,6 +82,24 @@ TEST_F(QueueEditorTest, ACardThatIsHeldMayGoMeanwhile) {
     tap(*panel, "ScrollView2.updateItem1");
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kGuanYu));
+}
+
+TEST_F(QueueEditorTest, WhoIsTakenOutLeavesTheOthersWhereTheyAre) {
+    constexpr size_t kFull = 20;
+    std::string cards, uids;
+    for (const HeroConfig& row : HeroConfig::rows() | std::views::take(kFull)) {
+        cards += card(row.id);
+        uids += " card_id: " + uid(row.id);
+    }
+    own(cards);
+    push<msg::msgs10208>("queue_list { index: 2 name: 'rear'" + uids + " }");
+    panel = &scene().openDialog<ListEditorPanel>({.index = 2});
+    wait(1);
+    panel->need<ScrollView>("ScrollView1").scrollToBottom();
+    wait(1);
+    const Vec place = middleOf(cardAt(kFull - 1));
+    tap(cardAt(kFull), "cancel");
+    EXPECT_EQ(middleOf(cardAt(kFull - 1)), place);
 }
 
 TEST_F(QueueEditorTest, ARenameAfterARefusedSaveKeepsWhatIsUnsaved) {
