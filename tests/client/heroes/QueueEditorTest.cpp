@@ -32,7 +32,7 @@ protected:
         return *cards.at(index - 1);
     }
     static Vec middleOf(const Node& card) { return card.worldBox().getCenterXY(); }
-    void holdAndDrag(Vec from, Vec to) {
+    void holdAndDrag(Vec from, Vec to, float rest = 0.3f) {
         Input& input = Application::instance().input();
         input.push(Input::Phase::Began, 0, from);
         wait(0.4f);
@@ -41,7 +41,7 @@ protected:
             frame();
         }
         input.push(Input::Phase::Ended, 0, to);
-        wait(0.3f);
+        wait(rest);
     }
     static void collect(const Node& node, std::vector<Node*>& cards) {
         for (const auto& child : node.getChildren()) {
@@ -58,6 +58,15 @@ TEST_F(QueueEditorTest, ACardThatIsHeldChangesPlaces) {
     holdAndDrag(middleOf(cardAt(1)), middleOf(cardAt(2)));
     tap(*panel, "preservation");
     EXPECT_SENT("msgc10207", "index: 1 name: \"van\" card_id: " + uid(kZhaoYun) + " card_id: " + uid(kGuanYu));
+}
+
+TEST_F(QueueEditorTest, ACardStillOnItsWayTakesThePlaceOfWhoIsTakenOut) {
+    Node &first = cardAt(1), &second = cardAt(2);
+    const Vec place = middleOf(first);
+    holdAndDrag(place, middleOf(second), 0.05f);
+    tap(second, "cancel");
+    wait(0.3f);
+    EXPECT_EQ(middleOf(first), place);
 }
 
 TEST_F(QueueEditorTest, ACardThatIsDroppedOnNoOtherReturns) {
