@@ -181,3 +181,15 @@ TEST_F(HeroPanelTest, PiecesThatFitEverybodyBecomeThoseOfOne) {
     wait(1);
     EXPECT_EQ(scene().getDialog<PieceExchangePanel>(), nullptr);
 }
+
+TEST_F(HeroPanelTest, WhatALordHasSavedForMonthsStaysInItsFrame) {
+    setLord(100, 1'616'194'927);
+    setBag(0, 0, 31193);
+    own(card(kLiuBei, "quality: 7 level: 98"));
+    const Node& page = open({.heroId = kLiuBei}).need("GrowTabNode");
+    EXPECT_LT(page.need("exp").worldBox().getMaxX(), page.need("expbg").worldBox().getMaxX());
+    auto& exchange = scene().openDialog<PieceExchangePanel>({.heroId = kLiuBei});
+    tap(exchange, "Max");
+    const Node& cell = exchange.need("wannengbg.icon");
+    EXPECT_GT(cell.need("count").worldBox().x, cell.worldBox().x);
+}
