@@ -11,11 +11,11 @@ void RescueEmperorUI::init() {
     need("smallmap.help").onTap([] { g_scene->openDialog("RescueEmperor.RescueWarRulePanel"); });
     cover({"kills", "rank"});
     if (isNarrow()) {  // the second line belongs to warnings
-        need("Dangerous").setPlacement({.right = 220, .top = 72});
-        need("broadcast").setPlacement({.left = 222, .right = 220, .top = 116});
+        need("Dangerous").setPlacement({.right = 220, .top = 86});
+        need("broadcast").setPlacement({.left = 222, .right = 220, .top = 126});
         need("kills").setContentSize({224, 56});
         need("kills").setPlacement({.left = 272, .top = 8});
-        need("rank").setPlacement({.left = 8, .top = 116});
+        need("rank").setPlacement({.left = 8, .top = 126});
         need("chat_node").setContentSize({230, 50});
         need("chat_node").setPlacement({.left = 8, .bottom = 2});
     }
