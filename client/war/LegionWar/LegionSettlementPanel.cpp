@@ -123,8 +123,9 @@ private:
         step.need("stone").setVisible(isThere);
         if (!isThere) return;
         const int64_t id = m_args.ranking[static_cast<size_t>(place) - 1];
-        const std::string name = valueIn(m_args.legions, id), color = warMap(m_args.map).getLegionColor(id);
-        const std::string tones = color.empty() ? "legion" + std::to_string(place) : color;
+        const std::string name = valueIn(m_args.legions, id);
+        // As on the map, which who comes later hasn't seen.
+        const std::string tones = WarMap::getLegionColor({m_args.ranking.begin(), m_args.ranking.end()}, id);
         constexpr float kBanner = 1.1f, kPennant = 3.4f;
         flag.need<Art>("banner").setArt({.name = "banner", .tones = tones, .scale = kBanner});
         for (const char* side : {"left", "right"})
