@@ -14,7 +14,7 @@ namespace {
 class MapOrder : public Node {
 public:
     MapOrder(Theme::Tile tile, const std::string& character, const std::string& order) {
-        constexpr float kRadius = 24, kSlip = 44, kUnderButton = 7, kMargins = 18;
+        constexpr float kRadius = 24, kSlip = 44, kUnderButton = 4, kMargins = 18;
         auto name = std::make_shared<Label>(Serialize::text(order), Label::Style{.font = Font::SB, .size = 16});
         const std::string brings = order + "_brings";
         auto effect = std::make_shared<Label>(Serialize::text(brings), Label::Style{.size = 15, .color = "New3"});
