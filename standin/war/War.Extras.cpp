@@ -409,6 +409,7 @@ void War::tickExtras() {
     tickBox();
     tickPlans();
     tickStores();
+    renewShop();
     tickComrades();
     tickPlansOfOthers();
     tickRanking();

@@ -66,10 +66,24 @@ void War::addScoreRewards(google::protobuf::RepeatedPtrField<msg::msgkingwarshop
     }
 }
 
-// New goods, new limits and new points.
+bool War::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const {
+    return box.share_shop_num == m_shopPeriod && valueIn(m_shopPoints, self.legion()) >= box.jifen &&
+           !valueIn(m_scoreRewards, self.id).contains(box.id);
+}
+
+// New goods, new limits and new points. What is in the boxes that a player hasn't opened goes to his stores.
 void War::renewShop() {
     const LegionWarShopTypeConfig* period = shopPeriod();
     if (!period || period->share_shop_num == m_shopPeriod) return;
+    for (auto& [id, player] : m_players) {
+        ItemCounts unopened;
+        for (const LegionWarShopJifenConfig& box : LegionWarShopJifenConfig::rows()) {
+            if (isReady(player, box)) addItems(unopened, box.reward);
+        }
+        if (unopened.empty() || isOut(player)) continue;
+        giveGoods(player, unopened);
+        player.announce("军营商店已换货，未领取的积分宝箱已存入您的军资");
+    }
     m_shopPeriod = period->share_shop_num;
     m_personalBought.clear();
     m_shareBought.clear();
@@ -132,9 +146,8 @@ void War::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13
 void War::takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
     renewShop();
     const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
-    if (!row || row->share_shop_num != m_shopPeriod || m_shopPoints[self.legion()] < row->jifen ||
-        !m_scoreRewards[self.id].insert(static_cast<int>(request.id())).second)
-        refuse(kNotReached);
+    if (!row || !isReady(self, *row)) refuse(kNotReached);
+    m_scoreRewards[self.id].insert(row->id);
     describe(giveGoods(self, row->reward), *reply.mutable_reward());
     addScoreRewards(*reply.mutable_role_jifen_rewarded(), self);
 }

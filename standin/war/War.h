@@ -182,6 +182,7 @@ private:
     int takeStore(WarFighter& self, LegionMapResType type, int64_t amount);
     const LegionWarShopTypeConfig* shopPeriod() const;
     void renewShop();
+    bool isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) const;
     int64_t shopOverTime() const;
     template <class Goods>
     void buy(WarFighter& self, const auto& request, auto& reply, std::map<int, int>& bought);

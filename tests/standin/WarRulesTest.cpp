@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "StandinTest.h"
@@ -434,6 +435,22 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     EXPECT_GT(map().geren().ore(), map().geren().ore_max());
     pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
+}
+
+TEST_F(WarRulesTest, NewGoodsInTheShopCostNobodyHisBoxes) {
+    command("give 102 100000");
+    const std::map<int, std::pair<int, int>> goods{{4, {249, 10}}, {6, {249, 3}}, {9, {250, 3}}, {12, {251, 3}}};
+    for (const auto& [solt, wanted] : goods) {
+        const std::string request =
+            "city_id: 153 solt: " + std::to_string(solt) + " item_id: " + std::to_string(wanted.first);
+        for (int i = 0; i < wanted.second; ++i) ask<msg::msgc13062>(request);
+    }
+    EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 100"));
+    const int64_t ore = map().geren().ore();
+    pass(1800);
+    EXPECT_TRUE(wasAnnounced("未领取的积分宝箱"));
+    EXPECT_EQ(map().geren().ore(), ore + 50000);
+    EXPECT_TRUE(has(ask<msg::msgc13060>(), "jifen: 0"));
 }
 
 TEST_F(WarRulesTest, TheWarEndsForWhoLosesHisCityAndForAll) {
