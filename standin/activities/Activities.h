@@ -155,11 +155,14 @@ ItemCounts costOf(const Row& row) {
         return target ? ItemCounts(target->need) : ItemCounts();
     }
 }
-// Those of a table that cost nothing but tokens, the dearest first.
-template <class Row>
+// Those of a table that cost nothing but this token, the dearest first.
+template <class Row, int kToken>
 std::vector<int> dearestFirst() {
     std::vector<int> rows = idsOf<Row>();
-    std::erase_if(rows, [](int row) { return costOf(*Row::find(row)).size() != 1; });
+    std::erase_if(rows, [](int row) {
+        const ItemCounts cost = costOf(*Row::find(row));
+        return cost.size() != 1 || cost.front().first != kToken;
+    });
     std::ranges::stable_sort(rows, std::greater(), [](int row) { return costOf(*Row::find(row)).front().second; });
     return rows;
 }

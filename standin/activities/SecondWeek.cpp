@@ -45,7 +45,7 @@ const Activity festival({.id = kFestival,
                          }),
                          .exchange = exchangesOf<SecondWeekExchangeConfig>(isOpen<SecondWeekExchangeConfig>),
                          .tokens = {kSecondWeekKeyItemId2},
-                         .lastExchanges = dearestFirst<SecondWeekExchangeConfig>,
+                         .lastExchanges = dearestFirst<SecondWeekExchangeConfig, kSecondWeekKeyItemId2>,
                          .afterDay = payPlace});
 
 const Rule state([](Peer& peer, const msg::msgc12048&, msg::msgs12048& reply) {

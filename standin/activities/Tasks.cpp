@@ -22,7 +22,7 @@ const Activity goals({.id = kGoals,
                       .exchange = exchanges,
                       .tasks = Tasks::Ever,
                       .tokens = {kTigerTally},
-                      .lastExchanges = dearestFirst<OpenTaskExchangeConfig>});
+                      .lastExchanges = dearestFirst<OpenTaskExchangeConfig, kTigerTally>});
 const Activity newYear({.id = 19, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity lanterns({.id = 21, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
