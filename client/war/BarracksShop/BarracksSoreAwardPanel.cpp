@@ -46,6 +46,11 @@ void BarracksSoreAwardPanel::initNode() {
     observe<WarMap>(LegionMapManager::instance());
 }
 
+// New goods have boxes of their own.
+void BarracksSoreAwardPanel::onWarShopStart() {
+    if (LegionMapManager::instance().getGameWarShopData().getWarShopId() != m_args.storeNumber) close();
+}
+
 void BarracksSoreAwardPanel::onReceiveBarracksScoreAwards() {
     const auto boxes = boxesOf(m_args.storeNumber, m_args.myScore);
     const auto& rows = need<ScrollView>("scrollView").getItems();

@@ -14,6 +14,7 @@ public:
     explicit BarracksSoreAwardPanel(Args args) : m_args(args) {
         fileName = "MenuScene/NodeUI/ActivityHappyTurnTableDay";
     }
+    void onWarShopStart() override;
     void onReceiveBarracksScoreAwards() override;
 
 protected:

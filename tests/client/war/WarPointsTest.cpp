@@ -211,6 +211,16 @@ TEST_F(WarPointsTest, HoweverManyMerchantsThereAreOneAsksWhenTheShopCloses) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(WarPointsTest, TheShopsBoxesCloseWhenItsNextGoodsCome) {
+    reply<msg::msgs13060>("shop_key: 1011 jifen: 135");
+    open("Store.BarracksSoreAwardPanel", {{"storeNumber", 1}, {"myScore", 135}});
+    reply<msg::msgs13060>("shop_key: 1011 jifen: 145");
+    EXPECT_NE(scene().getTopDialog(), nullptr);
+    reply<msg::msgs13060>("shop_key: 1012");
+    wait(1);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
 TEST_F(WarPointsTest, TheMerchantAnswersFromWhatTheServerSaysNow) {
     Node& merchant = show("Map.TerrBarrackShopView");
     EXPECT_SENT("msgc13060", "");
