@@ -173,12 +173,12 @@ World::World() {
     openTime = now() / 1000 - kAge;
 }
 void World::beginAsAlways() {
-    constexpr int64_t kThursday = 1804125900;  // 2027-03-04
+    constexpr int64_t kThursday = 1804125900;        // 2027-03-04
+    const int64_t lived = states.get<Life>().lived;  // of one that was kept
     luck.emplace(1);
-    if (states.get<Life>().lived > 0) return;  // it was kept, and goes on
     m_ahead = 0;
-    m_shift += kThursday * 1000 - now();
-    openTime = kThursday - kAge;
+    m_shift += (lived > 0 ? lived : kThursday) * 1000 - now();
+    if (lived == 0) openTime = kThursday - kAge;
 }
 
 int64_t now() { return World::instance().now() / 1000; }

@@ -108,7 +108,7 @@ public:
     void pass(double seconds) { m_shift += static_cast<int64_t>(seconds * 1000); }
     void passToMorning();  // until it is eight, to the millisecond
     // On the same Thursday at 10:05 and with the same luck: what comes by the hour, by the day or by chance comes at
-    // the same step of a road or a test each time.
+    // the same step of a road or a test each time. A world that was kept goes on where it stopped.
     void beginAsAlways();
     // Does something as if it were that second, which lasts until it is done.
     void during(int64_t second, const std::function<void()>& work);

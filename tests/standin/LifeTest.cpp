@@ -96,3 +96,11 @@ TEST_F(LifeTest, WhoWinsTheThroneReignsFromThatEveningOn) {
     const auto court = get<msg::msgs13300, msg::msgc13300>();
     EXPECT_EQ(serverdate("%H:%M", court.emperor_info().time()), "21:30");
 }
+
+TEST_F(LifeTest, OnRoadsAWorldThatWasKeptGoesOnWhereItStopped) {
+    pass(86400);
+    const int64_t stopped = now();
+    World::instance().pass(3600);
+    World::instance().beginAsAlways();
+    EXPECT_EQ(now(), stopped);
+}
