@@ -588,9 +588,7 @@ const Rule towerInvite([](Peer& peer, const msg::msgc13708& request, msg::msgs13
 
 // Nobody asks for a tower's room after the login, as 12516 does for the drill ground's.
 const RoleRule back([](Peer& peer) {
-    for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) {
-        if (const Room* room = ownRoom(peer, type)) tell(peer, *room);
-    }
+    for (const TeamType type : {TeamType::kTowerTeam, TeamType::kWarTowerTeam}) tellRoom(peer, type);
 });
 
 // A lord looks for comrades, in the chat: "team".
@@ -611,6 +609,10 @@ nlohmann::json callOf(const Lord& lord, TeamType type) {
             {"level", lord.level},
             {"icon", lord.icon},
             {"rank", lord.tier}};
+}
+
+void tellRoom(Peer& peer, TeamType type) {
+    if (const Room* room = ownRoom(peer, type)) tell(peer, *room);
 }
 
 void moveRoom(Peer& peer, TeamType type, int copyId) {

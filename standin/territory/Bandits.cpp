@@ -71,7 +71,9 @@ void tell(Peer& peer) {
 
 const RoleRule everyHour(nullptr, [](Peer& peer) {
     Bandits& bandits = peer.role().state<Bandits>();
-    if (bandits.hour != 0 && refresh(bandits)) tell(peer);
+    if (bandits.hour == 0 || !refresh(bandits)) return;
+    tell(peer);
+    tellRoom(peer, TeamType::kWarTeam);
 });
 
 const Rule asked([](Peer& peer, const msg::msgc11515&) { tell(peer); });
