@@ -102,8 +102,9 @@ void RankPageListLayer::scrollToHint() {
     if (hint > 0) moveTo(hint);
 }
 
+// Below the line before it, since the list fades at its beginning.
 void RankPageListLayer::scrollTo(int index) {
-    moveTo(index);
+    moveTo(index, 1);
     showRange(false);
 }
 
@@ -120,10 +121,10 @@ void RankPageListLayer::onEnd(std::function<void()> handler) {
     };
 }
 
-void RankPageListLayer::moveTo(int index) {
-    int line = (index - 1) / m_info.column;
-    if (line < static_cast<int>(viewLength() / linePitch())) line = 0;  // it is seen from the top
-    const float scrolled = static_cast<float>(line) * linePitch();
+void RankPageListLayer::moveTo(int index, int linesBefore) {
+    const int line = (index - 1) / m_info.column;
+    const bool isSeenFromTop = line < static_cast<int>(viewLength() / linePitch());
+    const float scrolled = isSeenFromTop ? 0 : static_cast<float>(line - linesBefore) * linePitch();
     m_scrollView.setInnerPosition(isVertical() ? Vec{0, scrolled + viewLength() - m_scrollView.getInnerSize().height}
                                                : Vec{-scrolled, 0});
 }

@@ -94,7 +94,7 @@ private:
     void onScrollEvent(ScrollView::Event event);
     void refreshContentSize();
     void scrollToHint();
-    void moveTo(int index);
+    void moveTo(int index, int linesBefore = 0);
     Node* findView(int index) const;
 
     // A line is a row of a vertical list and a column of a horizontal one.

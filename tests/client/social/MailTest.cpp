@@ -40,7 +40,8 @@ TEST_F(GameTest, ALetterIsReadAndWhatItBringsIsTakenOnce) {
 TEST_F(GameTest, AfterALettersGiftsTheNextOneThatHasSomeOpens) {
     std::string letters;
     for (int id = 1; id <= 20; ++id)  // the newest first; two bring nothing
-        letters += "mail_list { id: " + std::to_string(id) + " state: 1 time: " + std::to_string(100 - id) +
+        letters += "mail_list { id: " + std::to_string(id) + " title: '" + std::to_string(id) +
+                   "' state: 1 time: " + std::to_string(100 - id) +
                    (id == 11 || id == 12 ? " }" : " reward_list { id: 101 num: 5 } }");
     push<msg::msgs11001>(letters);
     auto& panel = scene().openDialog<MailMainUI>();
@@ -50,6 +51,8 @@ TEST_F(GameTest, AfterALettersGiftsTheNextOneThatHasSomeOpens) {
         tap(panel, "letter.gift.take");
         EXPECT_SENT("msgc11003", "id: " + std::to_string(id));
         reply<msg::msgs11003>("id: " + std::to_string(id));
+        if (id == 10)
+            EXPECT_EQ(textOf(panel, "tray.list.updateItem2.title"), "13") << "not first, where the list fades";
     }
     EXPECT_FALSE(isShown(panel, "letter.gift.take"));
 }
