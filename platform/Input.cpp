@@ -235,13 +235,13 @@ void Input::reset() {
     m_restsUntil = 0;
 }
 
-void Input::restAfterPaying() {
-    m_paidPlace = m_lastTouch;
+void Input::restAfterTap() {
+    m_restingPlace = m_lastTouch;
     m_restsUntil = Clock::steady() + kRest;
 }
 bool Input::isResting(Vec point) const {
     const double left = m_restsUntil - Clock::steady();
-    return left > 0 && left <= kRest && Vec::getDistance(point, m_paidPlace) <= kSamePlace;
+    return left > 0 && left <= kRest && Vec::getDistance(point, m_restingPlace) <= kSamePlace;
 }
 
 void Input::cancelAll() {

@@ -33,9 +33,9 @@ public:
     // The game begins anew: nothing holds it any more.
     void reset();
 
-    // What the last touch tapped has been paid for: its place takes no other for half a second, whatever lies there by
-    // then. So the second click of a double click buys nothing.
-    void restAfterPaying();
+    // What the last touch tapped has been paid for or decided: its place takes no other for half a second, whatever
+    // lies there by then. So the second click of a double click buys and decides nothing.
+    void restAfterTap();
     bool isResting(Vec point) const;
     // A node left the screen, or takes no more touches: its own end.
     void forget(Node& node);
@@ -100,6 +100,6 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
-    Vec m_lastTouch, m_paidPlace;
+    Vec m_lastTouch, m_restingPlace;
     double m_restsUntil = 0;
 };

@@ -76,14 +76,14 @@ TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
     };
     EXPECT_EQ(click({150, 150}), "a! ");
     EXPECT_EQ(click({150, 150}), "a! ") << "nothing was paid";
-    Application::instance().input().restAfterPaying();
+    Application::instance().input().restAfterTap();
     EXPECT_EQ(click({160, 150}), "");
     EXPECT_EQ(click({350, 150}), "b! ");
     EXPECT_EQ(click({150, 150}), "") << "a tap elsewhere doesn't move the place";
     wait(0.5f);
     EXPECT_EQ(click({150, 150}), "a! ");
 
-    Application::instance().input().restAfterPaying();
+    Application::instance().input().restAfterTap();
     Clock::advance(-0.3);  // the clock was set back
     EXPECT_EQ(click({150, 150}), "a! ");
 }

@@ -78,7 +78,7 @@ public:
     void onRefreshAchieve(AchieveType) override { refresh(); }
     void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
     void onGetAchieveReward(AchieveType type, int) override {
-        if (type == kGift) Application::instance().input().restAfterPaying();  // a purchase takes its place
+        if (type == kGift) Application::instance().input().restAfterTap();  // a purchase takes its place
         refresh();
     }
 };

@@ -71,7 +71,7 @@ void ActivityShop::requestBuy(int place) {
 }
 
 void ActivityShop::onBought(int place) {
-    Application::instance().input().restAfterPaying();
+    Application::instance().input().restAfterTap();
     const TerrGoods goods = getGoods(place);
     if (Slot* slot = findIn(m_slots, place); slot && !goods.isSoldOut()) ++slot->buyTimes;
     if (!goods.isLocked()) g_scene->showReward({goods.item});

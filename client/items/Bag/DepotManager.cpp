@@ -105,7 +105,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
             m_items[record.id()] = makeModel(record);
         else if (record.num() <= 0) {
             m_items.erase(held);
-            Application::instance().input().restAfterPaying();
+            Application::instance().input().restAfterTap();
         } else if (ItemUtil::getType(id) != held->second->getType())
             held->second = makeModel(record);  // what a uid names has turned into something else
         else

@@ -187,7 +187,7 @@ StoreManager::StoreManager() {
     listenReply<msg::msgs11307>([this](const auto& reply) {
         const auto type = static_cast<StoreType>(reply.shop_type());
         if (!getStoreBy(type)) return;
-        Application::instance().input().restAfterPaying();  // goods that nobody has seen aren't replaced
+        Application::instance().input().restAfterTap();  // goods that nobody has seen aren't replaced
         onGetStoreInfoRequest(type);
         setFavour(type, Number::toCount(reply.favours()));
     });

@@ -48,7 +48,7 @@ void StorePage::onGetStoreInfo(StoreType type) {
 
 void StorePage::onBuyStoreItem(StoreType type, int slot) {
     if (type != m_store) return;
-    Application::instance().input().restAfterPaying();  // whatever it was paid with
+    Application::instance().input().restAfterTap();  // whatever it was paid with
     refresh();
     const StoreSlot* bought = StoreManager::instance().getSlot(type, slot);
     const StoreGroup group = kindOf(type).group;

@@ -257,7 +257,7 @@ void FamilyManager::onApplyApprovalRequest(int64_t roleId, bool isAccepted) {
 
 void FamilyManager::onApplyApprovalReply(const msg::msgs12105& reply) {
     constexpr int kCannotJoin = 12208;
-    Application::instance().input().restAfterPaying();  // the next one moves up under the finger
+    Application::instance().input().restAfterTap();  // the next one moves up under the finger
     if (reply.err_code() == kGone) {
         load();
         return g_scene->say("family_Manager_4");

@@ -73,7 +73,7 @@ void GamePlayer::pushAttr(PlayerAttr attrId, int64_t value) {
     const int64_t old = store(attrId, value);
     value = m_values[attrId];
     if (old == value) return;
-    if (value < old && isShopMoney(attrId)) Application::instance().input().restAfterPaying();
+    if (value < old && isShopMoney(attrId)) Application::instance().input().restAfterTap();
     if (attrId == PlayerAttr::level && value > old && m_isEnterGame) LordRise::announce();
     notifyObservers(&PlayerObserver::onPlayerAttrChanged, attrId, old, value);
     EventDispatcher::instance().dispatcher(player_attr_changed, {attrId, old, value});

@@ -17,7 +17,7 @@ namespace {
 template <class Request>
 void askAbout(int64_t id) {
     Socket::instance().sendAndLock<Request>([&](auto& request) { request.set_role_id(id); });
-    Application::instance().input().restAfterPaying();  // in a list the next one moves up under the finger
+    Application::instance().input().restAfterTap();  // in a list the next one moves up under the finger
 }
 
 // What the player has read of whom: a number for all that the other one had written by then, but for his calls, which

@@ -44,7 +44,7 @@ void TerrTechnUpgradePanel::initNode() {
 void TerrTechnUpgradePanel::onGetTechnUpgrade(int technId) {
     if (technId != m_techn.getConfigId()) return;
     m_agreedLevel = m_askedLevel;
-    Application::instance().input().restAfterPaying();  // the paid finish lies there next
+    Application::instance().input().restAfterTap();  // the paid finish lies there next
 }
 void TerrTechnUpgradePanel::onAccerlateTechnUp(int) { close(); }
 void TerrTechnUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
