@@ -14,8 +14,9 @@
 namespace {
 constexpr float kSize = 87;
 
-std::shared_ptr<Label> outlinedText(float size, const char* color) {
-    return std::make_shared<Label>("", Label::Style{.font = Font::SB, .size = size, .color = color, .outline = 1.7f});
+std::shared_ptr<Label> outlinedText(float size, const char* color, float most = 0) {
+    return std::make_shared<Label>(
+        "", Label::Style{.font = Font::SB, .size = size, .color = color, .most = most, .outline = 1.7f});
 }
 
 std::string plus(int steps) { return steps > 0 ? "+" + std::to_string(steps) : ""; }
@@ -60,7 +61,7 @@ void ItemNode::init() {
     m_mark = std::make_shared<Sprite>();
     m_mark->setPosition(kSize - 14.5f, kSize - 14.5f);
     addChild(m_mark);
-    m_countText = outlinedText(17, "FFFFFF");
+    m_countText = outlinedText(17, "FFFFFF", kSize - 14);
     m_countText->setName("count");
     m_countText->setAnchorPoint({1, 0.5f});
     m_countText->setPosition(kSize - 7, 14);

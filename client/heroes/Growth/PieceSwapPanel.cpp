@@ -4,7 +4,6 @@
 
 #include "Item/ItemNode.h"
 #include "Serialize.h"
-#include "UI/ViewUtil.h"
 #include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
@@ -42,8 +41,6 @@ void PieceSwapPanel::refresh() {
     paid.initItem(m_rate.from);
     paid.setCustomCount(std::to_string(m_count * m_rate.price) + "/" +
                         std::to_string(DepotManager::instance().getItemCount(m_rate.from)));
-    constexpr float kRim = 7;  // of the cell, at both sides
-    ViewUtil::shrinkToWidth(paid.need("count"), paid.getContentSize().width - 2 * kRim);
     auto& gained = need<ItemNode>("wujiangbg.icon");
     gained.initItem(m_rate.to);
     gained.setCustomCount(std::to_string(m_count));
