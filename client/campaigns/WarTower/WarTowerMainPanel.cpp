@@ -217,9 +217,11 @@ void WarTowerMainPanel::refreshReward() {
 }
 
 void WarTowerMainPanel::refreshSweep() {
-    const int64_t coupons = DepotManager::instance().getItemCount(WarTowerManager::kCoupon);
-    need<Label>("team.saodang.num").setString(Serialize::format("WarTower_coupons", coupons));
-    need<Button>("team.saodang.saodang5").setKind(coupons >= 5 ? Button::Kind::Primary : Button::Kind::Secondary);
+    need<Label>("team.saodang.num")
+        .setString(
+            Serialize::format("WarTower_coupons", DepotManager::instance().getItemCount(WarTowerManager::kCoupon)));
+    need<Button>("team.saodang.saodang5")
+        .setKind(WarTowerManager::hasCoupons(5) ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void WarTowerMainPanel::refreshMinPower() {

@@ -131,6 +131,8 @@ void WarTowerManager::onGetBuySaoDangTimeRequest(int count) {
     Socket::instance().sendAndLock<msg::msgc14714>([=](auto& request) { request.set_num(count); });
 }
 
+bool WarTowerManager::hasCoupons(int count) { return DepotManager::instance().getItemCount(kCoupon) >= count; }
+
 void WarTowerManager::checkSaoDangBuy(int count, int floor) {
     const auto sweep = [=](bool buys) {
         Socket::instance().sendAndLock<msg::msgc14712>([=](auto& request) {
@@ -139,7 +141,7 @@ void WarTowerManager::checkSaoDangBuy(int count, int floor) {
             request.set_user_gold(buys);
         });
     };
-    if (DepotManager::instance().getItemCount(kCoupon) >= count) return sweep(false);
+    if (hasCoupons(count)) return sweep(false);
     const int cost = getBuySaoDangCost(count);
     g_scene->openDialog<CostConfirmPanel>({.cost = cost,
                                            .desc = Serialize::format("WarTower_buyAndSweep", count),

@@ -75,6 +75,7 @@ public:
     };
     void onGetOneFigthRequest(Challenge type, int floor, const LineUp& lineUp);
     void onGetBuySaoDangTimeRequest(int count);
+    static bool hasCoupons(int count);
     // Sweeps; where coupons are missing it asks whether to buy them.
     void checkSaoDangBuy(int count, int floor);
 

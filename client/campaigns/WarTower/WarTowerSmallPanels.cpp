@@ -43,8 +43,7 @@ void WarTowerSaoDangRewardPanel::initNode() {
         need<ItemNode>("item1").showName();
     }
     need("confirmButton").onTap([this] { close(); });
-    if (DepotManager::instance().getItemCount(WarTowerManager::kCoupon) < 5)
-        need<Button>("sweep").setKind(Button::Kind::Secondary);
+    if (!WarTowerManager::hasCoupons(5)) need<Button>("sweep").setKind(Button::Kind::Secondary);
     for (const auto& [button, count] : {std::pair("reset", 1), std::pair("sweep", 5)}) {
         need(button).onTap([this, count] {
             warTower().checkSaoDangBuy(count, m_args.lv);
