@@ -92,7 +92,6 @@ void War::renewShop() {
 }
 
 void War::showShop(WarFighter& self, const msg::msgc13060&, msg::msgs13060& reply) {
-    renewShop();
     const LegionWarShopTypeConfig* period = shopPeriod();
     reply.set_jifen(m_shopPoints[self.legion()]);
     reply.set_shop_key(period ? period->id : 0);
@@ -132,19 +131,16 @@ void War::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, 
 }
 
 void War::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {
-    renewShop();
     buy<LegionWarPersonalShopConfig>(self, request, reply, m_personalBought[self.id]);
     addSlots(*reply.mutable_role_solt_list(), m_personalBought[self.id]);
 }
 void War::buyForAll(WarFighter& self, const msg::msgc13062& request, msg::msgs13062& reply) {
-    renewShop();
     buy<LegionWarShareShopConfig>(self, request, reply, m_shareBought[self.legion()]);
     addSlots(*reply.mutable_share_solt_list(), m_shareBought[self.legion()]);
     reply.set_jifen(m_shopPoints[self.legion()]);
 }
 
 void War::takeShopReward(WarFighter& self, const msg::msgc13063& request, msg::msgs13063& reply) {
-    renewShop();
     const LegionWarShopJifenConfig* row = LegionWarShopJifenConfig::find(request.id());
     if (!row || !isReady(self, *row)) refuse(kNotReached);
     m_scoreRewards[self.id].insert(row->id);
