@@ -69,6 +69,8 @@ protected:
     // Runs when the dialog has opened.
     virtual void initTouchEvent() {}
     virtual void onTouchMask(const Touch&) {}
+    // What the key Escape asks before it taps a × that leaves more than the dialog. Empty: nothing.
+    virtual std::string getLeaveQuestion() const { return {}; }
     virtual Rect getQuickRect() const;  // on the screen
     virtual void onOpen();
     virtual void runOpenAnimation();   // ends with onOpen()

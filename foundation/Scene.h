@@ -135,6 +135,7 @@ public:
     void closeAllDialog();
     // The key Escape: as if the × of the dialog that lies over all others were tapped.
     void leaveTopDialog();
+    virtual void onEscape() {}  // while no dialog is open
     bool removerDialog(Dialog& dialog) override;
 
     // --- what the player is told

@@ -66,6 +66,8 @@ public:
     // Until the next frame: whoever a message is meant for may not be there yet.
     bool isChangingScene() const { return m_nextScene || m_restarts; }
     Node* scene() const { return m_scene.get(); }
+    // Of the window, in the system's units; while it fills the screen, that to which it returns.
+    Size windowSize() const { return m_windowSize; }
 
     // The visible area in design units: its height is always the same, its width follows the window.
     Size visibleSize() const { return m_visible; }
@@ -106,7 +108,7 @@ private:
     struct Window;
     std::unique_ptr<Window> m_window;
     std::unique_ptr<Renderer> m_renderer;
-    Size m_visible = AppCofing::designSize;
+    Size m_visible = AppCofing::designSize, m_windowSize;
     bool m_quits = false, m_restarts = false;
     int64_t m_frames = 0;
 

@@ -293,7 +293,7 @@ void Input::wheel(Node& scene, Vec location, float steps) {
         bool covered = false;
         for (auto child = children.rbegin(); !covered && child != children.rend(); ++child) covered = covers(**child);
         if (scrolled || !node.isTouched(location)) return covered;
-        guarded([&] { scrolled = node.onWheel(steps); });
+        guarded([&] { scrolled = node.onWheel(steps, false); });
         if (const TouchesHandler* map = node.getTouches(); map && !scrolled && m_fingers.empty()) {
             scrolled = true;
             guarded([&] { pinch(*map, location, steps); });

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,7 @@ public:
     // What the last touch tapped has been paid for or decided: its place takes no other for half a second, whatever
     // lies there by then. So the second click of a double click buys and decides nothing.
     void restAfterTap();
+    // A place takes no touch at once, either, where something else has come to lie under the last tap.
     bool isResting(Vec point) const;
     // A node left the screen, or takes no more touches: its own end.
     void forget(Node& node);
@@ -44,7 +46,7 @@ public:
     int addListener(TouchHandler handler, int priority);
     void removeListener(int id);
 
-    // The wheel scrolls what lies under the mouse.
+    // The wheel scrolls what lies under the mouse: a list that runs sideways where no other takes it.
     void wheel(Node& scene, Vec location, float steps);
 
     // Keys and typed text go to the node that has the focus, a text input as a rule.
@@ -84,6 +86,7 @@ private:
         int id;
         Vec location;
     };
+    struct Tap;
 
     void began(Node& scene, int id, Vec location);
     void moved(int id);
@@ -92,6 +95,8 @@ private:
     bool offer(Node& node, Finger& finger);
     bool offerListeners(Finger& finger, bool before);
     void tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes);
+    void followMouse(Node& scene, bool isClicked);
+    void endHint();
     const TouchHandler* handlerOf(const Claim& claim, std::shared_ptr<Node>& hold) const;
 
     std::vector<Event> m_events;
@@ -100,6 +105,13 @@ private:
     int m_lastListener = 0;
     bool m_locked = false, m_isDispatching = false;
     TextTarget* m_focus = nullptr;
+    std::shared_ptr<const Tap> m_lastTap;
     Vec m_lastTouch, m_restingPlace;
     double m_restsUntil = 0;
+
+    std::optional<Vec> m_mouse;  // unless it has left, or a finger or the keys are used
+    std::weak_ptr<Node> m_hint;  // under it
+    Vec m_hintPlace;
+    double m_hintSince = 0;
+    std::function<void(const Touch&)> m_hintEnd;  // while it is told
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "platform/Application.h"
 #include "platform/Files.h"
@@ -137,8 +138,24 @@ class Repeater : public Node {};
 constexpr float kLargestScale = 16;
 constexpr float kMostCopies = 200;
 
-using Names = std::set<std::string>;
-void buildChildren(const LayoutElement& e, Node& parent, Names& names);
+// The names that one path may begin with, and the elements among them that are touched in others too.
+struct Scope {
+    std::set<std::string> names;
+    std::vector<std::pair<LayoutElement, Node*>> touched;
+};
+void buildChildren(const LayoutElement& e, Node& parent, Scope& scope);
+
+void addTouchAreas(Scope& scope, Node& holder) {
+    for (auto& [e, node] : scope.touched) {
+        std::istringstream areas(e.text("area"));
+        for (std::string name; areas >> name;) {
+            if (Node* area = name == holder.getName() ? &holder : holder.getChildByName(name))
+                node->addTouchArea(*area);
+            else
+                e.complain("is touched in \"" + name + "\", which is missing");
+        }
+    }
+}
 
 // The edges of one axis that the file gives, or the kind of element where it gives none.
 void completeEdges(std::optional<float>& near, std::optional<float>& far, std::optional<float> ownNear,
@@ -222,14 +239,14 @@ void addTo(Node& parent, const NodePtr& node, int order) {
     if (!name.empty()) node->setName(name);  // a list names its items
 }
 
-void build(LayoutElement e, Node& parent, Names& names) {
+void build(LayoutElement e, Node& parent, Scope& scope) {
     const std::optional<LayoutWidget> widget = makeLayoutWidget(e, parent);
     if (!widget) return e.complain("is no element; platform/Layout.h has them all");
     Node& node = *widget->node;
     std::string name = e.text("name", widget->name);
     const bool isOneOfMany = !e.text("times").empty();
     if (isOneOfMany && !name.empty()) name += std::to_string(e.copy());
-    if (!name.empty() && !names.insert(name).second) e.complain("is the second child called " + name);
+    if (!name.empty() && !scope.names.insert(name).second) e.complain("is the second child called " + name);
     node.setName(name);
 
     // Its size first: children lie by its edges.
@@ -265,8 +282,10 @@ void build(LayoutElement e, Node& parent, Names& names) {
     node.setClipping(e.flag("clip", node.isClipping()));
     if (const std::string screen = e.text("opens"); !screen.empty() && makeDoor) makeDoor(node, screen);
     const int order = e.whole("z", widget->order);
-    Names inner;
-    buildChildren(e, node, name.empty() ? names : inner);
+    if (!e.text("area").empty()) scope.touched.emplace_back(e, &node);
+    Scope inner;
+    buildChildren(e, node, name.empty() ? scope : inner);
+    addTouchAreas(inner, node);
     e.checkAttributes();
 
     // What grows keeps the edge that it lies by.
@@ -280,13 +299,13 @@ void build(LayoutElement e, Node& parent, Names& names) {
     }
 }
 
-void buildChildren(const LayoutElement& e, Node& parent, Names& names) {
+void buildChildren(const LayoutElement& e, Node& parent, Scope& scope) {
     for (const pugi::xml_node child : e.xml().children()) {
         if (child.type() == pugi::node_pcdata) e.complain("holds loose text; words belong into text=\"...\"");
         if (child.type() != pugi::node_element || std::string_view(child.name()) == "Timeline") continue;
         const int times = static_cast<int>(LayoutElement(e.file(), child).limited("times", kMostCopies).value_or(0));
-        if (times == 0) build({e.file(), child, e.copy()}, parent, names);
-        for (int copy = 1; copy <= times; ++copy) build({e.file(), child, copy}, parent, names);
+        if (times == 0) build({e.file(), child, e.copy()}, parent, scope);
+        for (int copy = 1; copy <= times; ++copy) build({e.file(), child, copy}, parent, scope);
     }
     if (e.file().isChecked) return;
     for (const pugi::xml_node timeline : e.xml().children("Timeline")) readTimeline(e.file(), timeline, parent);
@@ -316,8 +335,9 @@ void Layout::loadInto(Node& root, std::string_view fileName) {
         root.setContentSize({e.number("w", 0), e.number("h", 0)});
     }
     e.checkAttributes();
-    Names names;
-    buildChildren(e, root, names);
+    Scope scope;
+    buildChildren(e, root, scope);
+    addTouchAreas(scope, root);
     file->isChecked = true;
 }
 

@@ -41,8 +41,8 @@ class LayoutElement;
 // groups are as large as their content and grow away from the edge that they were placed by. When a parent's size
 // changes, its children follow.
 //
-// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1", and
-// opens="MailMainUI": a tap on it opens that screen.
+// Every element takes name w h left right top bottom dx dy scale rotation opacity z hidden="1" gray="1" clip="1" area
+// (see TOUCH), and opens="MailMainUI": a tap on it opens that screen.
 //
 // The root: <Layout w="900" h="508"> for a panel, 560 wide for a question; <Layout screen="1"> covers the screen; in a
 // layout without a size, such as a tip, all lies around the centre.
@@ -125,7 +125,9 @@ class LayoutElement;
 // (kind="plus|minus|left|right|up|down|help"), Tab, SideTab (locked="1") and Segment in groups of their own (key,
 // light="1"), CheckBox (key, selected="1"), Slider (value), Input (key: the hint, value, length, password="1",
 // centered="1"), EntryButton (character, key, kind="feature|activity|system", radius). Any other element can be tapped
-// too.
+// too, also on the words in it and below it. What else belongs to it, though it lies beside or around it, it names:
+//
+//   <Image name="face" area="name office"/>
 //
 // DATA. Bar (kind="jade|life|time", percent, planned: up to where it will be, mirrored="1": fills from the right), Ring
 // (color, percent, line: how thick), ScrollView (direction="vertical|horizontal|both", gap, padding, hint="0") and

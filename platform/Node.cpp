@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/Application.h"
+#include "platform/Label.h"
 #include "platform/Log.h"
 #include "platform/Renderer.h"
 
@@ -18,6 +19,7 @@ struct Node::Life {
     std::shared_ptr<TimeScale> timeScale;
     std::unique_ptr<TouchHandler> touch;
     std::unique_ptr<TouchesHandler> touches;
+    std::vector<std::weak_ptr<Node>> touchAreas;
     float pressTarget = 1;
     bool updates = false;
 };
@@ -364,21 +366,42 @@ const TouchHandler* Node::getTouch() const { return m_life ? m_life->touch.get()
 void Node::setTouches(TouchesHandler handler) { life().touches = std::make_unique<TouchesHandler>(std::move(handler)); }
 const TouchesHandler* Node::getTouches() const { return m_life ? m_life->touches.get() : nullptr; }
 
-bool Node::isTouched(Vec world) const {
-    const Node* area = this;
-    Vec least;
-    std::shared_ptr<Node> sizeNode;
-    if (const TouchHandler* touch = getTouch()) {
-        least = touch->minArea;
-        if ((sizeNode = touch->sizeNode.lock())) area = sizeNode.get();
-    }
-    const Size size = area->m_size;
+void Node::addTouchArea(Node& area) {
+    std::erase_if(life().touchAreas, [&area](const auto& known) {
+        const auto node = known.lock();
+        return !node || node.get() == &area;
+    });
+    life().touchAreas.push_back(area.weak_from_this());
+}
+
+namespace {
+// `least`: a smaller node is touched around its edges too.
+bool covers(const Node& node, Vec world, Vec least) {
+    const Size size = node.getContentSize();
     Rect box{0, 0, size.width, size.height};
-    const Affine t = area->worldTransform();
+    const Affine t = node.worldTransform();
     const float sx = std::hypot(t.a, t.b), sy = std::hypot(t.c, t.d);
     if (sx <= 0 || sy <= 0) return false;
     box.centerExtend(std::max(0.f, least.x / sx - size.width), std::max(0.f, least.y / sy - size.height));
     return box.isContainsPoint(t.inverse().apply(world));
+}
+
+bool isCutOff(const Node& node, Vec world) {
+    const Node* at = node.getParent();
+    while (at && !(at->isClipping() && !at->worldBox().isContainsPoint(world))) at = at->getParent();
+    return at != nullptr;
+}
+}  // namespace
+
+bool Node::isTouched(Vec world) const {
+    const TouchHandler* touch = getTouch();
+    if (covers(*this, world, touch ? touch->minArea : Vec())) return true;
+    if (!touch) return false;
+    const auto isPart = [world](const Node* part) {
+        return part && part->isShown() && covers(*part, world, {}) && !isCutOff(*part, world);
+    };
+    return std::ranges::any_of(m_children, [&](const auto& child) { return isPart(dynamic_cast<Label*>(&*child)); }) ||
+           std::ranges::any_of(m_life->touchAreas, [&](const auto& area) { return isPart(area.lock().get()); });
 }
 
 void Node::setPressed(bool pressed) {

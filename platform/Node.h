@@ -191,12 +191,15 @@ public:
     bool hasTouch() const { return getTouch() != nullptr; }
     void setTouches(TouchesHandler handler);
     const TouchesHandler* getTouches() const;
-    virtual bool isTouched(Vec world) const;
+    // Within its box, the words in or below it, or what it has as its own. Those count where they are seen.
+    bool isTouched(Vec world) const;
+    // What hangs beside the node and belongs to it, such as a plate with its name: touched there, the node is touched.
+    void addTouchArea(Node& area);
     // Scroll views take over a drag that began on one of their children: they are asked at the touch's
     // beginning whether they ever would, and once the finger has moved whether they want this one.
     virtual bool isDragTarget() const { return false; }
     virtual bool wantsDrag(const Touch&) const { return false; }
-    virtual bool onWheel(float /*steps*/) { return false; }
+    virtual bool onWheel(float /*steps*/, bool /*isSideways*/) { return false; }
 
     // --- called by the frame loop
     void enterTree();

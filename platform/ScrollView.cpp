@@ -110,7 +110,7 @@ bool ScrollView::wantsDrag(const Touch& touch) const {
     return (std::abs(way.x) > std::abs(way.y)) == (m_direction == Direction::Horizontal);
 }
 
-bool ScrollView::onWheel(float steps) {
+bool ScrollView::onWheel(float steps, bool /*isSideways*/) {
     if (!m_enabled || m_direction == Direction::Horizontal || limit().y == 0) return false;
     m_speed = {};
     m_inner->stopAllActions();

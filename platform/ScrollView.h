@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "platform/Node.h"
@@ -9,7 +10,8 @@
 class ThemeBox;
 
 // Shows a part of a larger inner area, which a finger or the wheel moves and which glides on. Taps on its items
-// work; a drag in its direction scrolls. A horizontal strip inside a vertical list lets the list scroll.
+// work; a drag in its direction scrolls. A horizontal strip inside a vertical list lets the list scroll. A mouse also
+// pulls the bar, and the arrows at both ends turn the page.
 class ScrollView : public Node {
 public:
     enum class Direction {
@@ -68,12 +70,14 @@ public:
 
     bool isDragTarget() const override { return m_enabled; }
     bool wantsDrag(const Touch& touch) const override;
-    bool onWheel(float steps) override;
+    bool onWheel(float steps, bool isSideways = false) override;
     void update(float dt) override;
 
 private:
     Vec limit() const;  // the lowest position; the highest is (0, 0)
     void moveBy(Vec delta);
+    float getPercent() const;  // how far it is scrolled
+    void turnPage(float pages);
     void arrange();
     void notify(Event event);
     void refreshHint();
@@ -89,6 +93,7 @@ private:
     std::vector<Room> m_rooms;
     std::function<void(Event)> m_handler;
     Vec m_speed, m_moved;
+    std::optional<float> m_pulledFrom;  // in per cent, while a mouse holds the bar
     Size m_gap;
     int m_columns = 1;
     float m_padding = 0, m_length = 0;

@@ -9,6 +9,7 @@
 class Node;
 
 struct Touch {
+    static constexpr int kMouse = -1;
     int id = 0;
     Vec location;  // in design units from the lower left corner of the screen
     Vec previous;
@@ -25,9 +26,9 @@ struct TouchHandler {
     std::function<void(const Touch&)> onCancelled;  // also: lifted outside the area
     bool isSwallow = true;                          // nodes below do not get the touch
     bool isScale = true;                            // the node shrinks a little while pressed
-    std::weak_ptr<Node> sizeNode;                   // its box is the touch area, in place of the node's own
     Vec minArea{44, 44};                            // small nodes are touched around their edges too
     std::string name;                               // for the console and the tutorial
+    bool isHint = false;                            // a mouse needn't hold the node: it is enough that it rests there
 };
 
 // All fingers at once, for maps that are dragged and zoomed. Cancelled touches are reported as ended.
