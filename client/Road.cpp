@@ -223,7 +223,8 @@ public:
         const Vec before = std::exchange(point, (icon ? icon : node)->worldBox().getCenterXY());
         if (Vec::getDistance(before, point) > kStill) return "it is moving";
         if (!Application::instance().visibleRect().isContainsPoint(point)) return "it lies off the screen";
-        if (Application::instance().input().isResting(point)) return "what it took has just been paid for";
+        if (Application::instance().input().isResting(point))
+            return "its place takes no tap so soon after the last one";
         const Dialog* top = g_scene->getTopDialog();
         if (top && !top->takesTaps()) return nameOf(*top) + " still opens";
         const Node* touched = findTouched(*g_scene, point, *node);

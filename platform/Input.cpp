@@ -4,9 +4,12 @@
 #include <cmath>
 #include <utility>
 
+#include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/LayoutCheck.h"
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
+#include "platform/ScrollView.h"
 
 namespace {
 constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
@@ -28,7 +31,48 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
     if (map.onMoved) map.onMoved(after);
     if (map.onEnded) map.onEnded(after);
 }
+
+std::weak_ptr<const Node> listAround(const Node& node) {
+    const Node* at = &node;
+    while (at && !dynamic_cast<const ScrollView*>(at)) at = at->getParent();
+    return at ? at->weak_from_this() : std::weak_ptr<const Node>{};
+}
+
+// Nothing happens when it is tapped: the guard of a dialog that still opens, for one.
+bool isDeaf(const Node& node) {
+    const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
+    return !hears(node.getTouch()) && !hears(node.getTouches());
+}
 }  // namespace
+
+// Where the last touch began, and what lay there: the second click of a double click is meant for that, too.
+struct Input::Tap {
+    Vec place;
+    std::weak_ptr<const Node> node, list;
+    std::string name;
+    double time = Clock::steady();
+
+    Tap(const Node& tapped, Vec at)
+        : place(at), node(tapped.weak_from_this()), list(listAround(tapped)), name(tapped.getName()) {}
+
+    bool isOther(const Node& next) const {
+        constexpr double kRestOfCross = 0.3;  // windows are closed quickly one after another
+        const bool hasSameName = next.getName() == name;
+        // In a list the next row moves up, or all are made anew.
+        if (hasSameName && !list.expired() && list.lock() == listAround(next).lock()) return false;
+        const double passed = Clock::steady() - time;
+        const double rest = hasSameName && name == "close" ? kRestOfCross : kRest;
+        return node.lock().get() != &next && passed >= 0 && passed < rest;
+    }
+    // Who missed a small button may try again at once, and a node that moves can be followed.
+    bool forbids(const Node& scene, Vec point) const {
+        const auto isOtherAt = [&](Vec at) {
+            const Node* next = findTouched(scene, at, scene);
+            return next && isOther(*next);
+        };
+        return Vec::getDistance(point, place) <= kSamePlace && isOtherAt(place) && isOtherAt(point);
+    }
+};
 
 void Input::push(Phase phase, int id, Vec location) { m_events.push_back({phase, id, location}); }
 
@@ -131,6 +175,8 @@ bool Input::offer(Node& node, Finger& finger) {
 void Input::began(Node& scene, int id, Vec location) {
     if (m_locked || isResting(location)) return;
     m_lastTouch = location;
+    if (const Node* node = findTouched(scene, location, scene); node && !isDeaf(*node))
+        m_lastTap = std::make_shared<Tap>(*node, location);
     setFocus(nullptr);          // a tap on a text input takes it (back)
     ended(id, location, true);  // a finger whose end was lost
     Finger finger{{id, location, location, location}, {}, {}, false};
@@ -160,6 +206,7 @@ const TouchHandler* Input::handlerOf(const Claim& claim, std::shared_ptr<Node>& 
 // and what lies on a map that is dragged is no longer tapped.
 void Input::beginDrag(Finger& finger) {
     const Touch touch = finger.touch;
+    m_lastTap.reset();  // a drag is no click
     std::vector<Claim> lost;
     for (const Claim& claim : finger.claims) {
         const auto node = claim.node.lock();
@@ -233,6 +280,7 @@ void Input::lock() {
 void Input::reset() {
     m_locked = false;
     m_restsUntil = 0;
+    m_lastTap.reset();
 }
 
 void Input::restAfterTap() {
@@ -241,7 +289,9 @@ void Input::restAfterTap() {
 }
 bool Input::isResting(Vec point) const {
     const double left = m_restsUntil - Clock::steady();
-    return left > 0 && left <= kRest && Vec::getDistance(point, m_restingPlace) <= kSamePlace;
+    if (left > 0 && left <= kRest && Vec::getDistance(point, m_restingPlace) <= kSamePlace) return true;
+    const Node* scene = Application::instance().scene();
+    return scene && m_lastTap && m_lastTap->forbids(*scene, point);
 }
 
 void Input::cancelAll() {

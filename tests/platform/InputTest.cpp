@@ -25,6 +25,12 @@ protected:
         Application::instance().input().push(phase, id, at);
         frame();
     }
+    // At once, whatever rests; gives who heard it.
+    std::string click(Vec at) {
+        touch(Phase::Began, at);
+        touch(Phase::Ended, at);
+        return std::exchange(log, "");
+    }
     std::string log;
 };
 
@@ -69,11 +75,6 @@ TEST_F(InputTest, ALockCancelsWhatIsTouchedAndLetsNothingBegin) {
 TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
     pad("a", {100, 100});
     pad("b", {300, 100});
-    const auto click = [this](Vec at) {
-        touch(Phase::Began, at);
-        touch(Phase::Ended, at);
-        return std::exchange(log, "");
-    };
     EXPECT_EQ(click({150, 150}), "a! ");
     EXPECT_EQ(click({150, 150}), "a! ") << "nothing was paid";
     Application::instance().input().restAfterTap();
@@ -86,6 +87,65 @@ TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
     Application::instance().input().restAfterTap();
     Clock::advance(-0.3);  // the clock was set back
     EXPECT_EQ(click({150, 150}), "a! ");
+}
+
+TEST_F(InputTest, ASecondClickIsMeantForWhatTookTheFirst) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    auto& other = scene().add(std::make_shared<ScrollView>(Size{200, 200}), -1);
+    struct Case {
+        const char *first, *next;
+        Node *around, *aroundNext;
+        float rests;
+    };
+    const Case cases[] = {{"ok", "buy", &scene(), &scene(), 0.5f},      {"ok", "ok", &scene(), &scene(), 0.5f},
+                          {"close", "close", &scene(), &scene(), 0.3f}, {"close", "buy", &scene(), &scene(), 0.5f},
+                          {"claim", "claim", &list, &list, 0},          {"close", "close", &list, &list, 0},
+                          {"claim", "go", &list, &list, 0.5f},          {"claim", "claim", &list, &other, 0.5f}};
+    for (const auto& [first, next, around, aroundNext, rests] : cases) {
+        SCOPED_TRACE(std::string(first) + " " + next);
+        Node& below = pad(next, {50, 50}, {}, aroundNext);
+        below.setName(next);
+        Node& above = pad(first, {50, 50}, {}, around);
+        above.setName(first);
+        EXPECT_EQ(click({100, 100}), first + std::string("! "));
+        above.removeFromParent();
+        list.setVisible(aroundNext != &other);
+        if (rests > 0) {
+            wait(rests - 0.1f);
+            EXPECT_EQ(click({110, 100}), "");
+            wait(0.1f);
+        }
+        EXPECT_EQ(click({110, 100}), next + std::string("! "));
+        below.removeFromParent();
+        list.setVisible(true);
+        wait(1);
+    }
+}
+
+TEST_F(InputTest, WhoMissedOrFollowsOrDragsMayTouchAgainAtOnce) {
+    pad("ground", {0, 0});
+    Node& small = pad("small", {60, 0});
+    EXPECT_EQ(click({50, 50}), "ground! ");
+    EXPECT_EQ(click({65, 50}), "small! ") << "the first click missed it";
+    small.setPositionX(80);
+    EXPECT_EQ(click({85, 50}), "small! ") << "it moves";
+    small.setPositionX(500);
+    EXPECT_EQ(click({85, 50}), "") << "it is gone";
+    EXPECT_EQ(click({45, 50}), "ground! ") << "that is another place";
+    wait(1);
+
+    Node& cover = pad("cover", {0, 0});
+    drag({50, 50}, {80, 50});
+    log.clear();
+    cover.setVisible(false);
+    EXPECT_EQ(click({50, 50}), "ground! ") << "a drag is no click";
+    wait(1);
+
+    cover.setVisible(true);
+    cover.setTouch({});
+    EXPECT_EQ(click({50, 50}), "");
+    cover.setVisible(false);
+    EXPECT_EQ(click({50, 50}), "ground! ") << "nothing took the first click";
 }
 
 TEST_F(InputTest, ANodeThatLeavesUnderTheFingerIsToldItsEnd) {

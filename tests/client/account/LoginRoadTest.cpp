@@ -381,9 +381,10 @@ TEST_F(LoginRoadTest, AnAccountFileOfAnyKindIsNoObstacle) {
 }
 
 TEST_F(LoginRoadTest, ConsentIsRememberedAsItWasGiven) {
-    scene().closeAllDialog();
-    wait(0.3f);
     for (const bool consents : {true, false}) {
+        wait(0.5f);  // until the sign-in opens
+        scene().closeAllDialog();
+        wait(0.3f);
         tap(scene(), "argeeInfo.argee");
         EXPECT_EQ(isShown(scene(), "argeeInfo.argee.text"), consents);
         enter("Login.LoginScene");

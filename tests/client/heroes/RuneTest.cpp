@@ -130,8 +130,7 @@ TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     EXPECT_EQ(textOf(panel, "after.skill1.title"), "无双武力");
     EXPECT_FALSE(isShown(panel, "after.skill2"));
     // "Save" comes up where "cast" was: the second of two quick taps doesn't save.
-    tap(panel, "save");
-    EXPECT_NOTHING_SENT();
+    EXPECT_TRUE(Application::instance().input().isResting(panel.need("save").worldBox().getCenterXY()));
     wait(1);
     tap(panel, "save");
     EXPECT_SENT("msgc10464", "item_uid: 1 choose: 1");
