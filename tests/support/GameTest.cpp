@@ -130,12 +130,16 @@ void GameTest::tap(Node& owner, std::string_view path) {
 }
 
 void GameTest::tapAt(Vec point) {
-    Input& input = Application::instance().input();
-    while (input.isResting(point)) frame();
-    input.push(Input::Phase::Began, 0, point);
-    frame();
-    input.push(Input::Phase::Ended, 0, point);
-    frame();
+    while (Application::instance().input().isResting(point)) frame();
+    m_lastTap = point;
+    clickAgain();
+}
+
+void GameTest::clickAgain() {
+    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+        Application::instance().input().push(phase, 0, m_lastTap);
+        frame();
+    }
 }
 
 void GameTest::hold(int itemId, int count, int id) {

@@ -81,6 +81,7 @@ protected:
     // A finger on the middle of a child, or on a point of the screen. It waits for a dialog that still opens.
     void tap(Node& owner, std::string_view path = {});
     void tapAt(Vec point);
+    void clickAgain();  // at once, where the last tap was
     void drag(Vec from, Vec to, float time = 0.2f);
 
     std::string textOf(const Node& owner, std::string_view path);
@@ -97,6 +98,7 @@ protected:
 private:
     void arrive(google::protobuf::Message& message, const std::string& text);
     FakeLink* m_link = nullptr;
+    Vec m_lastTap;
     std::vector<std::string> m_errors;
     bool m_expectsErrors = false;
 };

@@ -16,6 +16,7 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/ServerDate.h"
+#include "platform/Application.h"
 #include "proto/Achievement.pb.h"
 
 static const TimedActivity<ActivitykDecreeTask> decree({NewActivityType::kDecreeTask});
@@ -28,7 +29,10 @@ int argOf(const char* key) { return static_cast<int>(ArgConfig::getNumber(key));
 
 ActivitykDecreeTask::ActivitykDecreeTask(int id) : ActivityBase(id), m_state(std::make_unique<msg::msgdecreearg>()) {
     listenReply<msg::msgs11912>([this](const auto& reply) { takeState(reply); });
-    listenReply<msg::msgs11913>([this](const auto& reply) { takeState(reply); });
+    listenReply<msg::msgs11913>([this](const auto& reply) {
+        Application::instance().input().restAfterTap();  // tasks that nobody has seen aren't replaced
+        takeState(reply);
+    });
     listen(&ActivitykDecreeTask::onTaskChange);
     listenReply(&ActivitykDecreeTask::onGetTaskRewardReply);
     listenReply(&ActivitykDecreeTask::onGetDecreeRewardReply);

@@ -11,6 +11,7 @@
 #include "Player/SecondsUntil.h"
 #include "Scene.h"
 #include "Util/FindIn.h"
+#include "platform/Application.h"
 #include "proto/Quest.pb.h"
 
 namespace {
@@ -53,7 +54,10 @@ float DailyAchieve::getProgress() const {
 DailyAchieveManager::DailyAchieveManager() {
     listen(&DailyAchieveManager::onGetDailyAchieveReply);
     listenReply(&DailyAchieveManager::onFinishAchieveFastlyReply);
-    listenReply<msg::msgs10503>([](const auto& reply) { g_scene->showReward(rewardsOf(reply.item())); });
+    listenReply<msg::msgs10503>([](const auto& reply) {
+        Application::instance().input().restAfterTap();  // quests that nobody has seen aren't replaced
+        g_scene->showReward(rewardsOf(reply.item()));
+    });
     listenReply(&DailyAchieveManager::onGetDailyAchieveRewardReply);
     listen(&DailyAchieveManager::onGetCrusadeInfoReply);
     listenReply(&DailyAchieveManager::onGetCrusadeTaskReply);
@@ -216,6 +220,7 @@ void DailyAchieveManager::onGetCrusadeTaskReply(const msg::msgs10506& reply) {
     tellCrusades();
 }
 void DailyAchieveManager::onGetCrusadeRefreshReply(const msg::msgs10507& reply) {
+    Application::instance().input().restAfterTap();
     g_scene->showReward(rewardsOf(reply.item()));
     setCrusades(reply.crusade_list());
     m_freeCrusades = reply.reflesh_time();

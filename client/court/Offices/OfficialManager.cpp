@@ -18,6 +18,7 @@
 #include "Util/ServerDate.h"
 #include "Util/Text.h"
 #include "Util/TextCheck.h"
+#include "platform/Application.h"
 
 namespace {
 
@@ -153,6 +154,7 @@ void OfficialManager::onModifyOfficialReply(const msg::msgs13302& reply) {
 }
 
 void OfficialManager::onGetGiftReply(const msg::msgs13303& reply) {
+    Application::instance().input().restAfterTap();  // the next gift lies there, for somebody else
     setOfficialList(reply.member_list());
     m_gifts = {reply.gift_list().begin(), reply.gift_list().end()};
     m_giftRecords = {reply.record_list().begin(), reply.record_list().end()};

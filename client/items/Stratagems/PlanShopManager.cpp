@@ -11,6 +11,7 @@
 #include "Serialize.h"
 #include "Util/Number.h"
 #include "World/WorldMapManager.h"
+#include "platform/Application.h"
 #include "proto/Shop.pb.h"
 
 namespace {
@@ -33,6 +34,7 @@ PlanShopManager::PlanShopManager() {
     listen(init_data_finish, &PlanShopManager::onGetPlanShopRequest);
     listen<msg::msgs11300>([this](const auto& reply) { setLeftTime(reply.last_refresh_time()); });
     listenReply<msg::msgs11301>([this](const auto& reply) {
+        Application::instance().input().restAfterTap();  // each one takes hours
         setLeftTime(reply.last_refresh_time());
         notifyObservers(&PlanShopObserver::onStudyPlan, static_cast<JiCeType>(reply.id()));
     });

@@ -16,6 +16,7 @@
 #include "Serialize.h"
 #include "Setting.h"
 #include "Util/TableAdd.h"
+#include "platform/Application.h"
 #include "platform/Device.h"
 #include "proto/Player.pb.h"
 
@@ -129,6 +130,7 @@ void GamePlayer::onRefreshGamePlayerEffectReply(const msg::msgs10214& reply) {
     if (reply.type() < 1 || reply.type() > static_cast<int>(PlayerEffectType::kCount)) return;
     const auto type = static_cast<PlayerEffectType>(reply.type());
     m_effects[type][reply.id()] = reply.end_time();
+    Application::instance().input().restAfterTap();  // in the list the last one moves up under the finger
     mofifyPlayerAttr(convertEffectTypeToPlayerAttrType(type), reply.id());
     notifyObservers(&PlayerObserver::onModifyGamePlayerSkin, type, reply.id());
 }

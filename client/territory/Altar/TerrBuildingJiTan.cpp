@@ -13,6 +13,7 @@
 #include "Serialize.h"
 #include "Util/FindIn.h"
 #include "Util/Number.h"
+#include "platform/Application.h"
 #include "proto/Building.pb.h"
 
 REGISTER_TABLE(TerrAltarShopSlotConfig);
@@ -96,11 +97,13 @@ void TerrBuildingJiTan::onGetAltarInfoReply(const msg::msgs11519& reply) {
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 void TerrBuildingJiTan::onRefreshAltarReply(const msg::msgs11522& reply) {
+    Application::instance().input().restAfterTap();  // goods that nobody has seen aren't replaced
     updateSlots(reply.queue_list(), reply.refresh_tieme());
 }
 
 // It may hold the whole altar: bought is what was bought more often than before.
 void TerrBuildingJiTan::onBuyAltarItemReply(const msg::msgs11520& reply) {
+    Application::instance().input().restAfterTap();
     const auto before = m_slots;
     if (!updateSlots(reply.queue_list())) return;
     RewardList bought;

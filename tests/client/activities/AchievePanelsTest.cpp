@@ -174,6 +174,20 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
+TEST_F(AchievePanelsTest, ADoubleClickOnTheLastClaimLeadsNowhere) {
+    list(
+        "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
+        "progress_list { id: 102 num: 3 state: 1 }");
+    auto& panel = scene().openDialog<MainLineAchievePanel>();
+    tap(panel, "taskfinish");
+    push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
+    reply<msg::msgs11902>("type: 1 id: 102");
+    EXPECT_TRUE(isShown(panel, "goto"));
+    clickAgain();
+    wait(1);
+    EXPECT_EQ(scene().getTopDialog(), &panel);
+}
+
 TEST_F(AchievePanelsTest, AChapterIsAnnouncedAndTheScrollGoesByItself) {
     scene().openDialog("Achieve.ChapterOpenPanel", {{"id", 2}});
     wait(1.5f);

@@ -95,6 +95,9 @@ TEST_F(DailyAchieveTest, NewQuestsAreFreeAfterAWhile) {
     push<msg::msgs10500>("totalAchieveCount: 10 dailyQuests { id: 11 state: 1 }");
     tap(panel, "page.DailyTabNode.rest.refresh");
     EXPECT_SENT("msgc10503", "");
+    reply<msg::msgs10503>();
+    clickAgain();
+    EXPECT_NOTHING_SENT();
 }
 
 TEST_F(DailyAchieveTest, OnlyRepliesChangeTheCards) {

@@ -130,6 +130,18 @@ TEST_F(DecreeTest, RunningTasksAndThePriceAreAskedFor) {
     EXPECT_SENT("msgc11913", "");
 }
 
+TEST_F(DecreeTest, ADoubleClickReplacesNoTasksThatNobodyHasSeen) {
+    Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
+    tap(panel, "renwu");
+    state("left_times: 5");
+    link().sent.clear();
+    tap(panel, "ActivityDecreeTaskNode.refresh");
+    EXPECT_SENT("msgc11913", "");
+    reply<msg::msgs11913>("decreearg { cur_mission: [3, 4, 5] left_times: 4 }");
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(DecreeTest, LevelsPayOnTracksThatAreOpen) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     state("decree_jifen: 60");

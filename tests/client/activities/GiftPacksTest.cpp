@@ -71,6 +71,23 @@ TEST_F(GiftPacksTest, AClaimedDailyPackGivesWayToItsSuccessor) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(GiftPacksTest, ADoubleClickOnWhatLiesOverAPackBuysNothing) {
+    list(15, {102});
+    Dialog& panel = *scene().openDialog("Achieve.GiftMainPanel");
+    scene().showReward({{1001, 1}, {1002, 1}, {1003, 1}});
+    wait(1);
+    ASSERT_NE(scene().getDialog("RewardPanel"), nullptr);
+    link().sent.clear();
+    tap(panel, "page.day.packs.updateItem1.buy");
+    wait(0.15f);
+    EXPECT_EQ(scene().getDialog("RewardPanel"), nullptr);
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+    wait(0.5f);
+    clickAgain();
+    EXPECT_NE(nextSent(), "") << "he means it";
+}
+
 TEST_F(GiftPacksTest, APackSaysBeforeThatItsHeroComesAsPieces) {
     const std::string note = "page.day.packs.updateItem1.pieces";
     list(15, {604});

@@ -161,6 +161,8 @@ TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
     EXPECT_SENT("msgc12503", "is_ready: true");
     reply<msg::msgs12503>("is_ready: true");
     EXPECT_EQ(start(), "取消准备");
+    clickAgain();
+    EXPECT_NOTHING_SENT();
     tap(page, "exitbtn");
     EXPECT_SENT("msgc12514", "");
     reply<msg::msgs12514>("");

@@ -43,6 +43,9 @@ TEST_F(PlanShopTest, StudiesShareOneCooldown) {
     EXPECT_EQ(textOf(row, "name"), "招兵买马");
     tap(row, "button");
     EXPECT_SENT("msgc11301", "id: 3");
+    reply<msg::msgs11301>("id: 3 last_refresh_time: 3600");
+    clickAgain();
+    EXPECT_NOTHING_SENT();
     reply<msg::msgs11301>("id: 3 last_refresh_time: 100000");
     EXPECT_EQ(textOf(panel, "cost_time"), "27:46:40");
     tap(row, "button");

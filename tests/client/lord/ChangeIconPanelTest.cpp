@@ -61,6 +61,8 @@ TEST_F(WardrobeTest, WhoWoreAnotherSkinGetsBackToTheFirst) {
     reply<msg::msgs10214>("type: 4 id: 1 end_time: -1");
     EXPECT_EQ(textOf(panel, "name"), "默认皮肤");
     EXPECT_EQ(textOf(panel, row(1, "name")), "默认皮肤");
+    clickAgain();
+    EXPECT_NOTHING_SENT();
 }
 
 // Towns keep their looks while a match is fought.

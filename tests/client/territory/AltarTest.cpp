@@ -44,6 +44,8 @@ TEST_F(AltarTest, WhatIsBoughtIsShownAndNothingElse) {
     tap(panel, "slot1.TerrAltarItemView.buy");
     EXPECT_SENT("msgc11520", "trench_id: 1 prop_id: 20033");
     reply<msg::msgs11520>(slot(1, kPieces, 2) + slot(2, kStones, 0));
+    clickAgain();
+    EXPECT_NOTHING_SENT();
     wait(0.5f);
     EXPECT_EQ(textOf(panel, "slot1.TerrAltarItemView.bg.number"), "(1/3)");
     EXPECT_NE(scene().find("RewardTips"), nullptr);
