@@ -52,6 +52,41 @@ TEST_F(InputTest, TheTopmostNodeTakesTheTouchUnlessItLetsItPass) {
     EXPECT_EQ(log, "low! ");
 }
 
+TEST_F(InputTest, WhatHangsBesideANodeBelongsToIt) {
+    pad("ground", {0, 0}).setContentSize({900, 500});
+    Node& face = pad("face", {100, 100});
+    Node& words = face.add(std::make_shared<Label>("武将"));
+    words.setPosition({20, -60});
+    Node& list = scene().add(std::make_shared<Node>());
+    list.setContentSize({200, 200});
+    list.setPosition(300, 100);
+    list.setClipping(true);
+    Node& plate = list.add(std::make_shared<Node>());
+    plate.setContentSize({60, 300});
+    face.addTouchArea(plate);
+    const Vec onWords = words.worldBox().getCenterXY(), onPlate{330, 150}, onHiddenPart{330, 350}, between{250, 150};
+    const auto tap = [this](Vec at) {
+        log.clear();
+        tapAt(at);
+        return log;
+    };
+    EXPECT_EQ(tap(onWords), "face! ");
+    EXPECT_EQ(tap(onPlate), "face! ");
+    EXPECT_EQ(tap(onHiddenPart), "ground! ");
+    EXPECT_EQ(tap(between), "ground! ");
+
+    face.onTap([this] { log += "anew! "; });
+    EXPECT_EQ(tap(onPlate), "anew! ");
+    words.setVisible(false);
+    EXPECT_EQ(tap(onWords), "ground! ");
+    list.setVisible(false);
+    EXPECT_EQ(tap(onPlate), "ground! ");
+    list.setVisible(true);
+    const auto held = plate.shared_from_this();
+    plate.removeFromParent();
+    EXPECT_EQ(tap({30, 150}), "ground! ") << "where it would lie on the screen itself";
+}
+
 TEST_F(InputTest, AFingerThatLeavesIsNoTap) {
     pad("a", {100, 100});
     touch(Phase::Began, {150, 150});

@@ -134,6 +134,24 @@ TEST_F(LayoutTest, OneElementStandsForSeveral) {
     EXPECT_EQ(root.find("tep4"), nullptr);
 }
 
+TEST_F(LayoutTest, AnElementIsTouchedInWhatItNamesBesideAndAroundIt) {
+    const Node& root = show(
+        "<Strip name='line' left='0' w='200' h='40' top='0'><Node name='box' w='44' h='40' left='0' "
+        "area='line'/></Strip>"
+        "<Node name='face' w='44' h='44' left='0' bottom='0' area='name rank'/>"
+        "<Row left='100' bottom='0'><Node name='name' w='50' h='44'/></Row><Node name='rank' w='50' h='44' "
+        "right='0'/>");
+    Node &box = root.need("line.box"), &face = root.need("face");
+    for (Node* node : {&box, &face}) node->onTap([] {});
+    const auto isTouchedIn = [&root](const Node& node, const char* area) {
+        return node.isTouched(root.need(area).worldBox().getCenterXY());
+    };
+    EXPECT_TRUE(isTouchedIn(box, "line"));
+    EXPECT_TRUE(isTouchedIn(face, "name"));
+    EXPECT_TRUE(isTouchedIn(face, "rank"));
+    EXPECT_FALSE(isTouchedIn(face, "line"));
+}
+
 TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
     const struct {
         const char* content;
@@ -154,6 +172,7 @@ TEST_F(LayoutTest, EachMistakeIsNamedWithItsLineAndWhatWasExpected) {
         {"<Row><Tab times='3' text='道具|装备'/></Row>", "has no words for copy 3 in \"道具|装备\""},
         {"<Label>确定</Label>", "holds loose text"},
         {"<Timeline time='1'><Track node='bg' to='1'/></Timeline>", "moves \"bg\", which is missing"},
+        {"<Node area='plate'/>", "is touched in \"plate\", which is missing"},
         {"<Bar scale='2000'/>", "scale=\"2000\" should be no more than 16"},
         {"<Row><Bar times='1e30'/></Row>", "times=\"1e30\" should be no more than 200"},
         {"<Bar w='nan'/>", "w=\"nan\" should be a number"},

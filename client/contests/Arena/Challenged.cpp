@@ -11,6 +11,7 @@ bool Challenged::isWeaker(int64_t power, int64_t ownPower) { return power * 11 <
 
 void Challenged::show(Node& view, Node& stand, const Lord& lord, int64_t ownPower) {
     setPlayerFigure(stand.need<Sprite>("icon"), lord.icon);
+    stand.need("icon").addTouchArea(view.need("plate"));
     stand.need<Label>("level").setString(std::to_string(lord.level));
     stand.need<PlacePlate>("rank").showPlace(lord.place);
     view.need("stronger").setVisible(lord.power > ownPower);

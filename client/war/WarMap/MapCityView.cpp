@@ -15,12 +15,14 @@ std::shared_ptr<Node> makeTargetMark(Vec place, const std::string& tones) {
 }
 
 void MapCityView::loadCity(const std::string& layout) {
-    loadLayout(layout).need("city").setTouch({.onEnded =
-                                                  [this](const Touch&) {
-                                                      if (m_onTouch) m_onTouch();
-                                                  },
-                                              .isSwallow = false,
-                                              .isScale = false});
+    Node& city = loadLayout(layout).need("city");
+    city.setTouch({.onEnded =
+                       [this](const Touch&) {
+                           if (m_onTouch) m_onTouch();
+                       },
+                   .isSwallow = false,
+                   .isScale = false});
+    city.addTouchArea(need("plate"));
 }
 
 void MapCityView::showEffect(const char* name, Vec place, bool show) {
@@ -45,5 +47,7 @@ void MapCityView::showReach(Reach reach) {
     need("choose").setVisible(reach == Reach::kOrigin || (reach == Reach::kNone && m_isSelected));
     if (Node* old = find("target")) old->removeFromParent();
     if (reach != Reach::kTarget) return;
-    m_csNode->addChild(makeTargetMark({0, need("city").getBoundingBox().getMaxY() - 8}, isOur() ? "jade" : "red"));
+    Node& city = need("city");
+    city.addTouchArea(
+        m_csNode->add(makeTargetMark({0, city.getBoundingBox().getMaxY() - 8}, isOur() ? "jade" : "red")));
 }

@@ -131,9 +131,10 @@ void MapScene::showMenu(std::shared_ptr<Node> menu, int cityId) {
 }
 
 void MapScene::onTouchCity(MapCityView& view) {
+    // Of two that cover each other the foremost is touched, and the map hears of this tap next.
+    if (std::exchange(m_isTouchOnView, true)) return;
     if (m_mode == ShowMode::kSelect) return onTouchTarget(view.getCityId());
     clearSelection();
-    m_isTouchOnView = true;  // the map hears of this tap next
     m_selected = &view;
     view.setSelected(true);
 }
