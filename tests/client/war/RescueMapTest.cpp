@@ -120,6 +120,26 @@ TEST_F(RescueMapTest, WhoIsProtectedIsNoTargetNotEvenOurs) {
     EXPECT_TRUE(isShown(map, "sceneUI.smallmap"));
 }
 
+TEST_F(RescueMapTest, ACityIsTouchedOnItsNameAndItsArrowAndTheOneInFrontAlone) {
+    RescueEmperorScene& map = enter();
+    const auto isChosen = [this, &map](int city) { return isShown(cityView(map, city), "choose"); };
+    tap(cityView(map, 2), "plate");
+    EXPECT_TRUE(isChosen(2));
+    wait(0.5f);
+    Node &one = *map.getCityNode(1), &other = *map.getCityNode(2);
+    ASSERT_NE(one.getLocalZOrder(), other.getLocalZOrder());
+    const int front = one.getLocalZOrder() > other.getLocalZOrder() ? 1 : 2;
+    other.setPosition(one.getPosition());
+    tap(cityView(map, 1), "plate");
+    EXPECT_TRUE(isChosen(front));
+    EXPECT_FALSE(isChosen(3 - front));
+
+    map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 1});
+    wait(0.5f);
+    tap(cityView(map, 7), "target");
+    EXPECT_NE(scene().getDialog("RescuEmbattlePanel"), nullptr);
+}
+
 TEST_F(RescueMapTest, ACitysMenuFollowsItsFights) {
     RescueEmperorScene& map = enter();
     tap(cityView(map, 2), "city");
