@@ -18,6 +18,20 @@ constexpr double kRest = 0.5;
 
 bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
 
+// What a finger there would touch, from the top down. What lies below a node that keeps the touch isn't in it, what
+// holds that node is. True when something keeps it.
+bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& found) {
+    if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(point))) return false;
+    const auto& children = node.getChildren();
+    bool isKept = false;
+    for (auto child = children.rbegin(); !isKept && child != children.rend(); ++child)
+        isKept = collectTouched(**child, point, found);
+    const TouchHandler* touch = node.getTouch();
+    if ((!touch && !node.getTouches()) || !node.isTouched(point)) return isKept;
+    found.push_back(node.shared_from_this());
+    return isKept || node.getTouches() || touch->isSwallow;
+}
+
 // A mouse has one finger only: its wheel stands for the two that zoom a map.
 void pinch(const TouchesHandler& map, Vec middle, float steps) {
     constexpr int kFirst = -10, kSecond = -11;
@@ -335,20 +349,16 @@ void Input::key(const std::string& key, bool down) {
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {
-    bool scrolled = false;
-    // True when nothing below the node gets the wheel. What holds the node still does: a list scrolls under its rows.
-    std::function<bool(Node&)> covers = [&](Node& node) {
-        if (!node.isVisible() || (node.isClipping() && !node.worldBox().isContainsPoint(location))) return false;
-        const auto children = node.getChildren();
-        bool covered = false;
-        for (auto child = children.rbegin(); !covered && child != children.rend(); ++child) covered = covers(**child);
-        if (scrolled || !node.isTouched(location)) return covered;
-        guarded([&] { scrolled = node.onWheel(steps, false); });
-        if (const TouchesHandler* map = node.getTouches(); map && !scrolled && m_fingers.empty()) {
-            scrolled = true;
-            guarded([&] { pinch(*map, location, steps); });
-        }
-        return covered || scrolled || (node.hasTouch() && node.getTouch()->isSwallow);
+    std::vector<std::shared_ptr<Node>> touched;
+    if (!m_locked) collectTouched(scene, location, touched);
+    const auto scrolls = [&](bool isSideways) {
+        return std::ranges::any_of(touched, [&](const std::shared_ptr<Node>& node) {
+            bool isTaken = false;
+            guarded([&] { isTaken = node->onWheel(steps, isSideways); });
+            return isTaken;
+        });
     };
-    if (!m_locked) covers(scene);
+    if (scrolls(false) || scrolls(true) || !m_fingers.empty()) return;
+    const auto map = std::ranges::find_if(touched, &Node::getTouches);
+    if (map != touched.end()) guarded([&] { pinch(*(*map)->getTouches(), location, steps); });
 }

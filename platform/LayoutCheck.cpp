@@ -5,6 +5,7 @@
 #include "platform/Flow.h"
 #include "platform/Label.h"
 #include "platform/NodeTree.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 namespace {
@@ -81,6 +82,12 @@ bool isButton(const Node& node) {
            dynamic_cast<const ButtonFace*>(&node);
 }
 
+// One of a list's arrows, under which rows lie that are still to be scrolled to.
+bool isArrow(const Node& node) {
+    const auto* fade = dynamic_cast<const ThemeBox*>(node.getParent());
+    return fade && dynamic_cast<const ScrollView*>(fade->getParent());
+}
+
 void collectDeaf(const Node& node, const Rect& clip, const Node& root, std::vector<std::string>& found) {
     if (!node.isVisible() || node.getOpacity() <= 0) return;
     const Rect inner = node.isClipping() ? common(clip, node.worldBox()) : clip;
@@ -89,7 +96,7 @@ void collectDeaf(const Node& node, const Rect& clip, const Node& root, std::vect
         const Node* touched = findTouched(root, point, node);
         if (!touched)
             found.push_back("button " + node.getPath() + " takes no touch");
-        else if (!isInside(*touched, node) && !isInside(node, *touched))
+        else if (!isInside(*touched, node) && !isInside(node, *touched) && !isArrow(*touched))
             found.push_back("button " + node.getPath() + " lies under " + touched->getPath());
         return;
     }

@@ -29,17 +29,37 @@ ScrollView::ScrollView(Size size, Direction direction)
     addChild(m_inner);
     for (const auto& hint : {m_fadeAbove, m_fade, m_track, m_bar}) addChild(hint, 1);
     m_fadeAbove->setScaleY(-1);
+    for (const auto& [fade, way] : {std::pair{m_fadeAbove, -1.f}, std::pair{m_fade, 1.f}}) {
+        auto& arrow = fade->add(std::make_shared<Node>());
+        arrow.setContentSize({60, 30});
+        arrow.setPlacement({});
+        arrow.setTouch({.onEnded = [this, way](const Touch&) { turnPage(way); },
+                        .onBegan = [this](const Touch&) { return m_enabled; },
+                        .isScale = false,
+                        .minArea = {}});
+    }
+    m_track->setTouch({.onBegan = [](const Touch& touch) { return touch.id == Touch::kMouse; },
+                       .isScale = false,
+                       .minArea = {16, 0}});
     setContentSize(size);
     setTouch({.onEnded = [this](const Touch&) { m_touched = false; },
               .onBegan =
-                  [this](const Touch&) {
+                  [this](const Touch& touch) {
                       m_inner->stopAllActions();
                       m_speed = m_moved = {};
+                      m_pulledFrom.reset();
+                      if (touch.id == Touch::kMouse && m_track->isVisible() && m_track->isTouched(touch.location))
+                          m_pulledFrom = getPercent();
                       m_touched = m_enabled;
                       return m_enabled;
                   },
               .onMoved =
                   [this](const Touch& touch) {
+                      if (m_pulledFrom) {
+                          const float way = wayBetween(touch.location, touch.start).y;
+                          const float room = m_track->getContentSize().height - m_bar->getContentSize().height;
+                          return scrollToPercent(*m_pulledFrom + 100 * way / room);
+                      }
                       const Vec delta = wayBetween(touch.previous, touch.location);
                       m_moved = m_moved + delta;
                       moveBy(delta);
@@ -110,12 +130,28 @@ bool ScrollView::wantsDrag(const Touch& touch) const {
     return (std::abs(way.x) > std::abs(way.y)) == (m_direction == Direction::Horizontal);
 }
 
-bool ScrollView::onWheel(float steps, bool /*isSideways*/) {
-    if (!m_enabled || m_direction == Direction::Horizontal || limit().y == 0) return false;
+bool ScrollView::onWheel(float steps, bool isSideways) {
+    constexpr float kStep = 60;
+    const Vec lowest = limit();
+    if (!m_enabled || (isSideways ? lowest.x : lowest.y) == 0) return false;
     m_speed = {};
     m_inner->stopAllActions();
-    moveBy({0, -steps * 60});
+    moveBy(isSideways ? Vec{steps * kStep, 0} : Vec{0, -steps * kStep});
     return true;
+}
+
+float ScrollView::getPercent() const {
+    const Vec lowest = limit(), place = m_inner->getPosition();
+    return 100 * (m_direction == Direction::Horizontal ? place.x / lowest.x : 1 - place.y / lowest.y);
+}
+
+// What was the last to be seen stays in sight.
+void ScrollView::turnPage(float pages) {
+    constexpr float kMost = 0.8f, kTime = 0.25f;
+    const Vec lowest = limit();
+    const Size view = getContentSize();
+    const float share = m_direction == Direction::Horizontal ? view.width / lowest.x : view.height / lowest.y;
+    scrollToPercent(getPercent() - 100 * kMost * pages * share, kTime);
 }
 
 void ScrollView::update(float dt) {

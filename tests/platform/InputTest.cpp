@@ -2,6 +2,7 @@
 
 #include "platform/Canvas.h"
 #include "platform/Clock.h"
+#include "platform/LayoutCheck.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "support/GameTest.h"
@@ -264,6 +265,85 @@ TEST_F(InputTest, TheWheelScrollsTheListUnderItsRowsAndNothingBelowACover) {
     pad("cover", {50, 50});
     input.wheel(scene(), {100, 100}, -1);
     EXPECT_EQ(list.getInnerPosition().y, scrolled);
+}
+
+TEST_F(InputTest, TheWheelMovesWhatRunsSidewaysWhereNothingElseTakesIt) {
+    auto& map = scene().add(std::make_shared<Node>());
+    map.setContentSize({960, 540});
+    bool isZoomed = false;
+    map.setTouches({.onMoved = [&](const std::vector<Touch>&) { isZoomed = true; }});
+    const auto stripIn = [](Node& parent) -> ScrollView& {
+        auto& strip = parent.add(std::make_shared<ScrollView>(Size{200, 100}, ScrollView::Direction::Horizontal));
+        strip.setInnerSize({600, 100});
+        return strip;
+    };
+    ScrollView& strip = stripIn(scene());
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    list.setPosition(300, 0);
+    list.setInnerSize({200, 600});
+    ScrollView& inner = stripIn(list.getInner());
+    list.scrollToBottom();
+    Input& input = Application::instance().input();
+    input.wheel(scene(), {100, 50}, -1);
+    EXPECT_EQ(strip.getInnerPosition().x, -60);
+    input.wheel(scene(), {400, 50}, 1);
+    EXPECT_EQ(inner.getInnerPosition().x, 0);
+    EXPECT_EQ(list.getInnerPosition().y, -60);
+    EXPECT_FALSE(isZoomed);
+    input.wheel(scene(), {700, 50}, 1);
+    EXPECT_TRUE(isZoomed);
+}
+
+TEST_F(InputTest, TheArrowsAtAListsEndsTurnItsPage) {
+    for (const auto direction : {ScrollView::Direction::Vertical, ScrollView::Direction::Horizontal}) {
+        const bool isLying = direction == ScrollView::Direction::Horizontal;
+        SCOPED_TRACE(isLying);
+        auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}, direction));
+        for (int i = 0; i < 6; ++i) pad(std::to_string(i), {}, {}, &list.getInner()).setContentSize({1000, 1000});
+        list.setInnerSize(isLying ? Size{1000, 0} : Size{0, 1000});
+        const auto scrolled = [&] {
+            wait(0.5f);
+            return isLying ? -list.getInnerPosition().x : 800 + list.getInnerPosition().y;
+        };
+        const Vec on = isLying ? Vec{185, 100} : Vec{100, 15}, back = isLying ? Vec{15, 100} : Vec{100, 185};
+        auto& below = list.getInner().add(std::make_shared<Button>());
+        below.setAnchorPoint({0.5f, 0.5f});
+        below.setPosition(on - list.getInnerPosition());
+        below.onTap([this] { log += "below! "; });
+        EXPECT_TRUE(findDeaf(list).empty()) << "it is to be scrolled to";
+        tapAt(on);
+        EXPECT_NEAR(scrolled(), 160, 1);
+        tapAt(on);
+        EXPECT_NEAR(scrolled(), 320, 1);
+        tapAt(back);
+        EXPECT_NEAR(scrolled(), 160, 1);
+        EXPECT_EQ(log, "") << "nothing below them is touched";
+        tapAt(back);
+        scrolled();
+        tapAt(back);  // there is nothing before it
+        EXPECT_NE(std::exchange(log, ""), "");
+        list.removeFromParent();
+    }
+}
+
+TEST_F(InputTest, AMousePullsTheBarAndAFingerTheRows) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 216}));
+    list.setInnerSize({0, 2160});
+    const auto pull = [&](int id, Vec from, float way) {
+        list.scrollToTop();
+        touch(Phase::Began, from, id);
+        for (int i = 1; i <= 10; ++i) touch(Phase::Moved, from + Vec{0, way * static_cast<float>(i) / 10}, id);
+        touch(Phase::Ended, from + Vec{0, way}, id);
+        const float before = list.getInnerPosition().y;
+        wait(1);
+        return std::pair(2160 - 216 + before, list.getInnerPosition().y - before);
+    };
+    const auto [way, glide] = pull(Touch::kMouse, {192, 200}, -88);
+    EXPECT_NEAR(way, (2160 - 216) / 2, 1) << "half of the bar's way, half of the list";
+    EXPECT_EQ(glide, 0);
+    EXPECT_GT(pull(Touch::kMouse, {150, 100}, 60).first, 40);
+    EXPECT_EQ(pull(0, {192, 100}, -60).first, 0);
+    EXPECT_GT(pull(0, {192, 100}, 60).first, 40);
 }
 
 TEST_F(InputTest, AListSaysOnceThatItRests) {
