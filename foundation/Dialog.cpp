@@ -146,7 +146,7 @@ void Dialog::onClose() {
     m_isOpen = false;
     if (!closeSound.empty()) Audio::playEffect(closeSound);
     m_guard->stopAllActions();
-    setGuarded(true);
+    setGuarded(m_mask != nullptr);
     if (m_mask) Application::instance().input().cancelAll();  // a finger still on a button taps it no more
     if (m_owner) m_owner->removerDialog(*this);
     const auto hold = shared_from_this();

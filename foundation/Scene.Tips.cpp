@@ -211,12 +211,15 @@ void Scene::handleHelpTips(Node& node, std::function<std::optional<HelpTip>()> g
                            Dialog* dialog = tip->open
                                                 ? tip->open(beside)
                                                 : &g_scene->openDialog<HelpTips>({.text = tip->text, .node = beside});
-                           if (dialog) shown = dialog->weak_from_this();
+                           if (!dialog) return true;
+                           dialog->removeTouch();  // it stands as long as the node is held
+                           shown = dialog->weak_from_this();
                            return true;
                        },
                    .onCancelled = hide,
                    .isSwallow = false,
-                   .isScale = false});
+                   .isScale = false,
+                   .isHint = true});
 }
 
 // ---------------------------------------------------------------- notices, voice

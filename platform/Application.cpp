@@ -219,7 +219,6 @@ void Application::pollEvents() {
         return place(static_cast<float>(x) / static_cast<float>(width),
                      static_cast<float>(y) / static_cast<float>(height));
     };
-    constexpr int kMouse = -1;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
@@ -227,12 +226,12 @@ void Application::pollEvents() {
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button != SDL_BUTTON_LEFT || event.button.which == SDL_TOUCH_MOUSEID) break;
-                m_input.push(event.type == SDL_MOUSEBUTTONDOWN ? Input::Phase::Began : Input::Phase::Ended, kMouse,
-                             design(event.button.x, event.button.y));
+                m_input.push(event.type == SDL_MOUSEBUTTONDOWN ? Input::Phase::Began : Input::Phase::Ended,
+                             Touch::kMouse, design(event.button.x, event.button.y));
                 break;
             case SDL_MOUSEMOTION:
                 if (event.motion.which != SDL_TOUCH_MOUSEID)
-                    m_input.push(Input::Phase::Moved, kMouse, design(event.motion.x, event.motion.y));
+                    m_input.push(Input::Phase::Moved, Touch::kMouse, design(event.motion.x, event.motion.y));
                 break;
             case SDL_MOUSEWHEEL: {
                 int x = 0, y = 0;
@@ -271,6 +270,9 @@ void Application::pollEvents() {
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                     m_renderer->fitWindow(m_visible);
                     m_window->typesInto = nullptr;  // the field lies elsewhere now
+                } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
+                    const bool isPressed = SDL_GetMouseState(nullptr, nullptr) != 0;  // then it goes on outside
+                    if (!isPressed) m_input.push(Input::Phase::Cancelled, Touch::kMouse, {});
                 } else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                     tell([](ApplicationListener& l) { l.onEnterBackground(); });
                 else if (event.window.event == SDL_WINDOWEVENT_RESTORED)

@@ -15,6 +15,7 @@ namespace {
 constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
 constexpr float kSamePlace = 30;
 constexpr double kRest = 0.5;
+constexpr double kHintRest = 0.3;
 
 bool lies(const std::weak_ptr<Node>& held, const Node& node) { return held.lock().get() == &node; }
 
@@ -30,6 +31,17 @@ bool collectTouched(Node& node, Vec point, std::vector<std::shared_ptr<Node>>& f
     if ((!touch && !node.getTouches()) || !node.isTouched(point)) return isKept;
     found.push_back(node.shared_from_this());
     return isKept || node.getTouches() || touch->isSwallow;
+}
+
+std::shared_ptr<Node> findHint(Node& scene, Vec point) {
+    std::vector<std::shared_ptr<Node>> touched;
+    collectTouched(scene, point, touched);
+    for (const auto& node : touched) {
+        const TouchHandler* touch = node->getTouch();
+        if (touch && touch->isHint) return node;
+        if (!touch || touch->isSwallow) break;
+    }
+    return nullptr;
 }
 
 // A mouse has one finger only: its wheel stands for the two that zoom a map.
@@ -97,6 +109,12 @@ void Input::dispatch(Node& scene) {
         ~End() { flag = false; }
     } end{m_isDispatching};
     const std::vector<Event> events = std::exchange(m_events, {});
+    bool isClicked = false;
+    for (const Event& event : events) {
+        m_mouse.reset();
+        if (event.id == Touch::kMouse && event.phase != Phase::Cancelled) m_mouse = event.location;
+        isClicked |= event.id == Touch::kMouse && event.phase == Phase::Began;
+    }
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];
         if (event.phase != Phase::Moved) {
@@ -128,6 +146,31 @@ void Input::dispatch(Node& scene) {
         tellAll(Phase::Moved, touches, nodes);
         for (const Touch& touch : touches) moved(touch.id);
     }
+    followMouse(scene, isClicked);
+}
+
+// Where a finger holds a node to be told what it is, a mouse rests or clicks, and is told until it leaves.
+void Input::followMouse(Node& scene, bool isClicked) {
+    const std::shared_ptr<Node> hint = m_mouse ? findHint(scene, *m_mouse) : nullptr;
+    const Vec place = hint ? hint->worldBox().getCenterXY() : Vec{};
+    const double now = Clock::steady();
+    if (!hint || hint != m_hint.lock() || Vec::getDistance(place, m_hintPlace) > kDragDistance) {
+        endHint();
+        m_hint = hint;
+        m_hintPlace = place;
+        m_hintSince = now;
+    }
+    const bool isPressed = std::ranges::any_of(m_fingers, [](const Finger& f) { return f.touch.id == Touch::kMouse; });
+    const bool isDue = isClicked || (!isPressed && now - m_hintSince >= kHintRest);
+    if (!hint || m_hintEnd || m_locked || !isDue) return;
+    const TouchHandler handler = *hint->getTouch();
+    guarded([&] {
+        if (handler.onBegan({.id = Touch::kMouse, .location = *m_mouse})) m_hintEnd = handler.onCancelled;
+    });
+}
+
+void Input::endHint() {
+    if (const auto end = std::exchange(m_hintEnd, nullptr)) guarded([&] { end({.id = Touch::kMouse}); });
 }
 
 void Input::tellAll(Phase phase, const std::vector<Touch>& touches, const std::vector<std::weak_ptr<Node>>& nodes) {
@@ -164,6 +207,7 @@ bool Input::offer(Node& node, Finger& finger) {
     bool swallowed = false;
     while (!swallowed && i > 0 && children[i - 1]->getLocalZOrder() >= 0) swallowed = offer(*children[--i], finger);
     const TouchHandler* touch = node.getTouch();
+    if (touch && touch->isHint && finger.touch.id == Touch::kMouse) touch = nullptr;  // see followMouse()
     if (touch && !swallowed && node.isTouched(finger.touch.location)) {
         bool claimed = true;
         const TouchHandler handler = *touch;
@@ -345,7 +389,10 @@ void Input::text(const std::string& text) {
     if (m_focus) guarded([&] { m_focus->onText(text); });
 }
 void Input::key(const std::string& key, bool down) {
-    if (m_focus && down) guarded([&] { m_focus->onKey(key); });
+    if (!down) return;
+    m_mouse.reset();
+    endHint();
+    if (m_focus) guarded([&] { m_focus->onKey(key); });
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {

@@ -166,6 +166,59 @@ TEST_F(GameTest, ATipClosesThoughWhatIsHeldIsFilledAnew) {
     }
 }
 
+TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
+    auto& label = scene().add(std::make_shared<Label>("?????"));
+    Scene::handleHelpTips(label, [] { return std::optional(HelpTip{.text = "explained"}); });
+    Input& input = Application::instance().input();
+    const Vec there{300, 300}, elsewhere{600, 100};
+    const auto move = [&](Vec place, float seconds) {
+        input.push(Input::Phase::Moved, Touch::kMouse, place);
+        wait(seconds);
+        return scene().getDialog("HelpTips") != nullptr;
+    };
+    const auto click = [&](Vec place) {
+        input.push(Input::Phase::Began, Touch::kMouse, place);
+        frame();
+        input.push(Input::Phase::Ended, Touch::kMouse, place);
+        frame();
+        return scene().getDialog("HelpTips") != nullptr;
+    };
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"it leaves", [&] { move(elsewhere, 0.05f); }},
+        {"what it rests on is scrolled", [&] { label.setPosition(300, 320); }},
+        {"what it rests on goes", [&] { label.setVisible(false); }},
+        {"a dialog opens", [&] { scene().openDialog("UI.ConfirmPanel"); }},
+        {"a key", [&] { input.key("Escape", true); }},
+        {"a finger", [&] { tapAt(elsewhere); }},
+    };
+    for (const auto& [what, end] : ends) {
+        SCOPED_TRACE(what);
+        scene().closeAllDialog();
+        label.setVisible(true);
+        label.setPosition(there);
+        EXPECT_FALSE(move(elsewhere, 0.5f));
+        EXPECT_FALSE(move(there, 0.2f));
+        EXPECT_TRUE(move(there, 0.2f));
+        end();
+        wait(0.05f);
+        EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
+    }
+    scene().closeAllDialog();
+    move(elsewhere, 0.5f);
+    EXPECT_TRUE(click(there)) << "at once, and it stays";
+    wait(1);
+    EXPECT_NE(scene().getDialog("HelpTips"), nullptr);
+
+    bool isTapped = false;
+    auto& button = scene().add(create<Node>());
+    button.setContentSize({80, 40});
+    button.setPosition(elsewhere);
+    button.onTap([&] { isTapped = true; });
+    move(elsewhere, 0.02f);
+    click(elsewhere + Vec{40, 20});
+    EXPECT_TRUE(isTapped) << "the tip still fades";
+}
+
 TEST_F(GameTest, ATipNeverCoversWhatItExplains) {
     auto& button = scene().add(create<Node>());
     button.setContentSize({80, 40});
