@@ -4,15 +4,18 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <nlohmann/json.hpp>
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <tuple>
 
 #include "Dialog.h"
 #include "Login/ResourceUpdate.h"
 #include "Main.h"
 #include "Road.h"
 #include "Setting.h"
+#include "Util/Record.h"
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/LayoutCheck.h"
@@ -24,11 +27,17 @@ struct Command {
     std::string road, show, argument, picture;
     std::string serverHost;
     int serverPort = 0;
-    int width = 1280, height = 720;
+    int width = 0, height = 0;
     bool headless = !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY");
     // Nobody looks at what only gives a picture.
     bool inWindow() const { return !headless && picture.empty(); }
 };
+
+constexpr const char* kWindowFile = "Window";
+
+bool isSoundSize(int width, int height) {
+    return width >= Application::kLeastWidth && width <= 8192 && height >= Application::kLeastHeight && height <= 8192;
+}
 
 // Throws std::runtime_error for what it doesn't know.
 Command read(int argc, char** argv) {
@@ -50,9 +59,7 @@ Command read(int argc, char** argv) {
             const std::string size = value();
             char end = 0;
             const int read = std::sscanf(size.c_str(), "%dx%d%c", &command.width, &command.height, &end);
-            const bool isSound = command.width >= Application::kLeastWidth && command.width <= 8192 &&
-                                 command.height >= Application::kLeastHeight && command.height <= 8192;
-            if (read != 2 || !isSound)
+            if (read != 2 || !isSoundSize(command.width, command.height))
                 throw std::runtime_error("--size " + size + ": 480x270 to 8192x8192 is possible");
         } else if (option == "--server") {
             const std::string address = value();
@@ -69,6 +76,13 @@ Command read(int argc, char** argv) {
     }
     if (command.headless && command.road.empty() && command.show.empty())
         throw std::runtime_error("without a window there is only --road and --show");
+    if (command.width > 0) return command;
+    // As large as the player left it.
+    const bool isPlayed = command.road.empty() && command.show.empty();
+    const nlohmann::json left = isPlayed ? Files::loadRecord(kWindowFile) : nlohmann::json::object();
+    command.width = Record::valueOr(left, "width", 0);
+    command.height = Record::valueOr(left, "height", 0);
+    if (!isSoundSize(command.width, command.height)) std::tie(command.width, command.height) = std::pair(1280, 720);
     return command;
 }
 
@@ -170,8 +184,12 @@ int main(int argc, char** argv) {
         result = 1;  // the start failed and said why
     else if (road)
         result = go(*road, command);
-    else
+    else {
         application.run();
+        const Size size = application.windowSize();
+        Files::saveRecord(kWindowFile,
+                          {{"width", static_cast<int>(size.width)}, {"height", static_cast<int>(size.height)}});
+    }
     application.close();
     ResourceUpdate::endTrial();
     return result;

@@ -32,6 +32,7 @@ void Application::open(const Options& options, std::function<void()> start, std:
     m_stop = std::move(stop);
     m_quits = m_restarts = false;
     int width = options.width, height = options.height;
+    m_windowSize = {static_cast<float>(width), static_cast<float>(height)};
     if (options.window) {
         SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the input method shows what is being composed
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -268,6 +269,8 @@ void Application::pollEvents() {
             case SDL_TEXTINPUT: m_input.text(event.text.text); break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                    if (!(SDL_GetWindowFlags(m_window->handle) & SDL_WINDOW_FULLSCREEN))
+                        m_windowSize = {static_cast<float>(event.window.data1), static_cast<float>(event.window.data2)};
                     m_renderer->fitWindow(m_visible);
                     m_window->typesInto = nullptr;  // the field lies elsewhere now
                 } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
