@@ -268,9 +268,12 @@ void ReportManager::showEnd() {
 void ReportManager::leaveReplay() const {
     const GamePlayer& player = GamePlayer::instance();
     const GameMapManager& maps = GameMapManager::instance();
+    const auto enterWorld = [this] {
+        switchScene("World.WorldScene", {{"focuseCityId", m_replayed ? m_replayed->getCityId() : 0}});
+    };
     switch (m_replayed ? m_replayed->getType() : ReportType::kNone) {
         case ReportType::kEmperor:
-            if (player.isInKingMap()) return maps.enterEmperorMap();
+            if (player.isInKingMap()) return enterWorld();
             [[fallthrough]];
         case ReportType::kLegion:
         case ReportType::kRescue: return maps.enterMap(player.getLegionMapId());  // home when he is out of the war
@@ -282,7 +285,7 @@ void ReportManager::leaveReplay() const {
                 Scene::addDelayDialog("PeakContest.PeakContestPanel", nullptr);
             break;
         default:
-            if (player.isInWorld()) return switchScene("World.WorldScene");
+            if (player.isInWorld()) return enterWorld();
     }
     switchScene<MenuScene>();
 }

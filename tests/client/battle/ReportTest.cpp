@@ -5,6 +5,7 @@
 #include "LegionWar/LegionScene.h"
 #include "Report/ReportDetailPanel.h"
 #include "Report/ReportManager.h"
+#include "World/WorldScene.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
@@ -301,12 +302,16 @@ TEST_F(ReportTest, ASiegeEndsWithItsLastFight) {
     EXPECT_EQ(scene().getName(), "MenuScene");
 }
 
-TEST_F(ReportTest, TheWarForTheThroneGoesOnAfterAFight) {
+TEST_F(ReportTest, TheWarForTheThroneGoesOnWhereTheFightWas) {
     push<msg::msgs10200>("id: 1 map_id: 9 map_type: 100");
-    watch(1, ReportType::kEmperor);
+    watch(1, ReportType::kEmperor, "state: 1 city_id: 40");
     battle().exitBattle(true);
     wait(0.5f);
-    EXPECT_EQ(scene().getName(), "WorldScene");
+    push<msg::msgs11100>("role_list { id: 1 main_city: 5 city_list: 5 } city_list { city_id: 5 owner_id: 1 }");
+    wait(3);
+    const auto* map = dynamic_cast<const WorldScene*>(&scene());
+    ASSERT_NE(map, nullptr);
+    EXPECT_LT(Vec::getDistance(map->getViewportCenterRatio(), map->getPositionRatio(40)), 0.01f);
 }
 
 TEST_F(ReportTest, TheWarsBookListsCitiesAndTheirFights) {
