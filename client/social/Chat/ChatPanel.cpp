@@ -5,7 +5,7 @@
 
 REGISTER_DIALOG(ChatPanel, "Chat.ChatPanel");
 
-ChatPanel::ChatPanel() {
+ChatPanel::ChatPanel(Args args) : m_args(args) {
     fileName = "MenuScene/NodeUI/ChatPanel";
     isQuickExit = true;
 }
@@ -14,13 +14,15 @@ void ChatPanel::initNode() {
     m_talk = &need("talk").add(create<ChatView>());
     constexpr ChatChannelType kChannels[] = {ChatChannelType::kWorld, ChatChannelType::kServer,
                                              ChatChannelType::kFamily, ChatChannelType::kSystem};
+    // Newcomers speak on their own server before they may speak to all.
+    std::string first = ChatManager::instance().isCanChat(ChatChannelType::kWorld) ? "tab2" : "tab1";
     int tab = 0;
     for (const ChatChannelType channel : kChannels) {
         const std::string name = "tab" + std::to_string(++tab);
         auto& button = need<TabButton>(name);
         button.setString(getChatChannelName(channel));
         addTabButton(name, button, [this, channel] { return m_talk->setChannel(channel), true; });
+        if (channel == m_args.channel) first = name;
     }
-    // Newcomers speak on their own server before they may speak to all.
-    selectTabButton(ChatManager::instance().isCanChat(ChatChannelType::kWorld) ? "tab2" : "tab1");
+    selectTabButton(first);
 }

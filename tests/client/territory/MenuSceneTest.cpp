@@ -472,6 +472,20 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
     EXPECT_EQ(lines()[1], "<A1>[系统]:<A0><A2>三");
 }
 
+// Newcomers, whose own channel is that of their server, too.
+TEST_F(HomeTest, ACallInTheStripLeadsToWhereItStands) {
+    enter();
+    ChatLine call;
+    call.channel = ChatChannelType::kWorld;
+    call.type = ChatType::kApplyMatch;
+    call.sender.name = "云长";
+    ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, call);
+    tap(scene(), "sceneUI.chat_node.chatbg.HomeChatView.call");
+    Dialog* chat = scene().getDialog("ChatPanel");
+    ASSERT_NE(chat, nullptr);
+    EXPECT_EQ(chat->getCurSelectTab(), "tab1");
+}
+
 // Whatever can be touched leads somewhere, changes the screen or says why it doesn't.
 TEST_F(HomeTest, EveryTapIsAnswered) {
     GamePlayer::instance().setLevel(60);
