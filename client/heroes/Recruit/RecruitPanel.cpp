@@ -38,6 +38,12 @@ void RecruitPanel::initNode() {
     stage.need("change").onTap([this] { chooseCountry(); });
     stage.need("mingjianglu").onTap([] { g_scene->openDialog("HeroRecruitListPanel"); });
     stage.need("box").onTap([this] { openDialog<RecruitRewardPanel>(); });
+    // Until the bar is full its card tells what fills it.
+    stage.need("favours").onTap([this] {
+        if (RecruitManager::instance().getFavours() < kMaxFavoursValue)
+            return need("luckyhelp").getTouch()->onEnded({});
+        checkFavours();
+    });
     constexpr std::pair<const char*, const char*> kHelps[] = {{"help", "wanneng_suipian_help_tips"},
                                                               {"luckyhelp", "recruit_lucky_help"}};
     for (const auto& [child, text] : kHelps) HelpTips::explainOnTap(need(child), Serialize::text(text));

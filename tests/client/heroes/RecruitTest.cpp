@@ -91,6 +91,18 @@ TEST_F(RecruitTest, TheHallMarksWhatCostsNothingMore) {
     EXPECT_EQ(dots(), std::pair(true, true));
 }
 
+TEST_F(RecruitTest, TheCardBesideTheFullBarIsTheWayBackToTheChoice) {
+    push<msg::msgs11800>("favours: 500");
+    auto& panel = scene().openDialog<RecruitPanel>();
+    wait(1);
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_NE(panel.getTopDialog(), nullptr);
+        tap(*panel.getTopDialog(), "close");
+        wait(0.5f);
+        tap(panel, "favours");
+    }
+}
+
 TEST_F(RecruitTest, CountriesOpenByLevelDayOrHeroes) {
     setLord(1);
     EXPECT_TRUE(RecruitManager::isCountryOpen(1));
