@@ -106,14 +106,11 @@ LayoutWidget makeShine(LayoutElement& e) {
 LayoutWidget makeSeat(LayoutElement&) {
     const auto draw = [](Canvas& c, Size size) {
         constexpr Color kPencil = rgb(0x6B5534);
-        constexpr float kArm = 13;
         const auto [w, h] = size;
         c.notchedBox(0, 0, w, h, 10);
         c.fill({rgb(0xFFF8E4), 0.28f});
         c.notchedBox(0, 0, w, h, 10, 1);
         c.strokeDashed({kPencil, 0.8f}, 1.6f, 6, 5);
-        c.line(w / 2, h / 2 - kArm, w / 2, h / 2 + kArm, kPencil, 3.4f);
-        c.line(w / 2 - kArm, h / 2, w / 2 + kArm, h / 2, kPencil, 3.4f);
     };
     return {.node = std::make_shared<DrawnGround>("seat", draw), .fillsWidth = true, .fillsHeight = true};
 }
