@@ -2,16 +2,29 @@
 
 #include <utility>
 
+#include "UI/ConfirmPanel.h"
 #include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
+#include "platform/Widgets.h"
 
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
 constexpr float kDoubleTap = 0.3f;
 constexpr int kGuardOrder = 99999;
+
+// The first node in a dialog that a player sees, can tap and means. Dialogs on it are not in it.
+template <class Meant>
+Node* findTappable(const Node& node, const Meant& isMeant) {
+    for (const auto& child : node.getChildren()) {
+        if (!child->isVisible() || dynamic_cast<Dialog*>(child.get())) continue;
+        if (child->hasTouch() && isMeant(*child)) return child.get();
+        if (Node* found = findTappable(*child, isMeant)) return found;
+    }
+    return nullptr;
+}
 }  // namespace
 
 Dialog::Dialog() : m_guard(std::make_shared<Node>()) {
@@ -57,13 +70,28 @@ void Dialog::onTapMask(const Touch& touch) {
 
 void Dialog::tapClose() {
     const Touch beside{.location = {-1, -1}};
+    const auto tap = [beside](const Node& node) {
+        const auto tapped = node.getTouch()->onEnded;  // it may take its node away
+        if (tapped) tapped(beside);
+    };
+    // A menu or a drawer that has opened within the dialog.
+    if (const Node* mask = findTappable(*this, [](const Node& node) { return node.getName() == "mask"; }))
+        return tap(*mask);
+    bool hasCross = false;
     for (const char* name : {"close", "closebg", "closebutton", "closedi"}) {
         const Node* cross = find(name);
+        hasCross |= cross != nullptr;
         if (!cross || !cross->isShown() || !cross->hasTouch()) continue;
-        const auto tapped = cross->getTouch()->onEnded;  // it may take its node away
-        return tapped(beside);
+        const std::string question = getLeaveQuestion();
+        if (question.empty()) return tap(*cross);
+        openDialog<ConfirmPanel>({.text = question, .okHandler = [tap, cross] { tap(*cross); }});
+        return;
     }
+    // Where only a button leads out, it does, unless that ends more than the dialog.
+    const auto isButton = [](const Node& node) { return dynamic_cast<const Button*>(&node) != nullptr; };
+    const Node* way = hasCross || isAboveAll ? nullptr : findTappable(*this, isButton);
     onTapMask(beside);
+    if (way && !m_isClosing) tap(*way);
 }
 
 void Dialog::setGuarded(bool guarded) {

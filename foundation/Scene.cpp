@@ -130,6 +130,7 @@ void Scene::closeAllDialog() {
 }
 
 void Scene::leaveTopDialog() {
+    if (isTouchLocked() || !isShowHeroCardFinish()) return;
     Dialog* top = nullptr;
     for (const DialogOwner* owner = this; owner;) {
         const DialogOwner* above = nullptr;
@@ -139,7 +140,8 @@ void Scene::leaveTopDialog() {
         }
         owner = above;
     }
-    if (top && top->takesTaps() && !isTouchLocked()) top->tapClose();
+    if (!top) return onEscape();
+    if (top->takesTaps()) top->tapClose();
 }
 
 bool Scene::removerDialog(Dialog& dialog) {

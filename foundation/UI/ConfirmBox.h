@@ -10,7 +10,10 @@ public:
         std::function<void()> onConfirm;
         FIELDS(tips);
     };
-    explicit ConfirmBox(Args args) : m_args(std::move(args)) { fileName = "UI/ConfirmBox"; }
+    explicit ConfirmBox(Args args) : m_args(std::move(args)) {
+        fileName = "UI/ConfirmBox";
+        isAboveAll = m_args.onConfirm != nullptr;
+    }
 
 protected:
     void initNode() override;

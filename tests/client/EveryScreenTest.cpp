@@ -66,6 +66,36 @@ TEST_F(GameTest, EveryDialogOpensAndCloses) {
     }
 }
 
+TEST_F(GameTest, EscapeLeavesEveryDialogAndAcceptsNothing) {
+    constexpr std::string_view kEndByThemselves[] = {"BattleLoadingView", "RecruitView"};
+    constexpr std::string_view kOnlyWay[] = {"LoginUI", "ReloginUI"};
+    constexpr std::string_view kHarmless[] = {"msgc10432", "msgc11202"};  // asks for news, refuses an invitation
+    GamePlayer::instance().setLevel(80);
+    for (const Registry::Entry* entry : Registry::all(Registry::Kind::Dialog)) {
+        SCOPED_TRACE(entry->path);
+        const auto isAmong = [entry](const auto& names) { return std::ranges::count(names, entry->className) > 0; };
+        if (isAmong(kEndByThemselves)) continue;
+        Dialog* dialog = scene().openDialog(entry->path);
+        wait(1);
+        scene().unlockTouch();  // some wait for a reply
+        // It may hurry a motion first, or close what lies over the dialog.
+        constexpr int kMost = 3;
+        for (int press = 0; press < kMost && scene().getDialog(entry->className); ++press) {
+            link().sent.clear();
+            scene().leaveTopDialog();
+            for (const auto& sent : link().sent) EXPECT_EQ(std::ranges::count(kHarmless, sent.name), 1) << sent.name;
+            wait(0.8f);
+        }
+        const bool isThere = scene().getDialog(entry->className);
+        EXPECT_EQ(isThere, isAmong(kOnlyWay));
+        if (isThere) dialog->close();
+        if (scene().getName() == "MenuScene") switchScene("GameScene");  // it led home
+        wait(1);
+        scene().closeAllDialog();
+        wait(0.5f);
+    }
+}
+
 // What can't be done yet is grey, and says why.
 class GreyButtonTest : public GameTest {
 protected:

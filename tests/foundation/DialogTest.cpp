@@ -8,6 +8,7 @@
 #include "Questions/CostConfirmPanel.h"
 #include "Questions/TerrCommonConfirmPanel.h"
 #include "Rewards/RewardPanel.h"
+#include "UI/ConfirmBox.h"
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/PopDialogManager.h"
@@ -179,6 +180,36 @@ TEST_F(GameTest, EscapeLeavesTheTopDialogAsAFingerWould) {
     wait(0.5f);
     scene().leaveTopDialog();
     EXPECT_EQ(crossed, 1);
+}
+
+TEST_F(GameTest, EscapeClosesAnExplanationBeforeWhatItExplains) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    scene().openDialog<HelpTips>({.text = "explained"});
+    wait(0.5f);
+    scene().leaveTopDialog();
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog<HelpTips>(), nullptr);
+    EXPECT_FALSE(panel.isClosing());
+}
+
+// A new version, damaged files: what follows removes, loads or ends something.
+TEST_F(GameTest, EscapeDoesntConfirmWhatFollowsFromAMessage) {
+    int confirmed = 0;
+    scene().openDialog<ConfirmBox>({.tips = "a", .onConfirm = [&] { ++confirmed; }});
+    wait(0.5f);
+    scene().leaveTopDialog();
+    EXPECT_EQ(confirmed, 0);
+    EXPECT_NE(scene().getDialog<ConfirmBox>(), nullptr);
+}
+
+// It lies over everything and covers what would close.
+TEST_F(GameTest, EscapeClosesNothingBelowANewHero) {
+    auto& panel = scene().openDialog<ConfirmPanel>();
+    wait(0.5f);
+    scene().showCard({{10001, false}});
+    scene().leaveTopDialog();
+    EXPECT_FALSE(panel.isClosing());
 }
 
 TEST_F(GameTest, NothingBelowADialogCanBeTouched) {

@@ -40,6 +40,7 @@ protected:
     void initNode() override;
     void initTouchEvent() override;
     void onOpen() override;
+    std::string getLeaveQuestion() const override { return Serialize::text("Warfare_askLeave"); }
 
 private:
     void refresh();

@@ -47,6 +47,9 @@ public:
 protected:
     void initNode() override;
     void initTouchEvent() override;
+    std::string getLeaveQuestion() const override {
+        return WarfareManager::instance().hasTeam(kType) ? Serialize::text("Warfare_askLeave") : "";
+    }
     void refresh() override;
     void invite() override;
     std::string getFloorName() const override { return Serialize::format("SingleDaily_MinPower_1_c", m_floor); }

@@ -118,6 +118,10 @@ void BuildRoomPanel::act() {
         MatchManager::instance().onPrepareMatchRequest(!own->isReady);
 }
 
+std::string BuildRoomPanel::getLeaveQuestion() const {
+    return MatchManager::instance().isInRoom() ? Serialize::text("Warfare_askLeave") : "";
+}
+
 void BuildRoomPanel::leave() {
     if (MatchManager::instance().isInRoom())
         MatchManager::instance().onExitTeamMatchRequest(GamePlayer::instance().getPlayerID());

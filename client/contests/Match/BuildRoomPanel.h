@@ -19,6 +19,7 @@ public:
 
 protected:
     void initNode() override;
+    std::string getLeaveQuestion() const override;
 
 private:
     void refresh();

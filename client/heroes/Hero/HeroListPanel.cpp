@@ -41,6 +41,7 @@ void HeroListPanel::initNode() {
             g_scene->say("List_saintBoxLocked");
     });
     need("listbtnxiala").onTap([this] { showQueues(!need("queue_list").isVisible()); });
+    need("queue_list.mask").onTap([this] { showQueues(false); });
     for (int i = 0; i <= HeroListManager::kMaxListCount; ++i)
         need("queue_list.rows.selectbg" + std::to_string(i)).onTap([this, i] { selectQueue(i); });
 

@@ -14,6 +14,7 @@ REGISTER_DIALOG(FamilyJoinRequestPanel, "Family.FamilyJoinRequestPanel");
 
 void FamilyJoinRequestPanel::initNode() {
     need("tier").onTap([this] { showTiers(!need("tiers").isVisible()); });
+    need("tiers.mask").onTap([this] { showTiers(false); });
     need("ok").onTap([this] { save(); });
     need("cancel").onTap([this] { close(); });
     fillTiers();

@@ -9,7 +9,6 @@ public:
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override { showTiers(false); }
 
 private:
     void onGetFamilyInfoChange(bool hasFamily) override {

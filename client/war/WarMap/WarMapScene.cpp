@@ -138,6 +138,11 @@ void WarMapScene::exitSelectMode() {
     if (m_ui) m_ui->refreshModelVisible();
 }
 
+void WarMapScene::onEscape() {
+    if (getShowMode() == ShowMode::kSelect) return exitSelectMode();
+    clearSelection();
+}
+
 void WarMapScene::refreshTargets() {
     if (getShowMode() != ShowMode::kSelect) return;
     const bool isOre = m_order.transType == LegionTransType::kMineral;

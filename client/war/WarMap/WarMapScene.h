@@ -22,6 +22,7 @@ public:
     // The player chooses where the order goes, and then confirms it. Whoever begins this closes his dialogs first.
     void enterSelectMode(const MarchOrder& order);
     void exitSelectMode();
+    void onEscape() override;
 
     void onGetLegionMapInfo() override;
     void onLegionMapStartFight() override;

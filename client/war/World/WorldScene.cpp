@@ -202,6 +202,12 @@ void WorldScene::exitSelectMode() {
     m_worldUI->refreshModelVisible();
 }
 
+void WorldScene::onEscape() {
+    if (getShowMode() == ShowMode::kSelect) return exitSelectMode();
+    exitCity();
+    clearSelection();
+}
+
 void WorldScene::onTouchTarget(int cityId) {
     if (!getTargets().contains(cityId)) return say(worldMap().isInProtected() ? "11160" : "World_noWay");
     openDialog("World.TroopEmbattlePanel", {{"fromCity", m_fromCity}, {"toCity", cityId}});

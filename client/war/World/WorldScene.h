@@ -30,6 +30,7 @@ public:
     // The player chooses where troops of this town go, and then who goes.
     void enterSelectMode(int fromCity);
     void exitSelectMode();
+    void onEscape() override;
     // A way on the map before anybody goes it; 0: none.
     void showWay(int fromCity, int toCity);
 

@@ -170,6 +170,25 @@ TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
     EXPECT_EQ(scene().getDialog("TeamWarfarePanel"), nullptr);
 }
 
+TEST_F(WarfareTest, EscapeClosesTheInvitationsAndAsksBeforeItLeavesTheRoom) {
+    reply<msg::msgs12501>("team_info { team_id: 3 copy_id: 20 copy_level: 1 owner_id: 42 role_list { role_id: 42 } }");
+    wait(1);
+    Dialog& page = *scene().getDialog("TeamWarfarePanel");
+    tap(page, "seats.seat2.empty.invite");
+    wait(0.5f);
+    ASSERT_TRUE(isShown(page, "InviteListNode"));
+    link().sent.clear();
+    scene().leaveTopDialog();
+    wait(0.5f);
+    EXPECT_FALSE(isShown(page, "InviteListNode"));
+    scene().leaveTopDialog();
+    EXPECT_NOTHING_SENT();
+    wait(0.5f);
+    ASSERT_NE(page.getTopDialog(), nullptr);
+    tap(*page.getTopDialog(), "ok");
+    EXPECT_SENT("msgc12514", "");
+}
+
 // What a line in the chat says, anybody may have written.
 TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
     std::vector<std::string> asked;

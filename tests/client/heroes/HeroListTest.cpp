@@ -129,6 +129,13 @@ TEST_F(HeroListTest, AChosenQueueStaysAndIsPagedThrough) {
     tap(panel, "listbtnxiala");
     EXPECT_TRUE(isShown(panel, "queue_list.rows.selectbg2"));
     EXPECT_FALSE(isShown(panel, "queue_list.rows.selectbg3"));
+    scene().leaveTopDialog();
+    EXPECT_FALSE(isShown(panel, "queue_list"));
+    tap(panel, "listbtnxiala");
+    tapAt(panel.need("count").worldBox().getCenterXY());
+    EXPECT_FALSE(isShown(panel, "queue_list"));
+    EXPECT_FALSE(panel.isClosing());
+    tap(panel, "listbtnxiala");
     tap(panel, "queue_list.rows.selectbg1");
     EXPECT_EQ(shown(panel), (Ids{kZhaoYun, kZhangFei}));
     panel.close();

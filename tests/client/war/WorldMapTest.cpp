@@ -353,6 +353,25 @@ TEST_F(WorldMapTest, AllTargetsCanBeTapped) {
     }
 }
 
+TEST_F(WorldMapTest, EscapeLeavesWhatHasOpenedOnTheMap) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load();
+    wait(3);
+    auto& world = dynamic_cast<WorldScene&>(scene());
+    world.enterCity(33);
+    scene().leaveTopDialog();
+    EXPECT_EQ(world.getShowMode(), ShowMode::kNormal);
+    world.enterSelectMode(33);
+    scene().leaveTopDialog();
+    EXPECT_EQ(world.getShowMode(), ShowMode::kNormal);
+    tap(scene(), "mapLayer.40.CityView.city");
+    wait(0.5f);
+    scene().leaveTopDialog();
+    wait(0.5f);
+    EXPECT_EQ(scene().find("mapLayer.m_menu"), nullptr);
+}
+
 TEST_F(WorldMapTest, WhoLosesHisMainTownReadsToWhomBeforeTheMatchEnds) {
     GamePlayer::instance().onGameDataLoadFinishNotify();
     wait(1);
