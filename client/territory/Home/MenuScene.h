@@ -33,6 +33,7 @@ public:
     void updateFirstGroup() override;
     void onGetRobbersInfo(bool hasNew) override;
     void onKeyDown(const std::string& key) override;  // developers only
+    void onEscape() override { clearSelection(); }
 
     bool isInit() const { return m_isInit; }
 
