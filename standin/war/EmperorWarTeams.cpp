@@ -231,7 +231,7 @@ bool fillASeat() {
     return true;
 }
 // One after the other, once players have had some time; those that are left go when the evening ends.
-const WorldRule seats(every(420), [] {
+const WorldRule seats(every(600), [] {
     constexpr int64_t kFirst = 1200;
     const int64_t begin = timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time);
     if (emperorWarState() == KingWarBtnState::kSignUp && now() > begin + kFirst) fillASeat();

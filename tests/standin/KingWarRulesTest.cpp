@@ -186,6 +186,16 @@ TEST_F(KingWarRulesTest, TheEveningBringsALordHisTeam) {
     EXPECT_EQ(std::ranges::count(told(), "msgs13525"), 1);
 }
 
+TEST_F(KingWarRulesTest, WhoComesTenMinutesBeforeTheFightFindsASeat) {
+    command("until 6 19:50");
+    for (const int fewest : {2, 1}) {
+        const auto teams = get<msg::msgs13520, msg::msgc13520>().team_list();
+        const auto free = [](const auto& team) { return team.member_list_size() < 3; };
+        ASSERT_GE(std::ranges::count_if(teams, free), fewest);
+        pass(120);  // he may look around first
+    }
+}
+
 TEST_F(KingWarRulesTest, PlayersSitInTheSameTeams) {
     Player &other = meet("赵云", 60), &third = meet("马超", 60);
     command("lead 1");

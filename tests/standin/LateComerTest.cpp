@@ -64,6 +64,6 @@ TEST_F(LateComerTest, FindsTheLegionWarAsItStands) {
         join<War, msg::msgc13517, msg::msgc13519, msg::msgs13519, msg::msgc13000, msg::msgs13000>(1, minutes);
 }
 TEST_F(LateComerTest, FindsTheRescueWarAsItStands) {
-    for (const int minutes : {15, 100, 125})
+    for (const int minutes : {15, 92, 125})
         join<RescueWar, msg::msgc13514, msg::msgc13516, msg::msgs13516, msg::msgc14000, msg::msgs14000>(3, minutes);
 }

@@ -26,7 +26,7 @@ TEST_F(PalaceRulesTest, LikesFillTheBoxesOfTheLeadersServer) {
 TEST_F(PalaceRulesTest, BoxesThatAreLeftComeByLetterWhenTheNextWarEnds) {
     constexpr int kJade = 260;
     command("level 32");
-    command("until 7 21:29");
+    command("until 7 21:04");
     ask<msg::msgc12060>("type: 6 reward_id: 603");
     EXPECT_EQ(lettersBrought("奖励补发", kJade), 0);
     pass(3600);

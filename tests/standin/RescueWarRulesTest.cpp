@@ -32,7 +32,7 @@ TEST_F(RescueWarRulesTest, GarrisonMarchFightAndReturn) {
     EXPECT_EQ(ask<msg::msgc14005>("index: 1 city_id: 1"), "err_code: 13081");  // it guards already
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2"), "err_code: 13086");
     EXPECT_EQ(map().city_list(1).state(), 2);
-    pass(1801);
+    pass(301);
     EXPECT_TRUE(wasTold("msgs14002"));
     EXPECT_EQ(map().city_list(1).state(), 0);
     EXPECT_EQ(ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 15"), "err_code: 13085");
@@ -53,7 +53,7 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
     command("luck 1");  // he loses
     command("heroes 1 1");
     command("rescue_muster 1");
-    pass(1801);
+    pass(301);
     ask<msg::msgc14009>("index: 1 res_type: 1 from_city: 1 to_city: 2");
     const auto state = [this] {
         const msg::legionmap held = map();
@@ -71,7 +71,7 @@ TEST_F(RescueWarRulesTest, WhoIsBeatenRevives) {
 
 TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
     command("rescue_muster 1");
-    pass(1801);
+    pass(301);
     command("rescue_out");
     EXPECT_TRUE(wasTold("msgs14024"));
     EXPECT_EQ(ask<msg::msgc14000>(""), "err_code: 13080");
@@ -86,7 +86,7 @@ TEST_F(RescueWarRulesTest, ALegionThatIsOutWaitsForTheStandings) {
 
 TEST_F(RescueWarRulesTest, TheWarEndsWhenOneLegionIsLeft) {
     command("rescue_muster 1");
-    pass(1801);
+    pass(301);
     command("rescue_kills 10000");
     const auto before = get<msg::msgs13516, msg::msgc13516>();
     const int64_t own = legionOf(player)->id;

@@ -18,7 +18,7 @@ protected:
         kMonday = 1699804800,
         kPreview = kMonday + 4 * 86400 + 18 * 3600,  // Friday 18:00
         kForming = kMonday + 5 * 86400 + 18 * 3600,  // Saturday 18:00
-        kPrepare = kMonday + 5 * 86400 + 19 * 3600 + 2700,
+        kPrepare = kMonday + 5 * 86400 + 19 * 3600 + 3300,
         kFight = kMonday + 5 * 86400 + 20 * 3600,
         kEnd = kFight + 5400
     };

@@ -14,7 +14,6 @@ enum Time : int64_t {  // of Tuesday's run
     kSignUp = kMonday + kDaySeconds + 18 * kHour,
     kPrepare = kSignUp + 3 * kHour / 2,
     kFight = kSignUp + 2 * kHour,
-    kEnd = kFight + 3 * kHour / 2,
     kSundaySignUp = kMonday + 6 * kDaySeconds + 18 * kHour
 };
 
