@@ -65,7 +65,7 @@ const Rule info([](Peer& peer, const msg::msgc12015&, msg::msgs12015& reply) {
 });
 
 const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
-    constexpr int kFavour = 5;  // for each point of the hero who came
+    constexpr int kFavour = 10;  // for each point of the hero who came
     LimitRecruit& state = stateOf(peer);
     if (state.recruits >= kMostRecruits) refuse(kNotEarned);
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));
