@@ -7,6 +7,7 @@
 #include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "activities/Missions.h"
+#include "contests/MatchTeam.h"
 #include "contests/Tier.h"
 #include "items/Pool.h"
 
@@ -63,9 +64,12 @@ Decree& passOf(Peer& peer) {
     return pass;
 }
 
+// For each office ever held, and for what matches have brought since the pass began.
 int officePoints(Peer& peer) {
     constexpr int kEach = 20;
-    return std::min(tierOf(peer).highest * kEach, argOf("decree_office_limit"));
+    const auto window = windowOf(peer, kPass);
+    const int won = window ? scoreWonIn(peer, {.begin = window->begin, .end = window->end}) : 0;
+    return std::min(tierOf(peer).highest * kEach + won, argOf("decree_office_limit"));
 }
 int pointsOf(Peer& peer) { return passOf(peer).points + officePoints(peer); }
 

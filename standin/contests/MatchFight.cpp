@@ -274,6 +274,13 @@ int matchesWonIn(Peer& peer, const Recurrence::Turn& time) {
     return static_cast<int>(std::ranges::count(playedIn(peer, time), kWon, &msg::msgmapresult::state));
 }
 
+int scoreWonIn(Peer& peer, const Recurrence::Turn& time) {
+    int sum = 0;
+    for (const msg::msgmapresult& match : playedIn(peer, time))
+        sum += std::max<int>(0, match.win_add_score() + match.kill_add_score());
+    return sum;
+}
+
 Realm* matchOf(Peer& peer) {
     Realm* realm = realmOf(peer);
     return realm && !realm->isForThrone() ? realm : nullptr;

@@ -20,6 +20,7 @@ Realm* matchOf(Peer& peer);  // that he fights now; null: none
 void endMatch(Peer& peer, const Realm::End& end);
 void drawMatch(Peer& peer);  // that couldn't go on
 int matchesWonIn(Peer& peer, const Recurrence::Turn& season);
+int scoreWonIn(Peer& peer, const Recurrence::Turn& time);  // those that cost some count for nothing
 // What all matches of a player, or of another lord, come to.
 void describeMatches(Peer& peer, msg::msgbattleinfo& out);
 void describeMatches(const Lord& lord, msg::msgbattleinfo& out);

@@ -1,6 +1,8 @@
 #include "StandinTest.h"
+#include "contests/Tier.h"
 #include "items/Items.h"
 #include "proto/Achievement.pb.h"
+#include "proto/Match.pb.h"
 
 namespace {
 constexpr const char* kRefused = "err_code: 10712";
@@ -60,6 +62,21 @@ TEST_F(DecreeRulesTest, FreeRefreshesComeBack) {
     EXPECT_TRUE(has(ask<msg::msgc11913>(), "err_code"));
     pass(2 * 3600);
     EXPECT_EQ(state().left_times(), 1);
+}
+
+TEST_F(DecreeRulesTest, MatchesSinceItBeganBringPointsAndTakeNone) {
+    const auto pointsAfter = [this](const char* end) {
+        ask<msg::msgc11204>();
+        command(end);
+        return state().decree_jifen();
+    };
+    setTier(player, kHighestTier);  // so that no new office pays besides
+    const int before = state().decree_jifen();
+    EXPECT_EQ(pointsAfter("world_end 1"), before + 30);
+    EXPECT_EQ(pointsAfter("world_end 2"), before + 30);
+    pass(86400);
+    command("activity 114 1");
+    EXPECT_EQ(state().decree_jifen(), before) << "the next pass";
 }
 
 TEST_F(DecreeRulesTest, LevelsPayForPointsAndForMoney) {
