@@ -1,5 +1,7 @@
 #include "Hero/HeroTables.h"
 
+#include <fmt/format.h>
+
 #include "Awakening/HeroAwak.h"
 #include "Battle/AttrInfo.h"
 #include "Battle/AttributeHelper.h"
@@ -59,7 +61,13 @@ TEST_F(GameTest, WhatHeroTablesNameIsThere) {
         expectItems(troop.progress_cost, troop.arms_name);
         EXPECT_EQ(troop.arms_progress.size(), 4u);
     }
-    for (const StarUpConfig& row : StarUpConfig::rows()) expectAttr(row.attri_id, row.name);
+    for (const StarUpConfig& row : StarUpConfig::rows()) {
+        expectAttr(row.attri_id, row.name);
+        const double amount = row.value + row.value2;
+        const std::string promise =
+            row.desc.ends_with('%') ? fmt::format("+{:g}%", 100 * amount) : fmt::format("+{:g}", amount);
+        EXPECT_TRUE(row.desc.ends_with(promise)) << row.desc;
+    }
     for (const FetterConfig& row : FetterConfig::rows()) {
         expectAttr(row.attr_id, row.name);
         expectRows<HeroConfig>(row.heros, row.name);
