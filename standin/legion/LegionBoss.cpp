@@ -83,10 +83,31 @@ const LegionStagePrepareConfig& needChapter(int id) {
     return *row;
 }
 
+// As the enemies' pages say it, and the same again from the third chapter on.
+struct StrongPoint {
+    int attrId;
+    double amount;
+    int skill = 0;  // of the first; 0: his own
+};
+const StrongPoint& strongPointOf(int stageId) {
+    using namespace AttrType;
+    constexpr int kStunning = 1207, kHealing = 1214;
+    static constexpr StrongPoint kAll[] = {{kCritRatio, 0.3},        {kBurstBonus, 0.4, kStunning},
+                                           {kDamageBlockRatio, 0.3}, {kDodge, 0.2},
+                                           {kBothDefAddRatio, 0.3},  {kHpAddRatio, 0, kHealing}};
+    return kAll[static_cast<size_t>(stageId - 1) % std::size(kAll)];
+}
+
 FightSide sideOfEnemy(int stageId) {
     constexpr int kFirst = 7200;
+    const StrongPoint& strong = strongPointOf(stageId);
     FightSide side = foe(kFirst + stageId);
-    for (FightHero& hero : side.heroes) hero.strength *= growthOfServer();
+    side.heroes.front().skill = strong.skill;
+    for (FightHero& hero : side.heroes) {
+        hero.strength *= growthOfServer();
+        hero.values = hero.worth();
+        hero.add({{strong.attrId, strong.amount}});
+    }
     return side;
 }
 Enemy& enemyOf(BossDay& day, int stageId) {

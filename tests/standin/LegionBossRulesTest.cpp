@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "StandinTest.h"
 #include "heroes/Heroes.h"
@@ -100,6 +101,31 @@ TEST_F(LegionBossRulesTest, NoFightLeavesHimMoreMen) {
         EXPECT_EQ(fought.report().defence().force_num_init(), before) << fight;
         pass(300);
         EXPECT_EQ(menIn(2), before - fought.damage()) << fight;
+    }
+}
+
+// 控制 and 群体治疗.
+TEST_F(LegionBossRulesTest, EnemiesCastWhatTheirPagesSay) {
+    std::erase_if(legion().members, [](const auto& one) { return findComputerLord(one.first); });
+    command("opened 200");
+    const struct {
+        const char *time, *chapter, *stage;
+        int skill;
+    } kCases[] = {{"until 1 12:01", "chapter_id: 1 ", "stage_id: 2 ", 1207},
+                  {"until 3 12:01", "chapter_id: 2 ", "stage_id: 6 ", 1214}};
+    for (const auto& row : kCases) {
+        command(row.time);
+        legion().funds = 600'000;
+        ask<msg::msgc12114>(row.chapter);
+        const auto fought =
+            get<msg::msgs12115, msg::msgc12115>(std::string(row.chapter) + row.stage + nextSix("card_id_list"));
+        std::set<int64_t> cast;
+        for (const auto& round : fought.report().fight()) {
+            for (const auto& action : round.action_list()) {
+                if (action.owner_id() == fought.report().defence().id()) cast.insert(action.skill_id());
+            }
+        }
+        EXPECT_TRUE(cast.contains(row.skill)) << row.stage;
     }
 }
 
