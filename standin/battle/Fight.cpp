@@ -354,6 +354,7 @@ private:
         return entry;
     }
     static int64_t hurt(Troops& troops, int64_t damage) {
+        if (troops.has(kImmune)) return 0;
         damage = std::min(damage, troops.hp);
         troops.hp -= damage;
         return damage;

@@ -137,3 +137,17 @@ TEST_F(StandinTest, SkillsAgainstTheStrongestAndTheCleverestFindThem) {
         EXPECT_EQ(struck, std::set<int64_t>{kGifted}) << skill;
     }
 }
+
+// Neither blows nor what they bring upon the striker, nor his wounds.
+TEST_F(StandinTest, WhoIsImmuneLosesNobody) {
+    constexpr int kImmune = 1004, kBleeding = 1006;
+    for (unsigned seed = 1; seed <= 20; ++seed) {
+        randomSource().seed(seed);
+        FightSide own = lineUp(1, {10001, 10003, 10004, 10152}), others = lineUp(2, {10151, 10052, 10154, 10102});
+        for (FightHero& hero : own.heroes) hero.buffs = {kImmune, kBleeding};
+        others.wallHp = 5000;
+        const msg::MSGReport report = fight(own, others, {.rounds = 1});
+        EXPECT_EQ(report.attack().force_num_result(), report.attack().force_num_init()) << seed;
+        EXPECT_LT(report.defence().force_num_result(), report.defence().force_num_init()) << seed;
+    }
+}
