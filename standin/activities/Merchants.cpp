@@ -63,6 +63,7 @@ std::pair<int, int64_t> buy(Peer& peer, Shop& shop, int place, int money) {
     if (row->num > 0 && bought >= row->num) refuse(kSoldOut);
     const std::pair<int, int64_t> price{row->money_type == 1 ? Item::diamond : money, *stepOf(row->price, bought)};
     refuseIf(spend(peer, {price}));
+    countMission(peer, Deed::kShopping);
     slot->set_cur_buy_times(bought + 1);
     giveItems(peer, {{row->item_id, row->item_num}});
     return price;
@@ -175,6 +176,7 @@ const Rule buyBook([](Peer& peer, const msg::msgc12034& request) {
     const BudoShopConfig::Step step = stepNow(*row);
     if (request.price_type() != step.item || request.price_num() != priceOf(step)) refuse(kPriceChanged);
     refuseIf(spend(peer, {{step.item, priceOf(step)}}));
+    countMission(peer, Deed::kShopping);
     ++booksSold()[row->id];
     msg::msgs12034 reply;
     const BudoShopConfig::Step next = stepNow(*row);

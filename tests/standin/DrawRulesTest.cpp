@@ -3,6 +3,7 @@
 #include "Draws/WishTables.h"
 #include "ServerTables.h"
 #include "StandinTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "proto/Activity.pb.h"
@@ -99,12 +100,32 @@ TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
     EXPECT_EQ(countOf(player, Item::diamond), held);
 }
 
+// Five draws are all that he has to fill it, and not all lords get there.
+TEST_F(StandinTest, FullLuckIsWithinReachAndBringsTheHero) {
+    constexpr int kEvents = 100, kFull = 100;
+    command("level 20");
+    int full = 0;
+    for (int event = 0; event < kEvents; ++event) {
+        command("activity 111 " + std::to_string(event % 2 + 1));  // another one begins
+        hold(Item::diamond, 10'000);
+        for (int i = 0; i < 5; ++i) {
+            const auto state = get<msg::msgs12015, msg::msgc12015>("activity_id: 111");
+            const auto drawn = get<msg::msgs12016, msg::msgc12016>("activity_id: 111");
+            if (state.favours() < kFull) continue;
+            ++full;
+            EXPECT_EQ(drawn.card_id(0), state.show_card_id(0));
+        }
+    }
+    EXPECT_GT(full, 0);
+}
+
 TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
     command("level 30");
     command("activity 109 1");
     giveItems(player, {{348, 1000}, {Item::gold, 10'000'000}});
     EXPECT_TRUE(has(ask<msg::msgc12036>("activity_id: 109"), "grid_id: 10"));
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 7"), kRefused);  // above his level
+    const auto purchases = timesDone(player, Deed::kShopping);
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "activity_id: 109 grid_id: 1");
     EXPECT_EQ(ask<msg::msgc12037>("activity_id: 109 grid_id: 1"), "err_code: 11530");
     EXPECT_EQ(countOf(player, 348), 100);
@@ -115,4 +136,5 @@ TEST_F(StandinTest, ShopsOfActivitiesKeepTheirLimitsAndPrices) {
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(has(ask<msg::msgc12034>(book + "200000"), "price_num: 2"));
     EXPECT_EQ(ask<msg::msgc12034>(book + "200000"), "err_code: 11531");
     EXPECT_TRUE(has(ask<msg::msgc12034>(book + "260000"), "price_num: 260000"));
+    EXPECT_EQ(timesDone(player, Deed::kShopping), purchases + 12) << "tasks count them, too";
 }
