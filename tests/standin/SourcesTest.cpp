@@ -86,6 +86,19 @@ Trade tradeOf(const std::string& table, const Json& row) {
     return trade;
 }
 
+// By table, but for those of items and heroes themselves, and for what nobody reads.
+std::map<std::string, std::vector<Trade>> allTrades() {
+    static const std::set<std::string> others{"ItemConfig", "DropConfig", "HeroConfig", "MonarchLevelUpConfig"};
+    std::map<std::string, std::vector<Trade>> trades;
+    for (const std::string& file : Files::list("tables")) {
+        const std::string table = file.substr(file.rfind('/') + 1, file.rfind('.') - file.rfind('/') - 1);
+        if (others.contains(table)) continue;
+        const Json content = Json::parse(*Files::read(file));
+        for (const Json& row : content.value("rows", Json::array())) trades[table].push_back(tradeOf(table, row));
+    }
+    return trades;
+}
+
 }  // namespace
 
 TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
@@ -98,15 +111,10 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
     for (const HeroConfig& hero : HeroConfig::rows()) owned.insert(pieceOf(hero.id));
     std::vector<Trade> trades;
     std::map<int, std::string> asked;
-    for (const std::string& file : Files::list("tables")) {
-        const std::string table = file.substr(file.rfind('/') + 1, file.rfind('.') - file.rfind('/') - 1);
-        if (table == "MonarchLevelUpConfig") continue;  // nobody reads it
-        if (table == "ItemConfig" || table == "DropConfig" || table == "HeroConfig") continue;
-        const Json content = Json::parse(*Files::read(file));
-        for (const Json& row : content.value("rows", Json::array())) {
-            Trade trade = tradeOf(table, row);
+    for (const auto& [table, rows] : allTrades()) {
+        for (const Trade& trade : rows) {
             for (const int item : trade.costs) asked.emplace(item, table);
-            if (!forMoney.contains(table)) trades.push_back(std::move(trade));
+            if (!forMoney.contains(table)) trades.push_back(trade);
         }
     }
     for (const ItemConfig& pack : ItemConfig::rows()) {
@@ -125,4 +133,38 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
     for (const int sample : {16001, 20201, 49001}) asked.erase(sample);  // of tests
     for (const auto& [item, table] : asked)
         EXPECT_TRUE(owned.contains(item)) << item << " " << ItemConfig::find(item)->name << ", for " << table;
+}
+
+TEST(SourcesTest, CampaignsAndShopsHaveWhatTheTextsPromise) {
+    const std::map<std::string, std::vector<std::string>> places{
+        {"战役", {"Stage", "StageChapter"}},
+        {"精英战役", {"StageElite", "StageEliteBox"}},
+        {"将魂商店", {"JStore"}},
+        {"宝阁", {"JRareStore"}},
+        {"竞技商店", {"ArenaCommonShop"}},
+        {"竞技宝阁", {"ArenaFirstShop"}},
+        {"军功商店", {"MilitaryShop"}},
+        {"军团商店", {"ContributionShop", "CommonShop", "LevelShop"}},
+        {"积分商店", {"BudoScore", "ScoreShop"}},
+        {"神兽商店", {"MythicalAnimalsStore"}},
+        {"巅峰商店", {"TopArenaCommonShop", "TopArenaFirstShop"}},
+        {"竞猜积分商店", {"CompetitionShop"}},
+        {"主公装备商店", {"LordEquipShop"}},
+        {"西域游商", {"WestShop"}}};
+    std::map<std::string, Items> goods;
+    const auto trades = allTrades();
+    for (const auto& [place, tables] : places) {
+        for (const std::string& table : tables) {
+            for (const Trade& trade : trades.at(table + "Config"))
+                goods[place].insert(trade.gains.begin(), trade.gains.end());
+        }
+    }
+    constexpr int kSample = 1003;
+    for (const ItemConfig& item : ItemConfig::rows()) {
+        const std::string ways = "、" + item.get_way + "、";
+        for (const auto& [place, items] : goods) {
+            if (item.id != kSample && ways.find("、" + place + "、") != std::string::npos)
+                EXPECT_TRUE(items.contains(item.id)) << item.id << " " << item.name << ": " << place;
+        }
+    }
 }
