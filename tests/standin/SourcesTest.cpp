@@ -135,7 +135,7 @@ TEST(SourcesTest, WhateverCostsSomethingIsGivenSomewhere) {
         EXPECT_TRUE(owned.contains(item)) << item << " " << ItemConfig::find(item)->name << ", for " << table;
 }
 
-TEST(SourcesTest, CampaignsAndShopsHaveWhatTheTextsPromise) {
+TEST(SourcesTest, PlacesHaveWhatTheTextsPromise) {
     const std::map<std::string, std::vector<std::string>> places{
         {"战役", {"Stage", "StageChapter"}},
         {"精英战役", {"StageElite", "StageEliteBox"}},
@@ -158,6 +158,9 @@ TEST(SourcesTest, CampaignsAndShopsHaveWhatTheTextsPromise) {
             for (const Trade& trade : trades.at(table + "Config"))
                 goods[place].insert(trade.gains.begin(), trade.gains.end());
         }
+    }
+    for (const auto& [table, rows] : trades) {
+        for (const Trade& trade : rows) goods["活动"].insert(trade.gains.begin(), trade.gains.end());
     }
     constexpr int kSample = 1003;
     for (const ItemConfig& item : ItemConfig::rows()) {
