@@ -138,7 +138,8 @@ void MenuScene::buildMap() {
         if (!std::exchange(m_isTouchOnView, false)) clearSelection();
     };
     map.setTouch({.onEnded = leave, .onCancelled = leave, .isSwallow = false, .isScale = false});
-    map.need("arenaMenu").addChild(create<TerrRollView>());
+    const Node& first = map.need("arenaMenu").add(create<TerrRollView>());
+    map.need("click13").addTouchArea(first.need("Image_1"));
     m_slideScale->setScaleHandler([this](float scale) {
         for (TerrBuildView* view : m_views) {
             view->setScale(kViewScale / scale);
