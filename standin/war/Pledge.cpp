@@ -122,22 +122,26 @@ const Rule choice([](Peer& peer, const msg::msgc12151& request, msg::msgs12151& 
     reply.set_id(request.id());
 });
 
-// A leader whom nobody plays chooses what his legion is strong enough for. A player who may choose has half the time
-// before him.
+// An officer whom nobody plays chooses what his legion is strong enough for. A player who may choose has half the time
+// before him, and one who leads has it all but for the last minute.
+constexpr int kMinute = 60;
 int64_t nextChoice(int64_t after) {
-    const int64_t next = every(60)(after);
+    const int64_t next = every(kMinute)(after);
     return isChoosing(next) ? next : atTimeOf(kLegionWar, &WarWeek::sign_up_end_time)(after);
 }
 const WorldRule leaders(nextChoice, [] {
     if (!isChoosing()) return;
-    const auto mayChoose = [](const auto& one) {
-        return !findComputerLord(one.first) && FamilyPowerConfig::find(one.second.post)->select == 1;
+    const auto hasOfficer = [](const LegionState& legion, bool isPlayed) {
+        return std::ranges::any_of(legion.members, [isPlayed](const auto& one) {
+            return (findComputerLord(one.first) == nullptr) == isPlayed &&
+                   FamilyPowerConfig::find(one.second.post)->select == 1;
+        });
     };
     const WarWeek war = warWeekOf(kLegionWar);
-    const int64_t half = (timeThisWeek(war.sign_up_end_time) + timeThisWeek(war.fight_start_time)) / 2;
+    const int64_t end = timeThisWeek(war.fight_start_time), half = (timeThisWeek(war.sign_up_end_time) + end) / 2;
     for (const auto& [id, legion] : allLegions()) {
-        if (!hasPlayer(legion) || !computerLeaderOf(legion) || choiceOf(legion) != 0) continue;
-        if (now() < half && std::ranges::any_of(legion.members, mayChoose)) continue;
+        if (!hasPlayer(legion) || !hasOfficer(legion, false) || choiceOf(legion) != 0) continue;
+        if (now() < (computerLeaderOf(legion) ? half : end - kMinute) && hasOfficer(legion, true)) continue;
         constexpr int kStrong = 3;  // the hall's level
         choose(legion, offerFor(GameMapType::kLegionMap).at(legion.level() < kStrong ? 0 : 1));
     }

@@ -52,6 +52,16 @@ TEST_F(StandinTest, MembersSeeAndKeepWhatTheirLeaderHasPledged) {
     EXPECT_TRUE(has(ask<msg::msgc12152>("type: 1"), "reward_state: 3"));
 }
 
+TEST_F(StandinTest, ADeputyChoosesInTheLastMinuteForALeaderWhoIsAway) {
+    command("post 1");
+    const auto chosen = [this] { return get<msg::msgs12150, msg::msgc12150>().id(); };
+    command("war 1 3");
+    command("until 4 18:58");
+    EXPECT_EQ(chosen(), 0);
+    pass(60);
+    EXPECT_GT(chosen(), 0);
+}
+
 // Their comrades are the same, and the legion keeps one word.
 TEST_F(StandinTest, WhatOneMemberDoesForAPledgeCountsForAll) {
     command("post 1");
