@@ -44,7 +44,16 @@ void War::settle(WarFighter& self) {
     if (!self.hasEntered) return;
     m_waiting.insert(self.id);
     tellEnd(self);
-    if (self.own.score() == 0) return;  // he only looked on
+    if (self.own.score() > 0) payDeeds(self);  // else he only looked on
+    ItemCounts unopened;
+    for (const LegionWarLegionIntegralConfig& stage : LegionWarLegionIntegralConfig::rows()) {
+        if (isReady(self, stage)) addItems(unopened, stage.reward_list);
+    }
+    if (isLegionRewardReady(self)) addItems(unopened, ArgConfig::getPairs("legion_war_special_task_reward"));
+    self.mailUnopened(unopened);
+}
+
+void War::payDeeds(const WarFighter& self) {
     std::map<int, int64_t> rewards;
     int type = 0;
     for (const LegionIntegralType deed : kDeeds) {
@@ -76,12 +85,6 @@ void War::settle(WarFighter& self) {
         for (auto& [item, number] : sum) number *= count;
         self.mail("积分累计奖励", "军团战个人积分" + std::to_string(self.own.score()), sum);
     }
-    ItemCounts unopened;
-    for (const LegionWarLegionIntegralConfig& stage : LegionWarLegionIntegralConfig::rows()) {
-        if (isReady(self, stage)) addItems(unopened, stage.reward_list);
-    }
-    if (isLegionRewardReady(self)) addItems(unopened, ArgConfig::getPairs("legion_war_special_task_reward"));
-    self.mailUnopened(unopened);
     self.addPrestige(self.own.score());
 }
 

@@ -91,6 +91,7 @@ private:
         return valueIn(m_earned, std::pair(role.base().id(), static_cast<int>(source)));
     }
     void settle(WarFighter& self);
+    void payDeeds(const WarFighter& self);
     // Where he stands among all, by what is worth something; 0 for who has done nothing of it.
     int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
     std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;

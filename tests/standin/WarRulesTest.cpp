@@ -510,6 +510,9 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     pass(7300);
     EXPECT_TRUE(wasTold("msgs13071"));
     EXPECT_EQ(letters("军团战结算").size(), 1u);
+    const msg::msgmail left = letters("奖励补发").back();
+    EXPECT_GT(left.time(), letters("军团战结算").back().time());
+    EXPECT_TRUE(has(left.ShortDebugString(), "reward_list { id: 102 num: 200 }")) << "what his comrades did for all";
     EXPECT_FALSE(player.hears("my_rank_list")) << "and earns nothing";
 }
 
