@@ -200,9 +200,11 @@ const Scores& preliminariesOf(CompetitionType type, int zone, int64_t week) {
     return scores;
 }
 
+// In which players fight.
+int zoneOf(CompetitionType type) { return type == CompetitionType::kOwn ? 1 : kPlayersZone; }
+
 bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week) {
-    const int zone = type == CompetitionType::kOwn ? 1 : kPlayersZone;
-    return std::ranges::count(std::span(preliminariesOf(type, zone, week)).first(kSize), id,
+    return std::ranges::count(std::span(preliminariesOf(type, zoneOf(type), week)).first(kSize), id,
                               &Scores::value_type::first) > 0;
 }
 
@@ -262,7 +264,7 @@ int placeOf(int64_t player, CompetitionType type, int64_t week) {
     constexpr int kNone = 99;
     if (!hasCome(CompetitionCalendar::endOf(type, CompetitionState::kWaitFight, week))) return 0;
     if (!isAmongSixteen(player, type, week)) return kNone;
-    const int zone = type == CompetitionType::kOwn ? 1 : kPlayersZone;
+    const int zone = zoneOf(type);
     for (const int level : CompetitionCalendar::kLevels) {
         if (!isOver(type, level, week)) return 0;
         bool hasWon = false;
@@ -365,14 +367,25 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
 
 // ---------------------------------------------------------------- what each stage brings
 
+std::string nameOf(CompetitionType type) { return type == CompetitionType::kOwn ? "演武争霸" : "跨服演武"; }
+
 void payPlace(int64_t player, CompetitionType type, int64_t week) {
     const int place = placeOf(player, type, week);
-    const std::string contest = type == CompetitionType::kOwn ? "演武争霸" : "跨服演武";
     for (const CompetitionRewardConfig& row : CompetitionRewardConfig::rows()) {
         if (row.type == type && row.highest_rank <= place && place <= row.lowest_rank)
-            sendMail(player, "演武奖励", "恭喜您在本周的" + contest + "中获得" + row.name + "，特此奖赏。",
+            sendMail(player, "演武奖励", "恭喜您在本周的" + nameOf(type) + "中获得" + row.name + "，特此奖赏。",
                      row.reward_list);
     }
+}
+
+// Who isn't among the sixteen reads how far he came.
+void tellWhoIsOut(int64_t player, CompetitionType type, int64_t week) {
+    const Scores& scores = preliminariesOf(type, zoneOf(type), week);
+    const auto own = std::ranges::find(scores, player, &Scores::value_type::first);
+    if (own == scores.end() || own - scores.begin() < kSize) return;
+    sendMail(player, "海选结果",
+             "您在本周" + nameOf(type) + "的海选中积" + std::to_string(own->second) + "分，名列第" +
+                 std::to_string(own - scores.begin() + 1) + "，未能跻身十六强。");
 }
 
 // Who signed up in that week.
@@ -380,6 +393,8 @@ void endStage(const CompetitionTimeConfig& row, int64_t week) {
     for (const int64_t player : tournamentOf(week).players) {
         if (row.stage_id == CompetitionCalendar::stageOf(2, KnockoutPart::kFights))
             payPlace(player, row.type, week);
+        else if (row.stage_id == CompetitionState::kWaitFight)
+            tellWhoIsOut(player, row.type, week);
         else
             placeOf(player, row.type, week);  // which has his fights fought
     }

@@ -84,6 +84,7 @@ TEST_F(TournamentRulesTest, AStrongLordBecomesChampion) {
     ask<msg::msgc14601>(strongTroops());
     EXPECT_TRUE(isIn());
     goTo(3, 16);
+    EXPECT_TRUE(letters("海选结果").empty());
     const msg::msgs14604 first = bracket();
     EXPECT_EQ(std::pair(first.rank_16_list_size(), first.rank_8_list_size()), std::pair(8, 0));
     EXPECT_EQ(matchIn(first.rank_16_list()), 1) << "the best of the preliminaries";
@@ -113,16 +114,22 @@ TEST_F(TournamentRulesTest, AWeakLordIsOutAfterThePreliminaries) {
     goTo(3, 15, 20);
     EXPECT_TRUE(isIn());
     goTo(3, 15, 35);
+    const std::vector<msg::msgmail> news = letters("海选结果");
     EXPECT_FALSE(isIn());
     EXPECT_EQ(matchIn(bracket().rank_16_list()), 0);
     EXPECT_EQ((get<msg::msgs14603, msg::msgc14603>("battle_index: 1").rolereport_list_size()), 3) << "he sees why";
     const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: 1");
-    EXPECT_GT(std::ranges::find(ranking.rank_list(), player.role().id, &msg::msgauditionroleinfo::id)->rank(), 16);
+    const auto& own = *std::ranges::find(ranking.rank_list(), player.role().id, &msg::msgauditionroleinfo::id);
+    EXPECT_GT(own.rank(), 16);
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_TRUE(has(news[0].text(), "积" + std::to_string(own.score()) + "分，名列第" + std::to_string(own.rank())));
     goTo(3, 17, 5);
     EXPECT_EQ(ask<msg::msgc14601>(troops(2)), "err_code: 14601") << "too late to send more";
     goTo(3, 23, 35);
     EXPECT_FALSE(isTold("id: 335 "));
     EXPECT_NE(bracket().chamption().id(), player.role().id);
+    goTo(5, 12);
+    EXPECT_EQ(letters("海选结果").size(), 1u) << "he wasn't in that of the many servers";
 }
 
 TEST_F(TournamentRulesTest, WhoWasAwayForWeeksFindsHisRewards) {
