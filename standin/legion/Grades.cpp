@@ -128,8 +128,11 @@ const Rule claim([](Peer& peer, const msg::msgc12149& request, msg::msgs12149& r
     describeReward(peer, request.op_type(), *reply.mutable_reward_info());
     describe(items, *reply.mutable_reward_list());
 });
+// A season takes the grade with it.
 const Unclaimed weekly([](Peer& peer, LeftOver& left) {
-    if (isWeekEnd()) left.take("军团每周奖励", [&] { return takeReward(peer, kWeek, 0); });
+    const auto season = seasons().at(now());
+    if (isWeekEnd() || (season && season->end == now()))
+        left.take("军团每周奖励", [&] { return takeReward(peer, kWeek, 0); });
 });
 
 // A new season begins from nothing, for lords and legions. What somebody has earned and not taken comes by letter.

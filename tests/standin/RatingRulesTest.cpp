@@ -82,8 +82,12 @@ TEST_F(RatingRulesTest, ANewSeasonBeginsFromNothing) {
     EXPECT_GT(letters(), before) << "what he hasn't taken comes by letter";
     const auto letter = StandinTest::letters("军团赛季奖励");
     ASSERT_EQ(letter.size(), 1u);
-    EXPECT_EQ(letter[0].time(), serverMidnight(now()))
-        << "of the midnight at which it ended, whenever the server was on";
+    const int64_t end = serverMidnight(now());
+    EXPECT_EQ(letter[0].time(), end) << "of the midnight at which it ended, whenever the server was on";
+    ASSERT_NE(ServerDate(end).mondayFirst(), 1);
+    const msg::msgmail weeks = StandinTest::letters("奖励补发").back();
+    EXPECT_TRUE(has(weeks.text(), "军团每周奖励")) << "though its week goes on";
+    EXPECT_EQ(weeks.time(), end - 1);
     EXPECT_EQ(std::tuple(legion().prestige, legion().grade, legion().members.begin()->second.military),
               std::tuple(0, 0, 0));
     EXPECT_EQ((get<msg::msgs12146, msg::msgc12146>().junwei()), 0);
