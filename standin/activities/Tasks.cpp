@@ -17,12 +17,15 @@ bool isOpen(Peer& peer, const OpenTaskExchangeConfig& row) {
 }
 const auto exchanges = exchangesOf<OpenTaskExchangeConfig>(isOpen);
 
+// What a letter makes of the tallies that are left: a sure hero comes before what merely costs more.
+std::vector<int> bestFirst() { return {6, 7, 5, 4, 3, 2, 1}; }
+
 const Activity goals({.id = kGoals,
                       .window = firstDays(7),
                       .exchange = exchanges,
                       .tasks = Tasks::Ever,
                       .tokens = {kTigerTally},
-                      .lastExchanges = dearestFirst<OpenTaskExchangeConfig, kTigerTally>});
+                      .lastExchanges = bestFirst});
 const Activity newYear({.id = 19, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity lanterns({.id = 21, .window = byCalendar, .exchange = exchanges, .tasks = Tasks::Today});
 const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});

@@ -148,23 +148,28 @@ TEST_F(StandinTest, TokensOfTasksCountAndPayThoughNobodyClaimedThem) {
     EXPECT_EQ(countOf(other, kToken), 55);
 }
 
-TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheDearestPrize) {
-    constexpr int kTally = 9181, kZhaoYun = 10005, kCheaper = 32005;
-    Player& lord = meet("关云长", 30);
-    lord.role().info.set_role_create_time(now());
+TEST_F(StandinTest, TalliesThatNobodyExchangedPayForTheBestPrize) {
+    constexpr int kTally = 9181, kZhaoYun = 10005, kRedHero = 1045, kCheaper = 32005;
+    Player &lord = meet("关云长", 30), &other = meet("张翼德", 30);
+    for (Player* one : {&lord, &other}) {
+        one->role().info.set_role_create_time(now());
+        countMission(*one, Deed::kStageWon, 0, 10);  // a task that pays four
+    }
     giveItems(lord, {{kTally, 36}});
-    countMission(lord, Deed::kStageWon, 0, 10);  // a task that pays the last four
-    const auto bringing = [&](int item) {
-        return std::ranges::count_if(lettersOf(lord, "奖励补发"), [item](const msg::msgmail& letter) {
-            return findIn(letter.reward_list(), item, &msg::msgitemreward::id) != nullptr;
+    giveItems(other, {{kTally, 34}});  // two are lacking
+    const auto bringing = [](const Player& who, int item) {
+        return std::ranges::count_if(lettersOf(who, "奖励补发"), [item](const msg::msgmail& letter) {
+            return has(letter.text(), "开服目标") &&
+                   findIn(letter.reward_list(), item, &msg::msgitemreward::id) != nullptr;
         });
     };
     pass(6 * 86400);
-    EXPECT_EQ(bringing(kZhaoYun), 0);
+    EXPECT_EQ(bringing(lord, kZhaoYun), 0);
     for (const int days : {2, 1}) {  // the server was off when they ended
         pass(days * 86400);
-        EXPECT_EQ(bringing(kZhaoYun), 1);
-        EXPECT_EQ(bringing(kCheaper) + bringing(kTally), 0);
+        EXPECT_EQ(bringing(lord, kZhaoYun), 1);
+        EXPECT_EQ(bringing(lord, kCheaper) + bringing(lord, kTally), 0);
+        EXPECT_EQ(bringing(other, kRedHero), 1);
         EXPECT_EQ(countOf(lord, kTally), 0);
     }
 }
