@@ -8,6 +8,7 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Item/OwnedNote.h"
 #include "Merchants/ActivityWuDaoShop.h"
 #include "NodeView.h"
 #include "Serialize.h"
@@ -64,7 +65,8 @@ void WuDaoShopItemView::buy() const {
     const auto& [id, count] = m_goods.price;
     const CostInfo question{.cost = count,
                             .okHandler = [goods = m_goods] { getShop()->onBuyShowItemRequest(goods); },
-                            .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book))};
+                            .desc = Serialize::format("WuDaoShop_buy", ItemUtil::getName(m_goods.book)),
+                            .note = ownedNote(m_goods.book)};
     if (id == ItemId::kGold) GamePlayer::instance().costGold(question);
     if (id == ItemId::kDiamond) GamePlayer::instance().costDiamond(question);
 }
