@@ -1,9 +1,11 @@
 #include "contests/Rank.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Util/FindIn.h"
 #include "account/Servers.h"
+#include "contests/Ladder.h"
 #include "contests/MatchTeam.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"
@@ -51,18 +53,27 @@ std::vector<msg::msgrankrank> lordsBy(RankType type) {
         place.set_role_icon(lord.icon);
         place.set_role_effect(frameOf(lord.id));
         place.set_rank_first_key(key);
-        if (type == RankType::Office) place.set_rank_second_key(matches.score());
+        place.set_rank_second_key(type == RankType::Office ? matches.score() : lord.power);
         if (legion) place.set_group_name(legion->name);
     };
-    for (const Lord& lord : lords()) {
+    std::set<int64_t> ids;  // of all who are known, if only to their comrades
+    for (const Lord& lord : lords()) ids.insert(lord.id);
+    for (const auto& [number, legion] : allLegions()) {
+        for (const auto& [id, member] : legion.members) ids.insert(id);
+    }
+    for (const int64_t id : ids) {
+        const Lord* lord = findComputerLord(id);
+        if (!lord) continue;  // players follow
         msg::msgbattleinfo matches;
-        describeMatches(lord, matches);
-        add(lord, matches);
+        describeMatches(*lord, matches);
+        add(*lord, matches);
     }
     asEachPlayer([&](Peer& player) {
         msg::msgbattleinfo matches;
         describeMatches(player, matches);
-        add(lordOf(player), matches);
+        Lord lord = lordOf(player);
+        if (type != RankType::Office) lord.power = powerOf(player);
+        add(lord, matches);
     });
     return places;
 }

@@ -71,7 +71,7 @@ TEST_F(StandinTest, AFoundedLegionIsKnownEverywhere) {
     const std::string own = "group_name: \"\\346\\241\\203\\345\\233\\255\"";  // 桃园
     const std::string id = std::to_string(player.role().id);
     EXPECT_TRUE(has(ask<msg::msgc10907>("role_id: " + id), own));                         // his card
-    EXPECT_TRUE(has(ask<msg::msgc11600>("type: 1 start_index: 1 end_index: 100"), own));  // a lords' board
+    EXPECT_TRUE(has(ask<msg::msgc11600>("type: 1 start_index: 1 end_index: 999"), own));  // a lords' board
     EXPECT_FALSE(has(ask<msg::msgc11600>("type: 4 start_index: 1 end_index: 1"), "self_rank: 0"));
     const auto isOwn = [this](const LegionState& legion) { return &legion == legionOf(player); };
     const std::vector<WarLegion> sides = groupLegions(isOwn, [](int64_t) { return false; }).at(0);
@@ -86,10 +86,17 @@ TEST_F(StandinTest, ALordStandsInTheBoardsWhereHisLevelPutsHim) {
     const auto place = [this] {
         return get<msg::msgs11600, msg::msgc11600>("type: 3 start_index: 1 end_index: 1").self_rank();
     };
+    size_t comrades = 0;  // of whom nobody else knows
+    for (const auto& [id, legion] : allLegions()) {
+        comrades += static_cast<size_t>(std::ranges::count_if(
+            legion.members, [](const auto& one) { return !findIn(lords(), one.first, &Lord::id); }));
+    }
     command("level 1");
-    EXPECT_EQ(place(), std::ssize(lords()) + 1);
+    EXPECT_EQ(place(), lords().size() + comrades + 1);
     command("level 79");
     EXPECT_EQ(place(), 3);
+    command("heroes 100 25");
+    EXPECT_EQ(place(), 2) << "the strongest of his level";
     // The first week's rankings by saint level and office are among those who began with him.
     const auto leader = [this](const std::string& ranking) {
         return get<msg::msgs12051, msg::msgc12051>("activity_id: " + ranking);
