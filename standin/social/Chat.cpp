@@ -205,7 +205,9 @@ const Rule saying([](Peer& peer, const msg::msgc10800& request) {
         talk(line);
     }
     const bool isInLegion = request.channel() == static_cast<int>(ChatChannelType::kFamily);
-    const Lord* other = isPrivate ? findComputerLord(listener) : listenerOf(peer, isInLegion);
+    const Lord* other = !isPrivate           ? listenerOf(peer, isInLegion)
+                        : isOnline(listener) ? findComputerLord(listener)
+                                             : nullptr;
     const std::string answer = other ? answerTo(request.content(), *other) : "";  // a player answers when he likes
     if (answer.empty()) return;
     if (isPrivate) {

@@ -164,8 +164,13 @@ TEST_F(StandinTest, WhoIsAskedAnswersToThatOrNotAtAll) {
         pass(4);
         return told().empty() ? std::string() : player.texts.back();
     };
+    while (!isOnline(41)) pass(3600);
     EXPECT_TRUE(has(answer("你几级了"), std::to_string(findComputerLord(41)->level)));
+    EXPECT_TRUE(has(answer("军团boss几点打"), "boss"));
+    EXPECT_NE(answer("何处有马卖？"), "") << "whatever is asked";
     EXPECT_EQ(answer("唔"), "");
+    while (isOnline(41)) pass(3600);
+    EXPECT_EQ(answer("你几级了"), "") << "he isn't there";
 }
 
 TEST_F(HistoryTest, TheWorldTalksAboutOtherThingsTomorrow) {
