@@ -61,6 +61,7 @@ void TerrRobberView::init() {
         add(std::make_shared<ThemeBox>(Look::Plate, Size{name->getContentSize().width + kPlateRim, kPlateHeight}));
     plate.setPosition(kSize.width / 2, kSize.height + kPlateHeight / 2);
     plate.add(name).setPlacement({});
+    addTouchArea(plate);
 
     setTouch({.onEnded =
                   [args = m_args](const Touch&) {
