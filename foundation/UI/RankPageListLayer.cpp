@@ -99,7 +99,7 @@ void RankPageListLayer::startFill() {
 
 void RankPageListLayer::scrollToHint() {
     const int hint = m_info.hint == 0 && m_info.hintGetter ? m_info.hintGetter() : m_info.hint;
-    if (hint > 0) moveTo(hint);
+    if (hint > 0) moveTo(hint, m_linesBeforeHint);
 }
 
 // Below the line before it, since the list fades at its beginning.
@@ -108,9 +108,10 @@ void RankPageListLayer::scrollTo(int index) {
     showRange(false);
 }
 
-void RankPageListLayer::openAt(int index) {
+void RankPageListLayer::openAt(int index, int linesBefore) {
     if (m_filled > 0 || m_toFill == 0) return;
     m_info.hint = index;
+    m_linesBeforeHint = linesBefore;
     startFill();
 }
 

@@ -48,8 +48,8 @@ public:
     void updateByDataList();  // the same without finishHandler
     void updateItemView();    // the same for as many entries as before
     void scrollTo(int index);
-    // Where the list opens; it does nothing once rows have come up.
-    void openAt(int index);
+    // Where the list opens, below so many lines: it fades at its beginning. It does nothing once rows have come up.
+    void openAt(int index, int linesBefore = 1);
     // The player has scrolled to the end: there may be more to ask for.
     void onEnd(std::function<void()> handler);
 
@@ -94,7 +94,7 @@ private:
     void onScrollEvent(ScrollView::Event event);
     void refreshContentSize();
     void scrollToHint();
-    void moveTo(int index, int linesBefore = 0);
+    void moveTo(int index, int linesBefore);
     Node* findView(int index) const;
 
     // A line is a row of a vertical list and a column of a horizontal one.
@@ -112,7 +112,7 @@ private:
     const std::type_info* m_row = nullptr;
     std::shared_ptr<Node> m_firstRow;  // until it is shown
     std::vector<Slot> m_slots;
-    int m_itemCount = 0, m_startIndex = 1;
+    int m_itemCount = 0, m_startIndex = 1, m_linesBeforeHint = 0;
     int m_filled = 0, m_toFill = 0;  // slots of the first fill
     float m_fillTime = 0;
     bool m_isInited = false;

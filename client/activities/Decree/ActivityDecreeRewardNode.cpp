@@ -119,5 +119,5 @@ void ActivityDecreeRewardNode::show(const ActivitykDecreeTask& pass) {
                                          : Serialize::format("Decree_offer", product ? product->price : 0));
     constexpr int kBefore = 3;  // what may still have to be taken
     showRows<ActivityDecreeRewardItem>(need("levels"), std::views::iota(1, pass.getMaxStage() + 1))
-        .openAt(std::max(1, pass.getDecreeStage() - kBefore));
+        .openAt(pass.getDecreeStage(), kBefore);
 }

@@ -173,9 +173,8 @@ void TowerMainPanel::refresh() {
     refreshQueues();
     std::vector<int> seats;
     for (const GameTowerMaster& master : std::views::reverse(tower().getMasterlist())) seats.push_back(master.getId());
-    // With the next higher one above it, since the list fades there.
     const int lowest = static_cast<int>(seats.size());
-    showRows<TowerMainItemView>(need("scrollView"), std::move(seats)).openAt(lowest - std::max(1, seatToTake()));
+    showRows<TowerMainItemView>(need("scrollView"), std::move(seats)).openAt(lowest + 1 - std::max(1, seatToTake()));
 }
 
 void TowerMainPanel::refreshQueues() {

@@ -62,7 +62,7 @@ void MatchingLevelListLookPanel::refresh() {
     need<Button>("salary").setEnabledLook(!isGot);
     showRows<MatchOfficeItemView>(need("tray.ScrollView"),
                                   std::views::iota(1, kMaxMatchRankLv + 1) | std::views::reverse)
-        .openAt(kMaxMatchRankLv - ownTier());  // with the next office above
+        .openAt(kMaxMatchRankLv + 1 - ownTier());
 }
 
 void MatchOfficeItemView::initData() {

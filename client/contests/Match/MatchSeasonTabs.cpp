@@ -59,7 +59,7 @@ REGISTER_VIEW(MatchingLevelListRechargePanel, "Match.MatchingLevelListRechargePa
 void MatchingLevelListRewardPanel::initNode() {
     showRows<MatchingLevelListRewardItemView>(need("tray.ScrollView"),
                                               std::views::iota(1, kMaxMatchRankLv + 1) | std::views::reverse)
-        .openAt(kMaxMatchRankLv - MatchTier::rowOf(MatchManager::instance().getRankLv()).id);
+        .openAt(kMaxMatchRankLv + 1 - MatchTier::rowOf(MatchManager::instance().getRankLv()).id);
 }
 
 void MatchingLevelListRewardItemView::setModel(int tier) {

@@ -378,13 +378,22 @@ TEST_F(ListTest, OpensAtAnEntryOnce) {
     const auto show = [this](int at) {
         data = entries(100);
         list = &showRows<TallRow>(*scrollView, data);
-        list->openAt(at);
+        list->openAt(at, 0);
     };
     show(41);
     wait(1);
     EXPECT_EQ(shown(), "41-43");
     show(3);
     EXPECT_EQ(shown(), "41-42");
+}
+
+TEST_F(ListTest, WhatItOpensAtIsInSightBelowTheLineBefore) {
+    scrollView = &scene().add(create<ScrollView>(Size{300, 100}));
+    data = entries(100);
+    list = &showRows<TallRow>(*scrollView, data);
+    list->openAt(3);  // two fit
+    wait(1);
+    EXPECT_EQ(shown(), "2-4");
 }
 
 TEST_F(ListTest, AKeptGridClosesItsGaps) {
