@@ -199,10 +199,10 @@ void PsvLearnPanel::learn() {
         m_before = hero->getInfo().skills;
         openDialog<PsvLearnTips>({.heroId = m_heroId, .bookId = m_bookId});
     };
-    if (Dialog* offer = offerSlot(*hero))
-        closeOnTap(*offer, "quxiao", ask);
-    else
-        ask();
+    Dialog* offer = offerSlot(*hero);
+    if (!offer) return ask();
+    offer->need<Button>("quxiao").setString(Serialize::text("PsvSkill_learnAnyway"));
+    closeOnTap(*offer, "quxiao", ask);
 }
 
 void PsvLearnPanel::onValuesChanged(int heroId) {

@@ -194,6 +194,7 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     opened<SoltUnlockPanel>().close();
     wait(1);
     tap(panel, "learn.xuexibutton");
+    EXPECT_EQ(opened<SoltUnlockPanel>().need<Button>("quxiao").getString(), "直接学习");
     tap(opened<SoltUnlockPanel>(), "quxiao");
     EXPECT_TRUE(learn());
     scene().closeAllDialog();
