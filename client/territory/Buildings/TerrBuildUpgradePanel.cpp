@@ -108,7 +108,9 @@ void TerrBuildUpgradePanel::refresh() {
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));
     atOnce.setKind(price > 0 ? Button::Kind::Secondary : Button::Kind::Primary);
-    need<Button>("open.levelup").setKind(price > 0 ? Button::Kind::Primary : Button::Kind::Secondary);
+    // What is under way needs nothing: it is only hurried, for diamonds.
+    need<Button>("open.levelup")
+        .setKind(price > 0 && !m_build->isUpgrading() ? Button::Kind::Primary : Button::Kind::Secondary);
 }
 
 void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
@@ -128,6 +130,7 @@ void TerrBuildUpgradePanel::refreshCondition(bool isMet) {
     auto& go = need<Button>("goto1");
     go.setVisible(!isMet);
     go.setString(Serialize::text(isComing ? "Territory_goSpeedUp" : "Territory_goUpgrade"));
+    go.setKind(isComing ? Button::Kind::Secondary : Button::Kind::Primary);
     need<Label>("locked.condition").setString(Serialize::format("Territory_needs", label, needed));
 }
 

@@ -204,9 +204,11 @@ void LegionTroopsAddHpPanel::refreshTexts() {
     need<Label>("times.text").setString(Serialize::text(isAdding ? "LegionTroops_cardTime" : "LegionTroops_time"));
     need<Button>("left").setString(Serialize::text(isAdding ? "LegionTroops_undo" : "LegionTroops_disband"));
     const int most = LegionTroop::getMaxAddHpSpeedTime();
-    need<Button>("right").setString(
-        isAdding && troop ? Serialize::format("LegionTroops_faster", most - troop->getAddHpSpeedTime(), most)
-                          : Serialize::text("LegionTroops_start"));
+    auto& right = need<Button>("right");
+    right.setString(isAdding && troop
+                        ? Serialize::format("LegionTroops_faster", most - troop->getAddHpSpeedTime(), most)
+                        : Serialize::text("LegionTroops_start"));
+    right.setKind(isAdding ? Button::Kind::Secondary : Button::Kind::Primary);
 }
 
 void LegionTroopsAddHpPanel::refreshTime() {
