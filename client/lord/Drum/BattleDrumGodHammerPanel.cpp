@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "Dialog.h"
@@ -15,7 +16,7 @@
 #include "platform/Widgets.h"
 
 // Which god hammer strikes at one of the drum's positions. Items activate them for some days each.
-class BattleDrumGodHammerPanel : public Dialog, public DrumObserver {
+class BattleDrumGodHammerPanel : public Dialog, public DrumObserver, public DepotObserver {
 public:
     struct Args {
         int pos = 1;
@@ -25,6 +26,7 @@ public:
         fileName = "MenuScene/NodeUI/BattleDrumGodHammer";
     }
     void onGetHammerList() override { refresh(); }
+    void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
     void initNode() override;
@@ -69,6 +71,8 @@ void BattleDrumGodHammerColumnItem::setModel(const DrumHammerConfig& row) {
 
     const GodHammerState state = DrumManager::instance().getHammerState(row.id);
     need("btnactive").setVisible(state == GodHammerState::kLock);
+    const bool isIdle = std::ranges::count(DrumManager::instance().getIdleHammers(), row.id) > 0;
+    need<Button>("btnactive").setKind(isIdle ? Button::Kind::Primary : Button::Kind::Secondary);
     need("btnuse").setVisible(state == GodHammerState::kActivated);
     // It takes the place of the one that is there, which may give more.
     const auto worthOf = [](int hammer) { return HeroManager::getAttrKeyFightPower(drumAttr(0, {hammer})); };
@@ -94,6 +98,7 @@ void BattleDrumGodHammerColumnItem::showTime() {
 
 void BattleDrumGodHammerPanel::initNode() {
     observe(DrumManager::instance());
+    observe(DepotManager::instance());
     refresh();
 }
 

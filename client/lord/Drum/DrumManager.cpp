@@ -15,13 +15,10 @@
 
 static const HeroSource drumSource({.give = [](const Hero&) { return DrumManager::instance().getDrumAttr(); }});
 
-// The tokens in the bag reach its next level. saint_change: what it gives, and so its level, reaches the heroes.
+// saint_change: what it gives, and so its level and its hammers, reaches the heroes.
 static bool canRise() {
     const DrumManager& drum = DrumManager::instance();
-    int64_t spirit = drum.getFightingValue();
-    for (const DrumCostConfig& row : DrumCostConfig::rows())
-        spirit += DepotManager::instance().getItemCount(row.id) * row.increase;
-    return DrumManager::checkOpen() && drum.getNextDrumConfig() && spirit >= drum.getNowDrumConfig().spirit;
+    return DrumManager::checkOpen() && (drum.canReachNextLevel() || !drum.getIdleHammers().empty());
 }
 static const RedDot tabDot({.node = "LordPanel.tep5",
                             .events = {saint_change, bag_changed, player_attr_changed},
@@ -80,6 +77,13 @@ AttributeMap DrumManager::getDrumAttr() const {
     return drumAttr(m_drumLevel, placed);
 }
 
+bool DrumManager::canReachNextLevel() const {
+    int64_t spirit = m_fightingValue;
+    for (const DrumCostConfig& row : DrumCostConfig::rows())
+        spirit += DepotManager::instance().getItemCount(row.id) * row.increase;
+    return getNextDrumConfig() && spirit >= getNowDrumConfig().spirit;
+}
+
 int DrumManager::getHammerAt(int pos) const {
     const auto* placed = findIn(m_drumList, pos, [](const auto& hammer) { return hammer.pos(); });
     return placed ? placed->id() : 0;
@@ -92,6 +96,19 @@ const msg::msgdruminfo* DrumManager::getHammerById(int id) const {
 GodHammerState DrumManager::getHammerState(int id) const {
     const auto* hammer = getHammerById(id);
     return hammer ? static_cast<GodHammerState>(hammer->state()) : GodHammerState::kLock;
+}
+
+std::vector<int> DrumManager::getIdleHammers() const {
+    std::vector<int> idle;
+    int placed = 0;
+    for (const DrumHammerConfig& row : DrumHammerConfig::rows()) {
+        const GodHammerState state = getHammerState(row.id);
+        if (state == GodHammerState::kUse)
+            ++placed;
+        else if (state == GodHammerState::kActivated || DepotManager::instance().getItemCount(row.item_id) > 0)
+            idle.push_back(row.id);
+    }
+    return placed < kPositions ? idle : std::vector<int>();
 }
 
 const msg::msgdrumrank* DrumManager::getSelfRankData() const {

@@ -40,11 +40,14 @@ public:
     int64_t getFightingValue() const { return m_fightingValue; }
     const DrumConfig& getNowDrumConfig() const { return *DrumConfig::find(m_drumLevel); }
     const DrumConfig* getNextDrumConfig() const { return DrumConfig::find(m_drumLevel + 1); }  // null at the top
+    bool canReachNextLevel() const;  // with the tokens in the bag
     AttributeMap getDrumAttr() const;
 
     int getHammerAt(int pos) const;                       // 0: none
     const msg::msgdruminfo* getHammerById(int id) const;  // null for one that was never activated
     GodHammerState getHammerState(int id) const;
+    // Those that the lord has and doesn't use; none while no position is free.
+    std::vector<int> getIdleHammers() const;
 
     const std::vector<msg::msgdrumrank>& getRankList() const { return m_rankList; }  // by rank
     const msg::msgdrumrank* getSelfRankData() const;                                 // null for who isn't in it

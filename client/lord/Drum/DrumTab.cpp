@@ -12,6 +12,7 @@
 #include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 
 // The war drum on the lord's panel: its level, its hammers, and the tokens that feed it.
@@ -22,7 +23,7 @@ public:
     std::string getHelp() const override { return Serialize::text("Drum_help"); }
 
     void onGetHammerList() override { refresh(); }
-    void itemUpdate(const RewardList&) override { showTokens(); }
+    void itemUpdate(const RewardList&) override { refresh(); }
 
 protected:
     void initNode() override;
@@ -66,10 +67,12 @@ void DrumTab::refresh() {
 }
 
 void DrumTab::showHammers() {
+    const bool hasIdle = !DrumManager::instance().getIdleHammers().empty();
     for (int pos = 1; pos <= DrumManager::kPositions; ++pos) {
         Node& place = need("item" + std::to_string(pos));
         const auto* hammer = DrumHammerConfig::find(DrumManager::instance().getHammerAt(pos));
         place.need("add").setVisible(!hammer);
+        refreshRedDot(place.need("add"), hasIdle);
         place.need("hammer").setVisible(hammer != nullptr);
         auto& name = place.need<Label>("name");
         name.setColorId("Gray");
@@ -100,13 +103,16 @@ void DrumTab::showLevels() {
                                              : 100);
 }
 
-// The first of those that the lord has is the one to use next.
+// The first of those that the lord has is the one to use next. What doesn't fill a level by Monday is lost, except at
+// the highest one, where it is ranked.
 void DrumTab::showTokens() {
+    const DrumManager& drum = DrumManager::instance();
+    const bool pays = drum.canReachNextLevel() || !drum.getNextDrumConfig();
     int next = 0;
     for (const auto& row : DrumCostConfig::rows()) {
         Node& token = need("tokens.cost" + std::to_string(row.main_id));
         const int64_t count = DepotManager::instance().getItemCount(row.id);
-        if (next == 0 && count > 0) next = row.id;
+        if (pays && next == 0 && count > 0) next = row.id;
         const bool isNext = row.id == next;
         token.need<ItemNode>("item").initItem(row.id, count);
         token.need<ThemeBox>("face").setLook(isNext      ? Look::ButtonPrimary

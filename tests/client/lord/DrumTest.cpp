@@ -1,6 +1,7 @@
 #include "Battle/AttrType.h"
 #include "Drum/DrumManager.h"
 #include "Unlocks/FunctionNoticeManager.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "support/HeroTest.h"
 
@@ -108,6 +109,31 @@ TEST_F(DrumTest, ItIsPointedToWhileTheTokensReachItsNextLevel) {
     EXPECT_FALSE(isMarked(1, 300, 49));
     EXPECT_TRUE(isMarked(1, 300, 50));
     EXPECT_FALSE(isMarked(20, 0, 9000));  // there is none
+}
+
+TEST_F(DrumTest, ItIsPointedToWhileAHammerWaitsForAFreePosition) {
+    using enum GodHammerState;
+    const std::string three = hammer(1, kUse, 1) + hammer(2, kUse, 2) + hammer(3, kUse, 3);
+    const struct {
+        const char* what;
+        std::string drum;
+        int inBag;
+        bool isMarked;
+    } cases[] = {{"no hammer", "", 0, false},
+                 {"one in the bag", "", 1201, true},
+                 {"one that is activated", hammer(1, kActivated), 0, true},
+                 {"one that is placed", hammer(1, kUse, 1), 0, false},
+                 {"what would only prolong that", hammer(1, kUse, 1), 1201, false},
+                 {"no room", three, 1204, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        reply<msg::msgs14700>("level: 1" + c.drum);
+        push<msg::msgs10600>(c.inBag ? "bag_item_list { id: 9 type_id: " + std::to_string(c.inBag) + " num: 1 }" : "");
+        EXPECT_EQ(FeatureStep::waitsAt(FunctionOpenId::kDrum), c.isMarked);
+        EXPECT_EQ(hasRedDot(openTab().need("item3.add")), c.isMarked);
+        scene().closeAllDialog();
+        wait(1);
+    }
 }
 
 TEST_F(DrumTest, AHammerIsActivatedPlacedAndProlonged) {
