@@ -123,6 +123,8 @@ bool GameChapter::canVisit() const {
     return isPassAllStages() && std::ranges::count(m_visitHeroes, false, &VisitHero::isMine) > 0;
 }
 
+bool GameChapter::canVisitFree() const { return canVisit() && getVisitPrice() == 0; }
+
 bool GameChapter::preHaveNotVisited() const {
     for (const GameChapter* chapter = m_preChapter; chapter; chapter = chapter->m_preChapter) {
         if (chapter->canVisit()) return true;

@@ -117,7 +117,8 @@ public:
     int getVisitHeroTimes() const;    // how many were
     // Of the next visit, in diamonds; -1: there is none left.
     int getVisitPrice() const;
-    bool canVisit() const;           // it is cleared, and somebody is left
+    bool canVisit() const;  // it is cleared, and somebody is left
+    bool canVisitFree() const;
     bool preHaveNotVisited() const;  // the same for any chapter before it
     struct VisitPages {
         std::vector<int> chapters;

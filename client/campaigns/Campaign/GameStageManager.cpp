@@ -72,9 +72,7 @@ bool GameStageManager::isCanReward(Type type) const {
 }
 
 bool GameStageManager::isCanFreeVisitHero() const {
-    return std::ranges::any_of(m_normal.getChapters(), [](const auto& entry) {
-        return entry.second->canVisit() && entry.second->getVisitPrice() == 0;
-    });
+    return std::ranges::any_of(m_normal.getChapters(), [](const auto& entry) { return entry.second->canVisitFree(); });
 }
 
 bool GameStageManager::isInEmbattle(int heroId) const {

@@ -8,6 +8,7 @@
 #include "Item/OwnedNote.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Util/NodeUtil.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
@@ -87,6 +88,10 @@ void StageVisitHeroPanel::refreshPage() {
     }
     light(0);
     getPage().need("lock").setVisible(!chapter.isPassAllStages());
+    const auto isFree = [](int id) { return GameStageManager::instance().getChapter(id)->canVisitFree(); };
+    const auto here = std::ranges::find(m_chapters, chapter.getId());
+    refreshRedDot(need("left"), std::any_of(m_chapters.begin(), here, isFree));
+    refreshRedDot(need("right"), std::any_of(here + 1, m_chapters.end(), isFree));
     refreshVisitStateNode();
 }
 

@@ -1,4 +1,5 @@
 #include "Campaign/StageVisitHeroPanel.h"
+#include "Util/NodeUtil.h"
 #include "platform/Widgets.h"
 #include "support/StageTest.h"
 
@@ -65,6 +66,20 @@ TEST_F(VisitTest, ARefusedVisitGivesTheButtonAndTheCardsBack) {
     wait(1);
     scene().showCard({{kLuBu, false}});
     EXPECT_FALSE(scene().isShowHeroCardFinish());
+}
+
+TEST_F(VisitTest, AnArrowLeadsToFreeVisits) {
+    setStages(std::vector(30, 1));
+    push<msg::msgs10700>("cardvisit_list { copy_id: 3 times: 1 visit_index_list: 1 }");
+    StageVisitHeroPanel& panel = open();
+    wait(1);
+    EXPECT_EQ(panel.need<Button>("visitbutton").getString(), "拜访");
+    EXPECT_TRUE(hasRedDot(panel.need("left")));
+    EXPECT_FALSE(hasRedDot(panel.need("right")));
+    tap(panel, "left");
+    wait(1);
+    EXPECT_EQ(panel.need<Button>("visitbutton").getString(), "免费拜访");
+    EXPECT_FALSE(hasRedDot(panel.need("left")) || hasRedDot(panel.need("right")));
 }
 
 // There is nothing to choose from, so no light runs; a second tap still sends nothing.
