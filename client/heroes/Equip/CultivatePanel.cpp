@@ -19,7 +19,7 @@ static int placeOf(const List& list, typename List::const_iterator found) {
 }
 
 CultivatePanel::CultivatePanel(const char* layout, std::vector<Page> pages, const char* hint, List list, int page)
-    : m_list(list), m_pages(std::move(pages)), m_hint(hint), m_page(page) {
+    : m_list(list), m_page(page), m_pages(std::move(pages)), m_hint(hint) {
     fileName = layout;
 }
 
@@ -113,12 +113,15 @@ void CultivatePanel::choose(Choice choice) {
 
 CultivatePanel::Choice CultivatePanel::getFirst() const {
     if (m_list == List::backpack) return {.uid = m_bag.empty() ? 0 : m_bag.front()->getUid()};
+    Choice first;
     for (const int heroId : m_heroIds) {
         for (int pos = 1; pos <= getSlotCount(); ++pos) {
-            if (const Choice slot = slotOf(heroId, pos); slot.uid > 0) return slot;
+            const Choice slot = slotOf(heroId, pos);
+            if (slot.uid > 0 && canGrow(slot.uid)) return slot;
+            if (slot.uid > 0 && first.uid == 0) first = slot;
         }
     }
-    return {};
+    return first;
 }
 
 void CultivatePanel::tapSlot(int heroId, int pos) {

@@ -47,6 +47,7 @@ protected:
     // What is chosen when the chosen slot has changed to this.
     virtual Choice followed(Choice slot) const { return slot; }
     virtual bool mayOpen(int /*page*/) { return true; }
+    virtual bool canGrow(int64_t /*uid*/) const { return true; }  // on the page that is open
     virtual int getPageOfNewList() const { return m_page; }
 
     // After the choice has been made.
@@ -56,7 +57,7 @@ protected:
 
     Choice slotOf(int heroId, int pos) const;
     void choose(Choice choice);
-    Choice getFirst() const;  // that can be grown
+    Choice getFirst() const;  // of the heroes' things that can grow, if one can
     void loadHeroes();        // their order stays until then, however they grow
     void showHeroes();
     void showBag();
@@ -65,6 +66,7 @@ protected:
     void onGrown(int64_t uid);
 
     List m_list;
+    int m_page;
     Choice m_choice;
     Choice m_given;  // what a hero has been given, and is chosen once he wears it
 
@@ -74,7 +76,6 @@ private:
 
     const std::vector<Page> m_pages;
     const char* const m_hint;
-    int m_page;
     CultivateTab* m_tab = nullptr;
     std::vector<int> m_heroIds;
     std::vector<std::shared_ptr<BaseItemModel>> m_bag;

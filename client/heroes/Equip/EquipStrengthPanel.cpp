@@ -90,6 +90,11 @@ void EquipStrengthPanel::initNode() {
     CultivatePanel::initNode();
 }
 
+bool EquipStrengthPanel::canGrow(int64_t uid) const {
+    const Equip* equip = EquipManager::instance().getEquip(uid);
+    return m_page != static_cast<int>(EquipSubTabType::Strength) || (equip && equip->whyNotStrengthen().empty());
+}
+
 void EquipStrengthPanel::onOpen() {
     Dialog::onOpen();
     if (m_choice.heroId > 0 && m_choice.uid == 0) openChooser(m_choice.heroId, m_choice.pos);

@@ -41,6 +41,7 @@ protected:
     void openChooser(int heroId, int pos) override;
     void takeOff(int heroId, int pos) override;
     bool mayOpen(int page) override;
+    bool canGrow(int64_t uid) const override;
     int getPageOfNewList() const override { return static_cast<int>(EquipSubTabType::Strength); }
 
 private:

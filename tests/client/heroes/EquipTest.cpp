@@ -189,6 +189,15 @@ TEST_F(EquipTest, OnlyOpeningOnAnEmptySlotOffersWhatFits) {
     EXPECT_EQ(panel.getDialog<EquipChoosePanel>(), nullptr);
 }
 
+TEST_F(EquipTest, StrengtheningBeginsWithAPieceThatIsntAtItsEnd) {
+    dress();
+    const auto atItsEnd = [](int64_t uid, int type, int hero) {
+        return piece(uid, type, "strength_level: 10 equip_card_id: " + std::to_string(uidOf(hero)));
+    };
+    changes(atItsEnd(1, kSword, kGuanYu) + atItsEnd(3, kBronze, kZhangFei));
+    EXPECT_EQ(open({.subTab = SubTab::Strength}).getChosenUid(), 2);
+}
+
 TEST_F(EquipTest, WashingOpensAtItsLevel) {
     dress();
     lord(48);
