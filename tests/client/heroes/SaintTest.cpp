@@ -131,7 +131,7 @@ TEST_F(SaintTest, AClaimedBoxMovesToTheEnd) {
     EXPECT_EQ(rows(), "1级3级5级8级12级16级20级30级");
     tap(*list.getItems()[2], "button");  // locked
     EXPECT_NOTHING_SENT();
-    tap(*list.getItems()[0], "button");
+    tap(*list.getItems()[0], "chest");
     EXPECT_SENT("msgc10422", "saint_level_id: 1");
     reply<msg::msgs10422>("saint_level_id: 1 reward_list: 1");
     wait(0.1f);
