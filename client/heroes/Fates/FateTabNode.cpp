@@ -47,9 +47,11 @@ void FateInfoListItem::setModel(const HeroFate& fate) {
     button.setKind(isReady ? Button::Kind::Primary : Button::Kind::Quiet);
     refreshRedDot(button, isReady);
     showOrnament(isReady, button, "Ready");
-    button.onTap([heroId = fate.getHeroId(), fateId = fate.getId()] {
-        g_scene->openDialog("FateInfoPanel", {{"hero", heroId}, {"fate", fateId}});
-    });
+    for (const char* way : {"chakan", "conds"}) {
+        need(way).onTap([heroId = fate.getHeroId(), fateId = fate.getId()] {
+            g_scene->openDialog("FateInfoPanel", {{"hero", heroId}, {"fate", fateId}});
+        });
+    }
 }
 
 // The fates of a hero.
