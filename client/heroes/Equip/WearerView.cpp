@@ -24,6 +24,16 @@ void WearerView::initNode() {
         slot.onTap([this, pos] { tap(pos); });
         slot.need("jianhao").onTap([this, pos] { m_handlers.takeOff(m_info.heroId, pos); });
     }
+    need<ItemNode>("hero").setTouchEnable(false);
+    setTouch({.onEnded = [this](const Touch&) { tapHero(); }, .isScale = false});
+}
+
+void WearerView::tapHero() {
+    const Hero* hero = HeroManager::instance().getHero(m_info.heroId);
+    if (!hero || m_info.selectedPos > 0) return;
+    for (int pos = 1; pos <= static_cast<int>(m_slots.size()); ++pos) {
+        if (getWorn(*hero, pos)) return tap(pos);
+    }
 }
 
 void WearerView::refreshNode() {

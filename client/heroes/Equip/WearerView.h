@@ -27,11 +27,13 @@ protected:
     virtual std::shared_ptr<BaseItemModel> getWorn(const Hero& hero, int pos) const = 0;  // null for an empty slot
     void initNode() override;
     void refreshNode() override;
-    void tap(int pos) { m_handlers.tap(m_info.heroId, pos); }
 
     Info m_info;
 
 private:
+    void tap(int pos) { m_handlers.tap(m_info.heroId, pos); }
+    void tapHero();  // beside the slots: chooses the first thing that he wears
+
     const std::vector<const char*> m_slots;
     const Handlers m_handlers;
 };

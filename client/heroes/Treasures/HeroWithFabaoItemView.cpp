@@ -14,16 +14,6 @@ std::shared_ptr<BaseItemModel> HeroWithFabaoItemView::getWorn(const Hero& hero, 
     return fabao ? fabao->asItem() : nullptr;
 }
 
-void HeroWithFabaoItemView::initNode() {
-    WearerView::initNode();
-    need<ItemNode>("hero").setTouchEnable(false);
-    setTouch({.onEnded =
-                  [this](const Touch&) {
-                      if (need("skill").isVisible()) tap(FabaoPos::kFirst);
-                  },
-              .isScale = false});
-}
-
 void HeroWithFabaoItemView::refreshNode() {
     WearerView::refreshNode();
     const Hero* hero = HeroManager::instance().getHero(m_info.heroId);

@@ -9,6 +9,5 @@ public:
 
 protected:
     std::shared_ptr<BaseItemModel> getWorn(const Hero& hero, int pos) const override;
-    void initNode() override;
     void refreshNode() override;
 };

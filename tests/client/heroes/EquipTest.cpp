@@ -142,6 +142,9 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     EXPECT_EQ(panel.getChosenUid(), 2);
     EXPECT_FALSE(isShown(panel, guan + ".weaponslot.jianhao"));
     EXPECT_TRUE(isShown(panel, guan + ".clothesslot.jianhao"));
+    wait(1);
+    tap(panel, guan.ends_with('1') ? "heroScrollView.updateItem2" : "heroScrollView.updateItem1");
+    EXPECT_EQ(panel.getChosenUid(), 3);  // the first thing that the other one wears
 
     wait(1);
     tap(panel, "backpack");
