@@ -92,6 +92,8 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     const std::string sent = nextSent();
     EXPECT_NE(sent.find("hp_list: 600 hp_list: 600 hp_list: 300 hp_list: 0 hp_list: 0 hp_list: 0"), std::string::npos)
         << sent;
+    const Vec button = refill.need("right").worldBox().getCenterXY();
+    EXPECT_TRUE(Application::instance().input().isResting(button)) << "a double click asks for no ingots";
     reply<msg::msgs13005>("index: 1");
     tap(refill, "right");  // before the news of the troop
     EXPECT_NOTHING_SENT();
