@@ -30,6 +30,7 @@ void MapCityView::showEffect(const char* name, Vec place, bool show) {
     Node& added = m_csNode->add(createEffect(name, {.isLoop = true}));
     added.setName(name);
     added.setPosition(place);
+    need("city").addTouchArea(added);
 }
 
 void MapCityView::setSelected(bool selected) {
