@@ -99,7 +99,7 @@ private:
         m_seconds = 0;
         Node& speech = need("speech");
         speech.stopAllActions();
-        speech.runAction(fadeTo(kFade, speaks ? 255 : 0));
+        speech.runAction(speaks ? sequence(show(), fadeTo(kFade, 255)) : sequence(fadeTo(kFade, 0), hide()));
         if (!speaks) return;
         auto& text = speech.need<Label>("text");
         text.setString(Serialize::text(randomOf(kWords)));
