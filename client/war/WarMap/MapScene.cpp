@@ -164,8 +164,9 @@ void MapScene::showTargets(int fromCity) {
     for (const int id : m_targets) {
         if (const Node* city = getCityNode(id)) all.merge(city->worldBox());
     }
-    const float now = m_csNode->getScale(), scale = now * std::min(free.width / all.width, free.height / all.height);
-    if (scale < now && scale >= kSmallest) {
+    const float now = m_csNode->getScale();
+    const float scale = std::max(kSmallest, now * std::min(free.width / all.width, free.height / all.height));
+    if (scale < now) {
         if (m_scaleBefore == 0) m_scaleBefore = now;
         zoom(*m_csNode, all.getCenterXY(), scale);
     }

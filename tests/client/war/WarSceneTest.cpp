@@ -47,6 +47,21 @@ TEST_F(WarSceneTest, ChoosingATargetFollowsTheWarAndEndsWithItsOrigin) {
     EXPECT_FALSE(tips().empty());
 }
 
+// However many cities of its own lie between.
+TEST_F(WarSceneTest, ALargeLegionSeesWhomItCanAttackNext) {
+    LegionScene& map = enter();
+    std::string own;
+    for (const int id : {4, 5, 6, 7, 8, 9})
+        own += "city_list { city_id: " + std::to_string(id) + " build_type: 2 group_id: 7 level: 1 }";
+    push<msg::msgs13002>(own);
+    map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 3});
+    wait(0.5f);
+    constexpr int kNext = 10;
+    ASSERT_TRUE(map.getTargets().contains(kNext));
+    const Rect screen = Application::instance().visibleRect();
+    EXPECT_TRUE(screen.isContainsPoint(map.getCityNode(kNext)->worldBox().getCenterXY()));
+}
+
 TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {
     switchScene<LegionScene>();
     frame();
