@@ -107,15 +107,13 @@ void Realm::tickAnswers() {
         const LordOnMap &own = *lord(answer.asker), &other = *lord(answer.lord);
         endLetter(own.id(), other.id());
         const bool needsHim = other.city_list_size() > 0 && other.city_list_size() <= own.city_list_size();
-        if (needsHim && mayBe(own, other, answer.relation))
-            accept(own.id(), other.id(), answer.relation);
-        else
-            player(own.id())->announce(other.name() + "没有答应您的请求", ChatType::kBroadcast);
+        const bool isAccepted = needsHim && mayBe(own, other, answer.relation);
+        respond(own.id(), other.id(), isAccepted ? answer.relation : kSingle);
     }
 }
 
-void Realm::accept(int64_t asker, int64_t asked, MatchRelationType relation) {
-    bind(asker, asked, relation);
+void Realm::respond(int64_t asker, int64_t asked, MatchRelationType relation) {
+    if (relation != kSingle) bind(asker, asked, relation);
     msg::msgs11115 news;
     news.set_source_id(asker);
     news.set_target_id(asked);
@@ -163,10 +161,10 @@ void Realm::answer(RealmPlayer& self, const msg::msgc11113& request, msg::msgs11
     if (!other || !asked) refuse(kNoTie);
     const auto relation = static_cast<MatchRelationType>(asked->relation_type());
     endLetter(other->id(), self.id);
-    if (request.answer() != 1) return;
+    if (request.answer() != 1) return respond(other->id(), self.id, kSingle);
     const bool isTooLate = isFighting() && relation != kAlly;  // he could have served before
     if (isTooLate || !mayBe(own, *other, relation)) refuse(kNoTie);
-    accept(other->id(), self.id, turned(relation));
+    respond(other->id(), self.id, turned(relation));
 }
 
 void Realm::endLetter(int64_t from, int64_t to) {

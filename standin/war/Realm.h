@@ -225,8 +225,9 @@ private:
     void marchOfComputer(int from, int to);
 
     // --- lords
-    void bind(int64_t own, int64_t other, MatchRelationType relation);      // what the other is to him from now on
-    void accept(int64_t asker, int64_t asked, MatchRelationType relation);  // and tells him
+    void bind(int64_t own, int64_t other, MatchRelationType relation);  // what the other is to him from now on
+    // The asker hears what the other is to him from now on; kSingle: he doesn't want to.
+    void respond(int64_t asker, int64_t asked, MatchRelationType relation);
     void untie(LordOnMap& loser);
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);

@@ -367,7 +367,7 @@ TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
     ask12(1, 3);
     forget();
     pass(5);
-    EXPECT_TRUE(wasAnnounced(lord.name() + "没有答应"));
+    EXPECT_TRUE(player.hears("target_id: " + std::to_string(lord.id()) + " relation_type: 0"));
     EXPECT_EQ(map().role_list(0).ally(), 0);
 }
 
