@@ -6,7 +6,6 @@
 #include "Hero/Fighters.h"
 #include "Hero/GameFetter.h"
 #include "Hero/HeroManager.h"
-#include "Hero/HeroTables.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Serialize.h"
 #include "UI/ConfirmPanel.h"
@@ -126,12 +125,7 @@ void FormationPanel::refreshFetterInfo() {
     for (const auto& [pos, heroId] : m_lineUp) heroes.push_back(heroId);
     std::map<int, std::string> active;
     for (const int heroId : heroes) {
-        for (const int fetterId : HeroManager::instance().getHero(heroId)->getConfig().fetter) {
-            const auto fetter = HeroManager::createFetter(heroId, fetterId);
-            if (!fetter) continue;
-            fetter->addFetterWithHero(heroes);
-            if (fetter->isActive()) active[fetterId] = fetter->getName();
-        }
+        for (const auto& fetter : activeFetters(heroId, heroes)) active[fetter->getId()] = fetter->getName();
     }
     std::erase_if(m_fetters, [&](int id) { return !active.contains(id); });
     for (const auto& [id, name] : active) {

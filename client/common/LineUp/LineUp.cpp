@@ -44,18 +44,23 @@ LineUp withoutAbsent(LineUp lineUp) {
     return lineUp;
 }
 
+std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::vector<int>& heroes) {
+    std::vector<std::unique_ptr<GameFetter>> active;
+    for (const int fetterId : HeroManager::instance().getHero(heroId)->getConfig().fetter) {
+        auto fetter = HeroManager::createFetter(heroId, fetterId);
+        fetter->addFetterWithHero(heroes);
+        if (fetter->isActive()) active.push_back(std::move(fetter));
+    }
+    return active;
+}
+
 // A bond makes its holder stronger, which his power doesn't say: he counts a fifth more.
 static int64_t worthOf(const std::vector<int>& heroes) {
     constexpr int kAlone = 5, kBound = 6;
     int64_t worth = 0;
     for (const int heroId : heroes) {
-        const Hero& hero = *HeroManager::instance().getHero(heroId);
-        const bool isBound = std::ranges::any_of(hero.getConfig().fetter, [&](int fetterId) {
-            const auto fetter = HeroManager::createFetter(heroId, fetterId);
-            fetter->addFetterWithHero(heroes);
-            return fetter->isActive();
-        });
-        worth += hero.getFightPower() * (isBound ? kBound : kAlone);
+        const bool isBound = !activeFetters(heroId, heroes).empty();
+        worth += HeroManager::instance().getHero(heroId)->getFightPower() * (isBound ? kBound : kAlone);
     }
     return worth;
 }

@@ -4,7 +4,10 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <vector>
+
+class GameFetter;
 
 // Who stands where: hero types by position, 1 to 6. Positions 1 to 3 are the front.
 using LineUp = std::map<int, int>;
@@ -22,6 +25,8 @@ using TroopList = std::vector<std::vector<int64_t>>;
 TroopList withoutAbsent(TroopList lineUps);
 // Without those who can't fight any more: who was saved may be a deputy by now, or gone.
 LineUp withoutAbsent(LineUp lineUp);
+// The hero's bonds that hold while these fight together.
+std::vector<std::unique_ptr<GameFetter>> activeFetters(int heroId, const std::vector<int>& heroes);
 // Whether the first six of these heroes, by default of all who can fight, are better than those who stand there, or a
 // place is free for one.
 bool hasBetterOnBench(const LineUp& lineUp, const std::vector<int>& heroes);
