@@ -72,7 +72,14 @@ void ItemRow::show(const RewardList& items) {
         auto& name = getChildren()[i]->need<Label>("name");
         name.setString(cell.getItemName());
         name.setColorId("Q" + std::to_string(cell.getQuality()));
+        name.setVisible(true);
         getChildren()[i]->setContentSize({m_look.size + kBeside + name.getContentSize().width, m_look.size});
+    }
+    if (m_look.names == Names::Beside && m_look.most > 0 && getContentSize().width > m_look.most) {
+        for (const auto& place : getChildren()) {
+            place->need("name").setVisible(false);
+            place->setContentSize({m_look.size, m_look.size});
+        }
     }
     if (m_look.names == Names::Below) keepNamesApart();
 }
