@@ -65,6 +65,7 @@ struct LegionState {
     std::string name, declaration;
     std::map<int64_t, LegionMember> members;  // by role id
     std::map<int64_t, Lord> requests;
+    int64_t nextRequest = 0;              // when somebody else may ask to join
     std::map<int64_t, int64_t> sentAway;  // whom it has expelled or refused, and when
     std::map<int, int> conditions;        // 1 the lord's level, 2 his tier
     bool takesAtOnce = false;
@@ -74,8 +75,8 @@ struct LegionState {
     std::map<int, int> sciences;                  // levels
     int donationScore = 0;                        // of this day
     int weekActivity = 0;                         // what all have been active since Monday
-    FIELDS(id, name, declaration, members, requests, sentAway, conditions, takesAtOnce, funds, loong, prestige, grade,
-           buildings, sciences, donationScore, weekActivity);
+    FIELDS(id, name, declaration, members, requests, nextRequest, sentAway, conditions, takesAtOnce, funds, loong,
+           prestige, grade, buildings, sciences, donationScore, weekActivity);
 
     int level() const { return buildings.at(1).level(); }
     double prerogativeOf(int building, int kind) const;  // what a building grants in its state

@@ -237,19 +237,16 @@ const Rule founding([](Peer& peer, const msg::msgc12101& request) {
 
 // ---------------------------------------------------------------- running it
 
-// Whoever may take in others soon has somebody to decide about, if the legion doesn't take him at once.
-struct NextRequest {
-    int64_t time = 0;
-    KEPT("NextRequest", time);
-};
+// Whoever may take in others soon has somebody to decide about, if the legion doesn't take him at once. While he does,
+// nobody else comes between.
+constexpr int64_t kRequestPause = 60;
 const RoleRule requests(nullptr, [](Peer& peer) {
-    constexpr int64_t kPause = 60, kUntilNextMember = 600, kOffended = 14 * kDaySeconds;
+    constexpr int64_t kUntilNextMember = 600, kOffended = 14 * kDaySeconds;
     constexpr size_t kWaiting = 3;
     if (lacksPower(peer, &FamilyPowerConfig::agree)) return;
     LegionState& legion = *legionOf(peer);
-    int64_t& next = peer.role().state<NextRequest>().time;
-    if (now() < next || (!legion.takesAtOnce && legion.requests.size() >= kWaiting)) return;
-    const auto first = static_cast<size_t>(now() / kPause);
+    if (now() < legion.nextRequest || (!legion.takesAtOnce && legion.requests.size() >= kWaiting)) return;
+    const auto first = static_cast<size_t>(now() / kRequestPause);
     for (size_t number = first; number < first + kLoners; ++number) {
         const Lord& loner = *findLoner(number);
         if (legionOf(loner.id) || legion.requests.contains(loner.id) || whyNot(legion, loner) != 0) continue;
@@ -257,7 +254,7 @@ const RoleRule requests(nullptr, [](Peer& peer) {
         legion.takesAtOnce ? enter(legion, loner) : addRequest(legion, loner);
         break;
     }
-    next = now() + (legion.takesAtOnce ? kUntilNextMember : kPause);
+    legion.nextRequest = now() + (legion.takesAtOnce ? kUntilNextMember : kRequestPause);
 });
 
 const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
@@ -270,6 +267,7 @@ const Rule deciding([](Peer& peer, const msg::msgc12105& request) {
     const bool isAccepted = request.agree() == kAccepted;
     const bool isElsewhere = isAccepted && legionOf(lord.id);
     if (isAccepted && !isElsewhere && isFull(legion)) refuse(kFull);
+    legion.nextRequest = std::max(legion.nextRequest, now() + kRequestPause);
     msg::msgs12105 reply;
     reply.set_request_role_id(lord.id);
     reply.set_agree(request.agree());
@@ -462,4 +460,6 @@ const Command post("post", [](Peer& peer, int title) {
 
 }  // namespace
 
-void answerLegionCall(Peer& peer) { peer.role().state<NextRequest>().time = 0; }
+void answerLegionCall(Peer& peer) {
+    if (LegionState* legion = legionOf(peer)) legion->nextRequest = 0;
+}

@@ -163,6 +163,18 @@ TEST_F(FamilyRulesTest, WhoWasRefusedOrSentOutDoesNotComeBackSoon) {
     EXPECT_EQ(legion.members.size(), 2u);
 }
 
+TEST_F(FamilyRulesTest, NobodyElseAsksWhileOneAnswers) {
+    ask<msg::msgc12101>("name: '桃园'");
+    for (int i = 0; i < 9; ++i) pass(61);
+    const auto& requests = legionOf(player)->requests;
+    ASSERT_EQ(requests.size(), 3u);
+    ask<msg::msgc12105>("request_role_id: " + std::to_string(requests.begin()->first) + " agree: 2");
+    pass(59);
+    EXPECT_EQ(requests.size(), 2u);
+    pass(1);
+    EXPECT_EQ(requests.size(), 3u);
+}
+
 TEST_F(FamilyRulesTest, WhoIsRefusedHearsIt) {
     ask<msg::msgc12101>("name: '桃园'");
     askAs<msg::msgc12103>(other, "group_id: " + std::to_string(legionOf(player)->id));
