@@ -126,6 +126,7 @@ void Realm::arrive(March march) {
     const Town& from = m_towns.at(march.from_city());
     const int room = areBound(from.owner_id(), march.owner_id()) ? WorldRules::kTroops - from.army_list_size() : 0;
     Armies back;
+    const int before = to.army_list_size();
     for (Army& army : *march.mutable_army_list()) {
         // In the first place that is free.
         const auto isTaken = [&to](int pos) { return std::ranges::count(to.army_list(), pos, &Army::pos) > 0; };
@@ -139,6 +140,11 @@ void Realm::arrive(March march) {
         } else {
             sendHome(march.owner_id(), army.cur_hp());
         }
+    }
+    if (to.owner_id() != march.owner_id() && to.army_list_size() > before) {
+        if (one)
+            one->announce("我方援军已进驻" + lord(to.owner_id())->name() + "的" + CityConfig::find(to.city_id())->name);
+        announceHome(to, march.owner_id(), "的援军已进驻主城%s");
     }
     if (back.empty()) return;
     msg::msgs11117 push;  // he hasn't sent them

@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "Hero/HeroTables.h"
 #include "ServerTables.h"
 #include "Util/FindIn.h"
+#include "World/CityConfig.h"
 #include "activities/Missions.h"
 #include "items/Pool.h"
 #include "war/Realm.h"
@@ -154,7 +156,12 @@ void Realm::dismiss(RealmPlayer& self, const msg::msgc11109& request, msg::msgs1
     if (army == armies.end()) refuse(kNoMen);
     const Army gone = *army;
     armies.erase(army);
-    if (gone.owner_id() != self.id) return sendHome(gone.owner_id(), gone.cur_hp());  // a friend who has helped
+    if (gone.owner_id() != self.id) {  // a friend who has helped
+        if (const RealmPlayer* one = player(gone.owner_id()))
+            one->announce(lord(self.id)->name() + "已让" + HeroConfig::find(gone.card_type())->name + "从" +
+                          CityConfig::find(at.city_id())->name + "返回主城");
+        return sendHome(gone.owner_id(), gone.cur_hp());
+    }
     m_reserves[at.city_id()] += gone.cur_hp();
     self.isStoreNew = true;
 }

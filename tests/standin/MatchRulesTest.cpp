@@ -38,6 +38,17 @@ protected:
         ADD_FAILURE() << name << " was not told";
         return message;
     }
+    // A match of all these and some of the computer's lords. The first two are allied and live side by side.
+    static void playTogether(const std::vector<Peer*>& players) {
+        Realm::Setup setup{.towns = {33, 34}, .allies = {{players[0]->role().id, players[1]->role().id}}};
+        for (Peer* peer : players) {
+            setup.lords.push_back(lordOf(*peer));
+            setup.players.push_back(asRealmPlayer(*peer));
+        }
+        for (int64_t id = 1; id <= 5; ++id) setup.lords.push_back(*findComputerLord(id));
+        Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));
+        for (Peer* peer : players) enterRealm(*peer, realm);
+    }
 };
 
 }  // namespace
@@ -298,18 +309,27 @@ TEST_F(MatchRulesTest, WhoClosesTheGameHasNoTeamWhenHeIsBack) {
     EXPECT_FALSE(isInTeamAfter(100));
 }
 
+TEST_F(MatchRulesTest, BothFriendsReadWhoHelpsAndWhoIsSentHome) {
+    Player& mate = meet("关云长", 57);
+    playTogether({&player, &mate});
+    const auto hasRead = [&mate] { return std::ranges::count(std::exchange(mate.names, {}), "msgs10800") > 0; };
+    ask<msg::msgc11109>("city_id: 33 pos: 2");
+    const auto towns = getAs<msg::msgs11100, msg::msgc11100>(mate).city_list();
+    const msg::msgarmy& help = findIn(towns, 34, &msg::msgcity::city_id)->army_list(0);
+    askAs<msg::msgc11107>(mate,
+                          "from_city_id: 34 to_city_id: 33 pos_list: 2 army_id_list: " + std::to_string(help.id()));
+    EXPECT_FALSE(hasRead());
+    pass(WorldRules::marchTime(true));
+    EXPECT_TRUE(wasAnnounced("关云长的援军已进驻主城"));
+    EXPECT_TRUE(hasRead());
+    EXPECT_FALSE(has(ask<msg::msgc11109>("city_id: 33 pos: 2"), "err_code"));
+    EXPECT_TRUE(hasRead());
+}
+
 // The rival gives up early, one friend only looks at the map later, and the other isn't there in the end.
 TEST_F(MatchRulesTest, FriendsAndTheirRivalFightInOneMatch) {
     Player &mate = meet("关云长", 57), &rival = meet("马超", 57);
-    Realm::Setup setup{.allies = {{player.role().id, mate.role().id}}};
-    for (Peer* peer : std::initializer_list<Peer*>{&player, &mate, &rival}) {
-        setup.lords.push_back(lordOf(*peer));
-        setup.players.push_back(asRealmPlayer(*peer));
-    }
-    for (int64_t id = 1; id <= 5; ++id) setup.lords.push_back(*findComputerLord(id));
-    Realm& realm = wars<Realm>().begin(std::make_shared<Realm>(setup));
-    for (Peer* peer : std::initializer_list<Peer*>{&player, &mate, &rival}) enterRealm(*peer, realm);
-
+    playTogether({&player, &mate, &rival});
     command("world_fight");
     askAs<msg::msgc11119>(rival);
     EXPECT_TRUE(player.hears("role { id: 100003 "));

@@ -36,14 +36,24 @@ void StageHeroItemView::setModel(int heroId) { setModel(heroOf(heroId)); }
 void StageHeroItemView::setModel(const Hero* hero) { showHero(hero, troopsOf(hero)); }
 void StageHeroItemView::setModel(int heroId, Troops troops) { showHero(heroOf(heroId), troops); }
 
-void StageHeroItemView::showHero(const Hero* hero, Troops troops) {
+void StageHeroItemView::setModel(const Info& hero, Troops troops) {
+    showHero(nullptr, troops);
     show(hero);
-    for (const char* part : {"fight", "hpbar", "hp"}) need(part).setVisible(hero != nullptr);
+    showTroops(troops);
+}
+
+void StageHeroItemView::showTroops(Troops troops) {
+    for (const char* part : {"fight", "hpbar", "hp"}) need(part).setVisible(getHeroId() > 0);
     need<Label>("hp").setString(std::to_string(troops.hp) +
                                 (troops.maxHp > 0 ? "/" + std::to_string(troops.maxHp) : ""));
     ViewUtil::shrinkToWidth(need("hp"), need("hpbar").getContentSize().width);
     need<ProgressBar>("hpbar").setPercent(
         troops.maxHp > 0 ? static_cast<float>(troops.hp) / static_cast<float>(troops.maxHp) * 100 : 100);
+}
+
+void StageHeroItemView::showHero(const Hero* hero, Troops troops) {
+    show(hero);
+    showTroops(troops);
     Node& awakening = need("xingdian");
     awakening.setVisible(hero && hero->isAwaken());
     for (int level = 1; hero && level <= 3; ++level)

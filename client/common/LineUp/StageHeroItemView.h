@@ -26,13 +26,15 @@ public:
 
     void setModel(int heroId);  // with all the men that he can lead
     void setModel(int heroId, Troops troops);
-    void setModel(const Hero* hero);  // one of a preview; null: an empty place
+    void setModel(const Hero* hero);                 // one of a preview; null: an empty place
+    void setModel(const Info& hero, Troops troops);  // another lord's
     int getHeroId() const { return getInfo().heroId; }
     void setCancelHandler(Handler handler);
     void setSelectHandler(Handler handler);
 
 private:
     void showHero(const Hero* hero, Troops troops);
+    void showTroops(Troops troops);
     int m_heroId;
     Troops m_troops;
 };

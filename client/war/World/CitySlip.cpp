@@ -25,7 +25,7 @@ float CitySlip::showTroops(const WorldCity& city) {
     Node& own = need("own");
     own.need<Label>("reserve").setString(Text::formatCount(static_cast<int64_t>(city.getReserveHp())));
     own.need<Label>("product").setString(Serialize::format("World_perHour", city.getReserveHpProduct()));
-    const WorldTroops troops = city.getRoleTroop(GamePlayer::instance().getPlayerID());
+    const WorldTroops troops = city.getTroops();
     auto next = troops.begin();
     for (int row = 1; Node* line = own.find("troop" + std::to_string(row)); ++row) {
         line->setVisible(next != troops.end());

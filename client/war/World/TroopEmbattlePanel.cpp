@@ -110,8 +110,9 @@ std::string TroopEmbattlePanel::getRefusal() const {
     if (const std::string guards = getGuards(); !guards.empty()) return Serialize::format("World_lastGuard", guards);
     if (getLineUp().empty() && !getTroops().empty()) return FormationPanel::getRefusal();
     const WorldCity* target = worldMap().getCity(m_args.toCity);
-    if (target && target->isOur() && target->getGuard().count + std::ssize(getLineUp()) > WorldRules::kTroops)
-        return Serialize::text("11158");
+    const int room = target && target->isOur() ? WorldRules::kTroops - target->getGuard().count : kLineUpSize;
+    if (std::ssize(getLineUp()) > room)
+        return room > 0 ? Serialize::format("World_room", room) : Serialize::text("11158");
     return getTotalHp() > 0 ? "" : Serialize::text("World_noTroops");
 }
 
@@ -137,11 +138,13 @@ void TroopEmbattlePanel::refreshTarget() {
     name("from", m_args.fromCity);
     name("to", m_args.toCity);
     const WorldCity* target = worldMap().getCity(m_args.toCity);
-    const bool isKnown = target && target->isKnown();
+    const bool isKnown = target && target->isKnown(), isOur = target && target->isOur();
     need<Label>("guard").setString(isKnown ? Text::formatCount(target->getGuard().hp)
                                            : Serialize::text("World_unknown"));
-    need<Button>("Battlebutton")
-        .setString(Serialize::text(target && target->isOur() ? "World_support" : "World_attack"));
+    need<Label>("guard").setColorId(isOur ? "A7" : "R0");
+    const std::string deed = Serialize::text(isOur ? "World_support" : "World_attack");
+    need<Label>("title").setString(deed);
+    need<Button>("Battlebutton").setString(deed);
 }
 
 void TroopEmbattlePanel::initBaseInfo() {

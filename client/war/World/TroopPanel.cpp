@@ -4,6 +4,7 @@
 #include "Hero/HeroManager.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Serialize.h"
+#include "Util/FindIn.h"
 #include "Util/NodeUtil.h"
 #include "Util/Text.h"
 #include "World/WorldCityDialog.h"
@@ -12,7 +13,8 @@
 
 namespace {
 
-// The player's troops in a town: who guards it, with how many men, and how they get more.
+// The player's troops in a town: who guards it, with how many men, and how they get more. Friends' heroes who help
+// there stand between them, and he can send them home.
 class TroopPanel : public WorldCityDialog {
 public:
     explicit TroopPanel(Args args) : WorldCityDialog(args) { fileName = "GameScene/NodeUI/WorldTroops"; }
@@ -26,9 +28,8 @@ private:
     void station(int pos);
     WorldMapManager::HeroHp getRefill() const;  // who gets more men, and how many he has then
     std::string whyNoRefill() const;
-    void sendHome(const WorldTroop& troop);
 
-    WorldTroops m_troopList;
+    WorldTroops m_troopList;                    // the player's own
     std::map<int, StageHeroItemView*> m_cards;  // by position
 };
 REGISTER_DIALOG(TroopPanel, "World.TroopPanel");
@@ -49,6 +50,7 @@ void TroopPanel::initNode() {
 
 void TroopPanel::refresh() {
     m_troopList = city()->getRoleTroop(GamePlayer::instance().getPlayerID());
+    const WorldTroops all = city()->getTroops();
     need<Label>("title").setString(city()->getName());
     need<Label>("reserve").setString(Text::formatCount(static_cast<int64_t>(city()->getReserveHp())));
     need<Label>("product").setString(Serialize::format("World_perHour", city()->getReserveHpProduct()));
@@ -56,9 +58,11 @@ void TroopPanel::refresh() {
     refreshOrders();
     for (int pos = 1; pos <= WorldRules::kTroops; ++pos) {
         Node& place = need("Cardbg" + std::to_string(pos));
-        const auto troop = m_troopList.find(pos);
-        const bool isTaken = troop != m_troopList.end() && HeroManager::instance().getHero(troop->second.heroId);
+        const WorldTroop* troop = findIn(all, pos);
+        const bool isTaken = troop && HeroManager::instance().getHero(troop->heroId);
+        const bool isOwn = m_troopList.contains(pos);
         place.need("need").setVisible(!isTaken);
+        place.need("help").setVisible(isTaken && !isOwn);
         StageHeroItemView*& card = m_cards[pos];
         if (card) card->setVisible(isTaken);
         if (!isTaken) continue;
@@ -66,8 +70,12 @@ void TroopPanel::refresh() {
             card = &place.add(create<StageHeroItemView>());
             card->setPlacement({});
         }
-        card->setModel(troop->second.heroId, {troop->second.hp, troop->second.maxHp});
-        card->setCancelHandler([this, sent = troop->second](int) { sendHome(sent); });
+        const StageHeroItemView::Troops men{troop->hp, troop->maxHp};
+        if (isOwn)
+            card->setModel(troop->heroId, men);
+        else
+            card->setModel({troop->heroId, troop->level, troop->star / HeroUtil::kPhases, troop->power}, men);
+        card->setCancelHandler([this, pos](int) { worldMap().onDismissRequest(m_args.city, pos); });
     }
 }
 
@@ -124,8 +132,4 @@ std::string TroopPanel::whyNoRefill() const {
     const bool isFull =
         std::ranges::all_of(m_troopList, [](const auto& at) { return at.second.hp >= at.second.maxHp; });
     return Serialize::text(isFull ? "World_allFull" : "World_noReserve");
-}
-
-void TroopPanel::sendHome(const WorldTroop& troop) {
-    worldMap().onAddHeroHpRequest(m_args.city, {.heros = {troop.uid}, .hp = {0}});
 }

@@ -26,6 +26,9 @@ WorldTroop::WorldTroop(const msg::msgarmy& info)
       ownerId(info.owner_id()),
       heroId(info.card_type()),
       pos(info.pos()),
+      level(info.level()),
+      star(info.star()),
+      power(info.fight_power()),
       hp(info.cur_hp()),
       maxHp(info.max_hp()) {}
 
@@ -105,8 +108,9 @@ std::vector<WorldCity::Stg> WorldCity::getStgList() const {
 }
 bool WorldCity::hasStg(JiCeState state) const { return std::ranges::count(getStgList(), state, &Stg::state) > 0; }
 
+WorldTroops WorldCity::getTroops() const { return troopsIn(m_info->army_list()); }
 WorldTroops WorldCity::getRoleTroop(int64_t playerId) const {
-    WorldTroops troops = troopsIn(m_info->army_list());
+    WorldTroops troops = getTroops();
     std::erase_if(troops, [playerId](const auto& entry) { return entry.second.ownerId != playerId; });
     return troops;
 }

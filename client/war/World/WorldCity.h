@@ -18,8 +18,9 @@ enum class CityState {
 // A hero with his men.
 struct WorldTroop {
     int64_t uid = 0, ownerId = 0;
-    int heroId = 0, pos = 0;
-    int64_t hp = 0, maxHp = 0;
+    int heroId = 0, pos = 0, level = 0;
+    int star = 0;  // with its phases
+    int64_t power = 0, hp = 0, maxHp = 0;
 
     explicit WorldTroop(const msg::msgarmy& info);
 };
@@ -84,6 +85,7 @@ public:
     std::vector<Stg> getStgList() const;  // that still hold
     bool hasStg(JiCeState state) const;
 
+    WorldTroops getTroops() const;  // also of friends who help
     WorldTroops getRoleTroop(int64_t playerId) const;
     struct Guard {
         int count = 0;

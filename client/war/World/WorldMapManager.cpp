@@ -17,6 +17,7 @@
 #include "WarWeek/EntrantManager.h"
 #include "World/CityConfig.h"
 #include "World/WorldEvents.h"
+#include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Label.h"
 #include "proto/Map.pb.h"
@@ -158,6 +159,8 @@ void WorldMapManager::listenToCities() {
     listenReply<msg::msgs11108>([this](const msg::msgs11108& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { *city.mutable_army_list() = reply.army_list(); });
     });
+    // Where somebody has been sent home, a second tap would call another one.
+    listenReply<msg::msgs11109>([](const msg::msgs11109&) { Application::instance().input().restAfterTap(); });
     listenReply<msg::msgs11111>([this](const msg::msgs11111& reply) {
         changeCity(reply.city_id(), [&reply](msg::msgcity& city) { city.set_auto_times(reply.times()); });
     });
@@ -535,6 +538,12 @@ void WorldMapManager::onStationHeroRequest(int cityId, int pos, int64_t hero) {
         request.set_city_id(cityId);
         request.set_pos(pos);
         request.set_card_id(hero);
+    });
+}
+void WorldMapManager::onDismissRequest(int cityId, int pos) {
+    Socket::instance().sendAndLock<msg::msgc11109>([=](auto& request) {
+        request.set_city_id(cityId);
+        request.set_pos(pos);
     });
 }
 void WorldMapManager::onMarchRequest(int fromCity, int toCity, const std::map<int, int64_t>& heroes, int64_t reserve) {

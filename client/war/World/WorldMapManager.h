@@ -134,6 +134,7 @@ public:
     };
     void onAddHeroHpRequest(int cityId, const HeroHp& troops);
     void onStationHeroRequest(int cityId, int pos, int64_t hero);
+    void onDismissRequest(int cityId, int pos);  // who stands there goes home, also a friend's hero
     // Heroes by the position in which they will fight; reserve soldiers go to own towns.
     void onMarchRequest(int fromCity, int toCity, const std::map<int, int64_t>& heroes, int64_t reserve = 0);
     void onOpenBoxRequest();

@@ -176,9 +176,10 @@ TEST_F(WorldMapTest, HalfOfTheMainTownsArmiesStayThereAndSoDoTheLastThree) {
 
 // Help for a friend, until his town is full, or isn't his any more.
 TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
-    push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 }");
+    push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 } hero_list { id: 72 type_id: 10051 }");
     push<msg::msgs11118>(
-        "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 owner_id: 1 } }");
+        "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 owner_id: 1 }"
+        "army_list { id: 72 card_type: 10051 pos: 2 cur_hp: 8 owner_id: 1 } }");
     const auto change = [this](int64_t owner, int armies) {
         std::string town = "city { city_id: 5 owner_id: " + std::to_string(owner);
         for (int pos = 1; pos <= armies; ++pos)
@@ -190,7 +191,11 @@ TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
     tap(panel, "automaticbutton");
     const auto& button = panel.need<Button>("Battlebutton");
     EXPECT_EQ(button.getString(), "增援");
+    EXPECT_EQ(textOf(panel, "title"), "增援");
     link().sent.clear();
+    tap(panel, "Battlebutton");
+    EXPECT_EQ(tips(), std::vector<std::string>{"城中只剩1个空位"});
+    wait(3);
     change(1, 6);
     tap(panel, "Battlebutton");
     EXPECT_NOTHING_SENT();
@@ -198,7 +203,24 @@ TEST_F(WorldMapTest, AMarchFollowsItsTarget) {
     change(0, 6);
     EXPECT_EQ(button.getString(), "出征");
     tap(panel, "Battlebutton");
-    EXPECT_SENT("msgc11107", "from_city_id: 33 to_city_id: 5 army_id_list: 71 pos_list: 1 reserve_force_num: 0");
+    EXPECT_SENT("msgc11107",
+                "from_city_id: 33 to_city_id: 5 army_id_list: 71 army_id_list: 72 pos_list: 1 pos_list: 2"
+                " reserve_force_num: 0");
+}
+
+TEST_F(WorldMapTest, AFriendWhoHelpsCanBeSentHome) {
+    push<msg::msgs10400>("hero_list { id: 71 type_id: 10031 level: 9 }");
+    push<msg::msgs11118>(
+        "city { city_id: 33 owner_id: 1 army_list { id: 71 card_type: 10031 pos: 1 cur_hp: 9 max_hp: 9 owner_id: 1 }"
+        "army_list { id: 71 card_type: 10031 level: 50 pos: 2 cur_hp: 8 max_hp: 9 owner_id: 2 } }");
+    Dialog& panel = *scene().openDialog("World.TroopPanel", {{"city", 33}});
+    EXPECT_EQ(textOf(panel, "Cardbg1.level"), "9");
+    EXPECT_EQ(textOf(panel, "Cardbg2.level"), "50");
+    tap(panel, "creepsbutton");
+    EXPECT_EQ(tips(), std::vector<std::string>{"部队已经满员"}) << "his own has all his men";
+    link().sent.clear();
+    tap(panel, "Cardbg2.cancel");
+    EXPECT_SENT("msgc11109", "city_id: 33 pos: 2");
 }
 
 // Another of his towns comes before the one that he has chosen; then that one is lost.
