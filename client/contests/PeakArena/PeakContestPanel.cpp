@@ -178,7 +178,8 @@ void PeakContestPanel::initNode() {
         showRefreshButton();
     });
     need("rule").onTap([this] { openDialog("PeakContest.PeakContestRulePanel"); });
-    need("ranking").onTap([this] { openDialog("PeakContest.PeakContestRankingPanel"); });
+    for (const char* way : {"ranking", "champion"})
+        need(way).onTap([this] { openDialog("PeakContest.PeakContestRankingPanel"); });
     need("shop").onTap([this] { openDialog("PeakContest.PeakContestShopPanel"); });
     need("report").onTap([] { peakArena().reqReportData(); });
     HelpTips::explainOnTap(need("help"), Serialize::text("peakContest_Box_3"));
@@ -194,8 +195,9 @@ void PeakContestPanel::refresh() {
     need<Label>("times").setString(std::to_string(peakArena().getChallengeTimes()));
     need<Label>("members").setString(std::to_string(data.group_num_on_rank()));
     const std::string first = peakArena().getFirstPlayer();
-    need<Label>("first").setRichText(Serialize::format(
-        "PeakContest_first", first.empty() ? Serialize::text("PeakContest_vacant") : Label::escape(first)));
+    need<Label>("champion.first")
+        .setRichText(Serialize::format("PeakContest_first",
+                                       first.empty() ? Serialize::text("PeakContest_vacant") : Label::escape(first)));
     refreshPlayers();
     refreshBoxes();
 }
