@@ -53,7 +53,8 @@ protected:
     virtual bool gainsByFilling() const;     // so that the one-key fill wears a dot
     virtual void onChange() {}               // the player has changed something
     virtual std::string getRefusal() const;  // why it can't be confirmed yet, and its button is grey; "": it can
-    virtual bool isFillNext() const { return !getRefusal().empty(); }  // the one-key fill is the next step
+    // The one-key fill is the next step.
+    virtual bool isFillNext() const { return m_lineUp.size() < kLineUpSize && !getRefusal().empty(); }
     virtual void onConfirm() = 0;
 
 private:
