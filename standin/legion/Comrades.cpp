@@ -29,7 +29,6 @@ ContributeConfig giftOf(const LegionState& legion, const Lord& lord, bool isWarD
 
 void liveAnHour(LegionState& legion, LegionMember& member, const Lord& lord, int64_t hour, bool isWarDay) {
     constexpr int kLeast = 110, kApart = 41;
-    member.lord = lord;
     if (member.vitality == 0) {
         for (int times = 0; times < kFamilyDonateTimes; ++times) legion.donate(member, giftOf(legion, lord, isWarDay));
     }
@@ -74,7 +73,9 @@ void letComradesLive(LegionState& legion, int64_t hour) {
     payUpkeep(legion);
     for (auto& [id, member] : legion.members) {
         const Lord* lord = findComputerLord(id);
-        if (!lord || !isOnline(id, time)) continue;
+        if (!lord) continue;
+        member.lord = *lord;  // he has grown while he was away, too
+        if (!isOnline(id, time)) continue;
         liveAnHour(legion, member, *lord, hour, isSameDay(time, war));
         if (time == war) legion.earnPrestige(member, kPrestige * lord->level);
     }

@@ -308,6 +308,10 @@ TEST_F(FamilyRulesTest, ALegionsFiguresAreTheSameEverywhere) {
     EXPECT_GT((get<msg::msgs12160, msg::msgc12160>().active_num()), activity) << "the week's";
     pass(4 * 3600);
     EXPECT_LT((get<msg::msgs12128, msg::msgc12128>().group_task_num()), 500) << "a new day";
+    for (const auto& [id, member] : legion.members) {
+        const Lord* lord = findComputerLord(id);
+        if (lord) EXPECT_EQ(member.lord.level, lord->level) << lord->name << " grows while he is away, too";
+    }
 }
 
 // A player as anybody else.
