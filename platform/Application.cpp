@@ -259,7 +259,7 @@ void Application::pollEvents() {
                     break;
                 }
                 const std::string key = (sym.mod & KMOD_CTRL ? "Ctrl+" : "") + std::string(SDL_GetKeyName(sym.sym));
-                m_input.key(key, event.type == SDL_KEYDOWN);
+                if (m_input.key(key, event.type == SDL_KEYDOWN)) break;
                 if (event.type == SDL_KEYUP)
                     tell([&](ApplicationListener& l) { l.onKeyUp(key); });
                 else if (!event.key.repeat)

@@ -159,7 +159,9 @@ void Input::followMouse(Node& scene, bool isClicked) {
         m_hint = hint;
         m_hintPlace = place;
         m_hintSince = now;
+        m_isHintClicked = false;
     }
+    m_isHintClicked |= isClicked;
     const bool isPressed = std::ranges::any_of(m_fingers, [](const Finger& f) { return f.touch.id == Touch::kMouse; });
     const bool isDue = isClicked || (!isPressed && now - m_hintSince >= kHintRest);
     if (!hint || m_hintEnd || m_locked || !isDue) return;
@@ -388,11 +390,16 @@ void Input::setFocus(TextTarget* target) {
 void Input::text(const std::string& text) {
     if (m_focus) guarded([&] { m_focus->onText(text); });
 }
-void Input::key(const std::string& key, bool down) {
-    if (!down) return;
+bool Input::key(const std::string& key, bool down) {
+    if (!down) return false;
+    const bool isSpent = key == "Escape" && (m_focus || (m_hintEnd && m_isHintClicked));
     m_mouse.reset();
     endHint();
-    if (m_focus) guarded([&] { m_focus->onKey(key); });
+    if (isSpent)
+        setFocus(nullptr);
+    else if (m_focus)
+        guarded([&] { m_focus->onKey(key); });
+    return isSpent;
 }
 
 void Input::wheel(Node& scene, Vec location, float steps) {

@@ -63,7 +63,8 @@ public:
     void setFocus(TextTarget* target);
     TextTarget* focus() const { return m_focus; }
     void text(const std::string& text);
-    void key(const std::string& key, bool down);
+    // Whether the key is spent: Escape ends what is typed, or what a click tells, before it leaves any dialog.
+    bool key(const std::string& key, bool down);
 
 private:
     struct Claim {
@@ -113,5 +114,6 @@ private:
     std::weak_ptr<Node> m_hint;  // under it
     Vec m_hintPlace;
     double m_hintSince = 0;
+    bool m_isHintClicked = false;
     std::function<void(const Touch&)> m_hintEnd;  // while it is told
 };

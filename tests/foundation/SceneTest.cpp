@@ -188,7 +188,7 @@ TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
         {"what it rests on is scrolled", [&] { label.setPosition(300, 320); }},
         {"what it rests on goes", [&] { label.setVisible(false); }},
         {"a dialog opens", [&] { scene().openDialog("UI.ConfirmPanel"); }},
-        {"a key", [&] { input.key("Escape", true); }},
+        {"a key", [&] { EXPECT_FALSE(input.key("Escape", true)) << "it also leaves the dialog"; }},
         {"a finger", [&] { tapAt(elsewhere); }},
     };
     for (const auto& [what, end] : ends) {
@@ -208,6 +208,9 @@ TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
     EXPECT_TRUE(click(there)) << "at once, and it stays";
     wait(1);
     EXPECT_NE(scene().getDialog("HelpTips"), nullptr);
+    EXPECT_TRUE(input.key("Escape", true)) << "ends what was clicked, and nothing else";
+    wait(0.05f);
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr);
 
     bool isTapped = false;
     auto& button = scene().add(create<Node>());

@@ -517,6 +517,10 @@ TEST_F(InputTest, TextIsTypedWithinItsLengthAndPasswordsAreHidden) {
     };
     read(input);
     EXPECT_EQ(shown.find("刘"), std::string::npos);
+    EXPECT_TRUE(keys.key("Escape", true)) << "closes nothing yet";
+    EXPECT_FALSE(input.hasFocus());
+    EXPECT_FALSE(keys.key("Escape", true));
+    tapAt({300, 300});
     tapAt({900, 10});
     EXPECT_FALSE(input.hasFocus());
 
