@@ -116,7 +116,11 @@ void RoleWidgetItemView::activate() {
 // The wardrobe: how the lord, his towns and his marches look to others.
 class ChangeIconPanel : public Dialog, public PlayerObserver {
 public:
-    ChangeIconPanel() { fileName = "MenuScene/NodeUI/RoleChangeName"; }
+    struct Args {
+        int tab = 1;  // a PlayerEffectType
+        FIELDS(tab);
+    };
+    explicit ChangeIconPanel(Args args) : m_first(args.tab) { fileName = "MenuScene/NodeUI/RoleChangeName"; }
 
     void onModifyGamePlayerSkin(PlayerEffectType kind, int id) override {
         if (kind == m_kind) m_chosen = id;
@@ -140,6 +144,7 @@ private:
     void refresh();
     void choose(int id);
 
+    const int m_first;
     TabGroup<int> m_tabs;
     PlayerEffectType m_kind = PlayerEffectType::icon;
     int m_chosen = 0;  // 0: the first
@@ -159,7 +164,7 @@ void ChangeIconPanel::initNode() {
         if (look != m_looks.end())
             openDialog<HelpTips>({.text = look->row->des, .node = need("gantanhao").weak_from_this()});
     });
-    m_tabs.selectTab(1);
+    m_tabs.selectTab(m_first);
     observe(GamePlayer::instance());
     GamePlayer::instance().onGetOwnedRoleWidgetsRequest();
     setTimer(

@@ -172,6 +172,11 @@ void BaseInfoNode::showHeroes() {
 
 void BaseInfoNode::initTouchEvent() {
     need("own.changeicon").onTap([] { g_scene->openDialog("Player.ChangeIconPanel"); });
+    for (int kind = 1; kind <= static_cast<int>(PlayerEffectType::kCount); ++kind) {
+        need("own.worn" + std::to_string(kind)).onTap([kind] {
+            g_scene->openDialog("Player.ChangeIconPanel", {{"tab", kind}});
+        });
+    }
     need("own.changename").onTap([] {
         constexpr int kLongest = 7, kPrice = 200;
         const std::string title = Serialize::text("Role_rename");
