@@ -5,8 +5,8 @@
 
 #include "platform/Node.h"
 
-// Lets the player change the order of line-ups that stand below each other: all are framed, a tap chooses one, and an
-// arrow on another lets the two change places. Their men run across, their flags stay.
+// Lets the player change the order of line-ups that stand below each other: all are framed, a tap chooses one, and a
+// tap on another lets the two change places. Their men run across, their flags stay.
 //
 //   <Node name="row1" ...><TeamRow name="team"/><Include name="exchange"
 //   layout="MenuScene/NodeUI/TeamExchange"/></Node>
