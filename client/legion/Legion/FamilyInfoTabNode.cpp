@@ -71,7 +71,6 @@ void FamilyInfoTabNode::initListener() {
     observe(FamilyManager::instance());
     observe(FamilyBuildManager::instance());
     observe(RankManager::instance());
-    RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
     FamilyRatingManager::instance().onGetRatingInfoRequest();
     constexpr float kMoment = 0.5f;
     setTimer(
@@ -108,6 +107,8 @@ bool FamilyInfoTabNode::choose(const std::string& name) {
     if (getTabNode(tab.page) && name == "shop") StoreManager::instance().refreshOldFamilyStores();
     if (!openTabNode(tab.page)) return false;
     FamilyManager::instance().onGetMyFamilyInfoRequest();
+    // Who jumps from here to here leaves the old page after the new one has opened, and that forgets the rankings.
+    if (tab.hasHeader && m_rank == 0) RankManager::instance().onGetRankInfoRequest(RankType::Family, false);
     if (name == "member" || name == "build") FamilyBuildManager::instance().onGetFamilyBuildInfoRequest();
     if (name == "junxian") FamilyRatingManager::instance().onGetRatingInfoRequest();
     if (name == "active") VitalityManager::instance().onGetFamilyTaskInfoRequest();

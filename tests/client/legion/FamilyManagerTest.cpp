@@ -13,6 +13,7 @@
 #include "platform/Label.h"
 #include "proto/Chat.pb.h"
 #include "proto/Group1.pb.h"
+#include "proto/Rank.pb.h"
 
 // Whoever enters a legion has its record and its buildings, without a lock; so it is with a second one.
 TEST_F(FamilyTest, EnteringALegionLoadsItQuietly) {
@@ -65,6 +66,20 @@ TEST_F(FamilyTest, TheWayToDonationsLeadsToTheListForWhoHasNoLegion) {
     }
     ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
     EXPECT_NE(scene().getDialog<FamilyPanel>()->find("FamilyTaskNode"), nullptr) << "the legion's task leads there";
+}
+
+TEST_F(FamilyTest, WhoWentFromItsTasksToDonationsStillSeesTheLegionsPlace) {
+    enterFamily();
+    scene().openDialog<FamilyPanel>({.tab = "active"});
+    wait(1);
+    ViewUtil::jumpToPanel("Family.FamilyDonatePanel", nullptr);
+    wait(1);
+    scene().getDialog<FamilyDonatePanel>()->close();
+    wait(1);
+    auto& panel = *scene().getDialog<FamilyPanel>();
+    tap(panel, "member");
+    reply<msg::msgs11600>("type: 4 start_index: 1 self_rank: 16");
+    EXPECT_EQ(textOf(panel, "header.rank"), "16");
 }
 
 TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {
