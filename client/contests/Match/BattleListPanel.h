@@ -9,13 +9,15 @@
 // The matches that the player has fought, and who fought with him.
 class BattleListPanel : public Dialog, public MatchObserver {
 public:
-    BattleListPanel() { fileName = "MenuScene/NodeUI/WarBattlefieldNew"; }
+    BattleListPanel() {
+        fileName = "MenuScene/NodeUI/WarBattlefieldNew";
+        isQuickExit = true;
+    }
 
     void onGetBattleList() override { refresh(); }
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override { close(); }
 
 private:
     void refresh();

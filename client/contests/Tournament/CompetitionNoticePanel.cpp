@@ -4,7 +4,10 @@
 // Invites the player to sign up for the tournament.
 class CompetitionNoticePanel : public Dialog {
 public:
-    explicit CompetitionNoticePanel(Args = {}) { fileName = "GameScene/NodeUI/CompetitionNotice"; }
+    explicit CompetitionNoticePanel(Args = {}) {
+        fileName = "GameScene/NodeUI/CompetitionNotice";
+        isQuickExit = true;
+    }
 
 protected:
     void initNode() override {
@@ -17,7 +20,6 @@ protected:
             close();
         });
     }
-    void onTouchMask(const Touch&) override { close(); }
 
 private:
     bool m_isStarted = false;

@@ -9,12 +9,14 @@ public:
     struct Args {
         int queueId = 2;
     };
-    explicit TerrBuildQueueUnlockPanel(Args args) : m_index(args.queueId) { fileName = "MenuScene/NodeUI/Building5"; }
+    explicit TerrBuildQueueUnlockPanel(Args args) : m_index(args.queueId) {
+        fileName = "MenuScene/NodeUI/Building5";
+        isQuickExit = true;
+    }
     void onBuildQueueBuy() override { close(); }
 
 protected:
     void initNode() override;
-    void onTouchMask(const Touch&) override { close(); }
 
 private:
     int m_index;

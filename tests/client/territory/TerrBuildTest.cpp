@@ -567,6 +567,9 @@ TEST_F(TerritoryTest, AQueueIsRentedForDays) {
     auto& panel = scene().openDialog<TerrBuildQueueUnlockPanel>({.queueId = 2});
     EXPECT_EQ(textOf(panel, "FangShi1.price"), "50/1天");
     EXPECT_EQ(textOf(panel, "FangShi2.price"), "300/7天");
+    wait(0.5f);
+    tapAt(panel.need("FangShi2.price").worldBox().getCenterXY());
+    EXPECT_FALSE(panel.isClosing());  // only what lies beside its frame closes it
     tap(panel, "FangShi2.button");
     EXPECT_SENT("msgc11503", "days: 7");
     reply<msg::msgs11503>("err_code: 11501");
