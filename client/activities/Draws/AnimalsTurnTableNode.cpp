@@ -37,7 +37,7 @@ void AnimalsTurnTableNode::initTouchEvent() {
         need(rankNode(rank) + ".bless").onTap([this, rank] {
             if (model() && model()->getBlessTimes() > 0) model()->onBlessingRequest(rank);
         });
-        need(rankNode(rank) + ".icon").onTap([this, rank] {
+        need(rankNode(rank)).onTap([this, rank] {
             if (!model() || rank > static_cast<int>(model()->getRanking().size())) return;
             const int64_t id = model()->getRanking()[static_cast<size_t>(rank) - 1].id;
             g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}});
