@@ -7,6 +7,7 @@
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 // The growth fund: gifts for small recharges. Each is a mission that is finished by its purchase.
@@ -76,7 +77,10 @@ public:
     void onEnter() override;
     void refresh() override;
     void onRefreshAchieve(AchieveType) override { refresh(); }
-    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
+    void onAchieveChanged(AchieveType type, const std::vector<int>&) override {
+        refresh();
+        if (type == kGift) need<ScrollView>("scrollView").scrollToTop();  // there lies what was bought
+    }
     void onGetAchieveReward(AchieveType type, int) override {
         if (type == kGift) Application::instance().input().restAfterTap();  // a purchase takes its place
         refresh();

@@ -5,6 +5,7 @@
 #include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
 #include "Sdk/ShopConfig.h"
+#include "platform/ScrollView.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Match.pb.h"
@@ -90,6 +91,22 @@ TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
     tap(panel, "Recharge");
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
+}
+
+TEST_F(FundsTest, ABoughtGiftIsInSightWhereverTheListStood) {
+    begin(3);
+    std::string gifts;
+    for (int id = 1; id <= 7; ++id) gifts += "progress_list { type: 18 id: " + std::to_string(id) + " state: 2 } ";
+    push<msg::msgs11900>("achievement { type: 18 " + gifts + "}");
+    Dialog& panel = *scene().openDialog("Activity.ActivityPanel");
+    wait(1);
+    auto& list = panel.need<ScrollView>("page.GrowJijinUi.scrollView");
+    const float top = list.getInnerPosition().y;
+    list.scrollToBottom();
+    ASSERT_NE(list.getInnerPosition().y, top);
+    push<msg::msgs11901>("progress_list { type: 18 id: 7 state: 1 }");
+    EXPECT_TRUE(isShown(list, "updateItem1.button1"));
+    EXPECT_EQ(list.getInnerPosition().y, top);
 }
 
 TEST_F(FundsTest, WhereAGiftWasTakenADoubleClickBuysNothing) {
