@@ -197,7 +197,10 @@ void SdkManager::chatMonitor(const Json& record) {
 // ---------------------------------------------------------------- purchases
 
 void SdkManager::onApplyBillIDRequest(int itemId) {
-    if (!m_plugin) return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
+    if (!m_plugin) {
+        Application::instance().input().restAfterTap();  // nothing else keeps a double click from paying twice
+        return ChatManager::instance().onSendGmRequest("recharge " + std::to_string(itemId));
+    }
     msg::msgc10211 request;
     request.set_item_id(itemId);
     request.set_pf_id(std::atoi(Device::call("getPfId").value_or("0").c_str()));

@@ -91,6 +91,8 @@ TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
     tap(panel, "Recharge");
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
     EXPECT_NE(nextSent().find("recharge 81"), std::string::npos);
+    EXPECT_TRUE(Application::instance().input().isResting(panel.need("Recharge").worldBox().getCenterXY()))
+        << "a double click pays once";
 }
 
 TEST_F(FundsTest, ABoughtGiftIsInSightWhereverTheListStood) {
