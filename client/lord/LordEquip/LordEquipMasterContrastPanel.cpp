@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
@@ -118,7 +119,8 @@ void LordEquipMasterContrastTab::showHead() {
     if (m_info.isWorn) cell.setToEquip(m_pos.getLv(), 0);
     showItemName(need<Label>("equipname"), m_piece.id);
     need<Label>("buwei").setString(Serialize::text("Awake_MasterContrast_3") + "：" + m_pos.getName());
-    need<Label>("lv").setString(Serialize::format("Awake_MasterContrast_4", m_piece.level));
+    need<Label>("lv").setString(
+        Serialize::format("Awake_MasterContrast_4", std::max(m_piece.level, m_pos.getLvLimit())));
     need("yizhuangbei").setVisible(m_info.isWorn && !m_info.hasButton);
 }
 
