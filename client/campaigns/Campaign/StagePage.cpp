@@ -81,6 +81,7 @@ void StagePage::build() {
         limit->setAnchorPoint({1, 0.5f});
         need("processBG").addChild(limit);
         need("processBG").addChild(box);
+        box->addTouchArea(*limit);
     }
     need("lock.mask").onTap([this] {
         const GameChapter* chapter = GameStageManager::instance().getChapter(m_info.chapterId, m_info.type);
