@@ -13,6 +13,7 @@
 namespace {
 constexpr float kNestedCloseDelay = 0.2f;
 constexpr float kDoubleTap = 0.3f;
+constexpr float kMomentIsSeen = 0.9f;  // also by who taps and taps on what led there
 constexpr int kGuardOrder = 99999;
 
 // The first node in a dialog that a player sees, can tap and means. Dialogs on it are not in it.
@@ -128,7 +129,7 @@ void Dialog::open(float delayTime) {
                                     if (!openSound.empty()) Audio::playEffect(openSound);
                                     runOpenAnimation();
                                 }),
-                                delay(kDoubleTap), call([this] { setGuarded(false); })));
+                                delay(isMoment ? kMomentIsSeen : kDoubleTap), call([this] { setGuarded(false); })));
 }
 
 void Dialog::runOpenAnimation() {

@@ -552,6 +552,9 @@ TEST_F(GameTest, WhatAFingerOnAGreatMomentAsksForOpensOverIt) {
     offer.setContentSize({100, 50});
     offer.onTap([] { PopDialogManager::instance().addPopDialog({.name = "UI.RewardPanel"}); });
     wait(0.5f);
+    tapAt(offer.worldBox().getCenterXY());  // meant for what led there: who taps on and on would see nothing of it
+    wait(0.6f);
+    EXPECT_EQ(scene().getDialog<RewardPanel>(), nullptr);
     tapAt(offer.worldBox().getCenterXY());
     wait(0.5f);
     const auto* asked = scene().getDialog<RewardPanel>();

@@ -173,7 +173,7 @@ TEST_F(PeakChallengeTest, AReplayEndsAsItWentForThePlayer) {
         Dialog& end = *scene().openDialog("PeakContest.PeakContestReportEndPanel", {{"reportId", id}});
         EXPECT_EQ(end.find("lord") == nullptr, isWon) << id;
     }
-    wait(1);
+    wait(2);
     tapAt({20, 20});
     wait(1);
     EXPECT_EQ(scene().getName(), "MenuScene");
