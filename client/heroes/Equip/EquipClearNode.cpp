@@ -93,6 +93,8 @@ void EquipClearNode::showSlots(const Equip& equip) {
         node.need("new").setVisible(!isAnswered);
         if (!isAnswered) EquipWash::showAttribute(node.need("new"), m_candidate->washId);
     }
+    const auto whyNot = [this] { return getEquip() ? EquipWash::whyNot(*getEquip()) : std::string(); };
+    onTapIf(need<Button>("clearbutton"), whyNot, [this] { wash(); });
 }
 
 void EquipClearNode::showState(State state) {
@@ -104,8 +106,6 @@ void EquipClearNode::showState(State state) {
     // The answers stand where the cost was and the cost where the button was: a second tap decides nothing.
     need("costs").setPlacement({.left = 16, .right = 16, .top = state == State::kAnswer ? kLower : kUpper});
     need("clearbutton").setVisible(state == State::kWash);
-    const auto whyNot = [this] { return getEquip() ? EquipWash::whyNot(*getEquip()) : std::string(); };
-    onTapIf(need<Button>("clearbutton"), whyNot, [this] { wash(); });
     const auto starsOf = [](int washId) {
         const auto* row = FoundationAttributeConfig::find(washId);
         return row ? row->star_level : 0;

@@ -13,7 +13,9 @@
 std::string EquipWash::whyNot(const Equip& equip) {
     if (GamePlayer::instance().getLevel() < HeroUtil::ClearOpenLevel)
         return Serialize::format("equip_tips_lock", HeroUtil::ClearOpenLevel);
-    return equip.isWashable() ? "" : Serialize::text("equip_wash_never");
+    if (!equip.isWashable()) return Serialize::text("equip_wash_never");
+    const bool hasSlot = AffinationFactorConfig::getOpenSlots(equip.getStrengthLv()) > 0;
+    return hasSlot ? "" : Serialize::format("equip_wash_first", AffinationFactorConfig::getStrengthFor(1));
 }
 
 void EquipWash::showStar(Node& parent, int star, const char* number, const char* picture) {

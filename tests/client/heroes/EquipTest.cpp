@@ -395,6 +395,20 @@ TEST_F(EquipTest, AWashingWaitsForItsAnswer) {
     EXPECT_SENT("msgc12804", "buy_type: 3");
 }
 
+TEST_F(EquipTest, APieceWithoutAPlaceForWashingSaysWhatOpensOne) {
+    holds(piece(1, kSword, "strength_level: 1") + piece(902, 137, "", 70));
+    auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Clear, .equipUid = 1});
+    push<msg::msgs12800>("item_uid: 1 type_id: 3 washmaster { level: 1 exp: 30 }");
+    forget();
+    Node& tab = page(panel, "EquipClearNode");
+    tap(tab, "clearbutton");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), Strings{"强化到+2后可洗炼"});
+    changes(piece(1, kSword, "strength_level: 2"));
+    tap(tab, "clearbutton");
+    EXPECT_SENT("msgc12801", "item_uid: 1 index: 1 type: 1");
+}
+
 TEST_F(EquipTest, MastersShowWhatAllPiecesGiveTogether) {
     dress();
     auto& panel = scene().openDialog<EquipClearMasterPanel>({.heroId = kGuanYu});
