@@ -209,6 +209,7 @@ TEST_F(BagTest, OnlyASinglePackIsOpenedWithoutAQuestion) {
     tap(bag, "detail.use");
     EXPECT_SENT("msgc10603", "id: 7 num: 1 type_id: 0");
     reply<msg::msgs10603>();
+    EXPECT_EQ(tips(), std::vector<std::string>{"使用成功"});
     tap(cell(bag, 8));
     tap(bag, "detail.use");
     EXPECT_NOTHING_SENT();
