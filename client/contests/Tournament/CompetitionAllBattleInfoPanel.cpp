@@ -93,7 +93,7 @@ protected:
         }
         auto& list = need<ScrollView>("list");
         showRows<CompetitionAllBattleInfoItem>(list, std::move(matches));
-        fitToList(*m_csNode, list);
+        if (tab == kAll) fitToList(*m_csNode, list);  // a shorter list wouldn't leave the tabs under the mouse
     }
     void getTeamShortReportInfo(const std::vector<msg::MSGReportSimple>& reports) override {
         g_scene->openDialog<CompetitionBattleInfoPanel>({.reportList = reports});

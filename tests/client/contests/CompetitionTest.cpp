@@ -119,8 +119,10 @@ TEST_F(CompetitionTest, TheBracketFollowsItsWinnersAndLeavesGaps) {
     Dialog& all = *scene().openDialog("Competition.CompetitionAllBattleInfoPanel");
     wait(1);
     EXPECT_TRUE(isShown(all, "list.updateItem3"));
+    const float tabs = all.need("tab3").worldBox().y;
     tap(all, "tab3");
     EXPECT_FALSE(isShown(all, "list.updateItem1")) << "nobody has fought there yet";
+    EXPECT_EQ(all.need("tab3").worldBox().y, tabs) << "the next tab stays beside the mouse";
     tap(all, "tab2");
     wait(1);
     tap(all, "list.updateItem3.replay");
