@@ -25,10 +25,12 @@ void BetsPanel::initNode() {
     for (size_t i = 0; i < m_players.size(); ++i) {
         const CompetitionBracket::Player& player = m_players[i];
         const std::string number = std::to_string(i + 1);
-        setPlayerIconNodeImage(need<Sprite>("player" + number), player.icon, player.name);
+        auto& portrait = need<Sprite>("player" + number);
+        setPlayerIconNodeImage(portrait, player.icon, player.name);
         const Node& side = need("side" + number);
         side.need<Label>("name").setString(player.name);
-        side.need("look").onTap([id = player.id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
+        for (Node* way : {static_cast<Node*>(&portrait), &side.need("look")})
+            way->onTap([id = player.id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
     }
     refresh();
 }
