@@ -51,9 +51,7 @@ void MenuScene::init() {
         observe(PeakContestManager::instance());
         observe(TerritoryManager::instance());
     });
-    addTask([this] {
-        setTimer(
-            0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
+    addTask([] {
         constexpr int kTournamentLevel = 50;
         if (GamePlayer::instance().getLevel() >= kTournamentLevel) CompetitionManager::instance().showInvite();
     });
@@ -63,6 +61,9 @@ void MenuScene::loadFinish() {
     LoadingScene::loadFinish();
     if (g_setting.isDebug) Application::instance().addListener(*this);
     if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
+    // Not before: the handler says what waits for the player here.
+    setTimer(
+        0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
     m_isInit = true;

@@ -122,6 +122,15 @@ TEST_F(HomeTest, WhatWaitsForHomeDoesNotCoverWhatIsOpen) {
     EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
 }
 
+TEST_F(HomeTest, AFightLeadsBackToItsPageAlsoWhereHomeAppearsSlowly) {
+    constexpr float kSlow = 0.25f;  // a frame
+    switchScene<MenuScene>({.initHandler = [] { Scene::addDelayDialog("UI.RewardPanel", nlohmann::json{{101, 5}}); }});
+    wait(0.2f);
+    push<msg::msgs11900>();
+    for (int frames = 0; frames < 60; ++frames) Application::instance().frame(kSlow);
+    EXPECT_NE(scene().getDialog("RewardPanel"), nullptr);
+}
+
 TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     MenuScene& home = enter();
     const Vec hall = centre("m_csNode.click1");
