@@ -108,7 +108,7 @@ bool canUnlock(const MatchBox* box) {
 // ---------------------------------------------------------------- slots
 
 void TaskContendBoxItem::initData() {
-    for (const char* part : {"box", "open", "fastopen", "jiesuo"}) {
+    for (const char* part : {"box", "open", "fastopen", "jiesuo", "weijiesuo"}) {
         need(part).onTap([this] {
             const MatchBox* box = MatchManager::instance().getBox(m_index);
             if (box && box->getState() == BoxState::kReceive)
