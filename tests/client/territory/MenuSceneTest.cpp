@@ -141,6 +141,13 @@ TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
+TEST_F(HomeTest, ATapBetweenTheButtonsOnTheShelfOpensNoHouseBehindIt) {
+    enter();
+    for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);
+    wait(1);
+    EXPECT_EQ(scene().getTopDialog(), nullptr);
+}
+
 TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
     enter();
     const auto menu = [this] { return isShown(scene(), "m_csNode.menuView8.m_csNode.GongNeng"); };
@@ -503,7 +510,8 @@ TEST_F(HomeTest, EveryTapIsAnswered) {
     std::vector<std::string> paths;
     const std::function<void(const Node&)> collect = [&](const Node& node) {
         if (!node.isVisible()) return;
-        if (node.hasTouch()) paths.push_back(node.getPath().substr(scene().getName().size() + 1));
+        const bool isButton = node.hasTouch() && node.getTouch()->onEnded;  // others shield what lies below them
+        if (isButton) paths.push_back(node.getPath().substr(scene().getName().size() + 1));
         for (const auto& child : node.getChildren()) collect(*child);
     };
     collect(scene().need("sceneUI"));
