@@ -1,7 +1,10 @@
 #include "Battle/BattleDataManager.h"
 
+#include <algorithm>
+
 #include "Battle/BattleLoadingView.h"
 #include "Figures/Moment.h"
+#include "Hero/HeroTables.h"
 #include "Player/GamePlayer.h"
 #include "World/WorldMapManager.h"
 #include "proto/type.pb.h"
@@ -43,9 +46,16 @@ const bool tellsMoments = [] {
     Moment::fighters = [](bool isFoe) {
         const BattleDataManager& battle = BattleDataManager::instance();
         const bool defends = battle.getDefenderInfo().id == GamePlayer::instance().getPlayerID();
+        const bool attacks = defends == isFoe;
         std::vector<int> heroes;
-        for (const auto& [pos, hero] : defends == isFoe ? battle.getAttackerHero() : battle.getDefenderHero())
+        for (const auto& [pos, hero] : attacks ? battle.getAttackerHero() : battle.getDefenderHero())
             heroes.push_back(hero.heroId);
+        // A boss leads others: the side bears his name.
+        const BattleSide& side = attacks ? battle.getAttackerInfo() : battle.getDefenderInfo();
+        std::ranges::stable_partition(heroes, [&side](int heroId) {
+            const HeroConfig* row = HeroConfig::find(heroId);
+            return row && row->name == side.name;
+        });
         return heroes;
     };
     return true;

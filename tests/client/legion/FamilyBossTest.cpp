@@ -1,5 +1,6 @@
 #include "LegionBoss/FamilyBossManager.h"
 
+#include "Figures/Moment.h"
 #include "Home/MenuScene.h"
 #include "Legion/FamilyPanel.h"
 #include "LegionBoss/BossChapterPanel.h"
@@ -61,8 +62,10 @@ protected:
                " end_time: " + end +
                " fight { round: 1 action_list { card_type: 10001 owner_id: 7 skill_id: 1 time: " + end +
                "000 } } attack { id: 7 force_num_init: 100 card_list { card_type: 10001 init_pos: 1 force_num: "
-               "100 owner_id: 7 star_level: 10 } } defence { id: 2 force_num_init: 5000 force_num_result: 3800 "
-               "card_list { card_type: 10051 init_pos: 1 force_num: 5000 owner_id: 2 } } }";
+               "100 owner_id: 7 star_level: 10 } } defence { id: 2 name: '曹操' force_num_init: 5000 force_num_result: "
+               "3800 "
+               "card_list { card_type: 10052 init_pos: 1 force_num: 1000 owner_id: 2 } "
+               "card_list { card_type: 10051 init_pos: 4 force_num: 4000 owner_id: 2 } } }";
     }
 };
 
@@ -207,6 +210,7 @@ TEST_F(FamilyBossTest, SixFreshHeroesFightAndTheWayLeadsBackToTheSameEnemy) {
     reply<msg::msgs12115>("chapter_id: 1 stage_id: 3 " + report(60));
     wait(0.5f);
     ASSERT_TRUE(BattleDataManager::instance().isInBattle());
+    EXPECT_EQ(Moment::fighters(true), (std::vector<int>{10051, 10052})) << "the boss, then who stands before him";
     BattleDataManager::instance().exitBattle();
     auto* end = scene().getDialog<FamilyBossOverPanel>();
     ASSERT_NE(end, nullptr);
