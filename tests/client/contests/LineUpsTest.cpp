@@ -137,7 +137,7 @@ TEST_F(LineUpsTest, AnAttackIsShownInTheOrderThatTheServerHas) {
     const auto swapAndSave = [&](const std::string& answer) {
         tap(panel, "change");
         tap(panel, "pair1.own.exchange.frame");
-        tap(panel, "pair2.own.exchange.arrow");
+        tap(panel, "pair2.own.exchange.cover");  // its heroes do what its arrow does
         wait(0.3f);
         tap(panel, "save");
         reply<msg::msgs13202>(answer);
