@@ -28,6 +28,7 @@ void RoomRoleView::refresh() {
 
     auto& card = need<Sprite>("role.card");
     setPlayerFeltNodeResource(card, role->icon, role->name);
+    card.onTap([id = role->id] { g_scene->openDialog("RoleInfoPanel", {{"id", id}}); });
     need<Label>("role.level").setString("Lv." + std::to_string(role->level));
     MatchTier::show(need("role"), role->rankLv);
 
