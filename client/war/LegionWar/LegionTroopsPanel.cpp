@@ -126,6 +126,7 @@ void LegionTroopsPanel::refresh() {
     while (m_cells.size() < wanted) {
         auto cell = Layout::load("LegionScene/NodeUI/LegionChengFang");
         cell->need("raise").onTap([this, index = m_cells.size()] { train(index); });
+        HelpTips::explainOnTap(cell->need("next"), Serialize::text("legion_troop_help"));
         list.pushNode(cell, kUnitRoom, kUnitColumns);
         m_cells.push_back(std::move(cell));
     }
