@@ -3,6 +3,7 @@
 #include "Home/MenuScene.h"
 #include "Tournament/BetsPanel.h"
 #include "Tournament/CompetitionBattleInfoPanel.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/BetsHonor.pb.h"
@@ -360,6 +361,18 @@ TEST_F(CompetitionTest, ChampionsShowAtOnceAndAreLikedOnce) {
     EXPECT_FALSE(manager().isHaveHonorRed());
     tap(palace, first + "xin");
     EXPECT_NOTHING_SENT();
+}
+
+TEST_F(CompetitionTest, TheArrowLeadsToTheChampionsBeyondTheEdge) {
+    std::string champions;
+    for (int role = 1; role <= 6; ++role) champions += "myhonorinfo { role_id: " + std::to_string(role) + " } ";
+    reply<msg::msgs14503>(champions);
+    Dialog& palace = *scene().openDialog("Palace.PalacePanel", {{"tab", "tep3"}});
+    wait(1);
+    tap(palace, "HonorTab.more");
+    wait(1);
+    EXPECT_LT(palace.need<ScrollView>("HonorTab.scrollView").getInnerPosition().x, 0);
+    EXPECT_FALSE(isShown(palace, "HonorTab.more"));
 }
 
 TEST_F(CompetitionTest, OnlyWhoHasntSignedUpIsInvitedOnce) {
