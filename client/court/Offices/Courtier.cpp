@@ -4,7 +4,9 @@
 
 #include "Looks/PlayerPictures.h"
 #include "Offices/GameOfficialPosition.h"
+#include "Offices/OfficialManager.h"
 #include "Player/GamePlayer.h"
+#include "Scene.h"
 #include "UI/ViewUtil.h"
 #include "platform/Art.h"
 #include "platform/Palette.h"
@@ -70,4 +72,10 @@ void fitPlate(const Node& view, float widest) {
     Node &plate = view.need("plate"), &words = *view.need("name").getParent();
     ViewUtil::shrinkToWidth(words, widest - kRim);
     plate.setContentSize({words.getBoundingBox().width + kRim, plate.getContentSize().height});
+}
+
+void introduceEmperor(Node& place) {
+    place.onTap([] {
+        if (OfficialManager::instance().isHaveEmperor()) g_scene->openDialog("Official.OfficialPersonPanel");
+    });
 }

@@ -25,3 +25,6 @@ void showLord(Sprite& image);
 // The view's `plate` becomes as wide as the words on it, which stand beside its `name`; they shrink when they are
 // wider.
 void fitPlate(const Node& view, float widest);
+
+// A tap there tells who reigns, if anybody does.
+void introduceEmperor(Node& place);

@@ -114,6 +114,12 @@ TEST_F(OfficialTest, TheCourtSaysWhatIsLeftToday) {
     for (int i = 0; i < 6; ++i) EXPECT_EQ(textOf(panel, "item" + std::to_string(i + 1) + ".left"), left[i]);
     tap(panel, "item1");
     EXPECT_EQ(tips(), std::vector<std::string>{"只有皇帝可以更改国号"});
+    for (const char* emperor : {"emperor", "reigns"}) {
+        tap(panel, emperor);
+        ASSERT_EQ(scene().getTopDialog()->getName(), "OfficialPersonPanel") << emperor;
+        scene().getTopDialog()->close();
+        wait(1);
+    }
     reply<msg::msgs13304>("op_type: 6 type_id: 1 left_times: 0");
     EXPECT_EQ(textOf(panel, "item3.left"), "今日剩余1次");
     wait(601);  // the last prisoner is free
