@@ -7,6 +7,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/PrivilegeManager.h"
+#include "platform/Application.h"
 #include "platform/Widgets.h"
 
 REGISTER_VIEW(TerrBuildQueueView, "Territory.TerrBuildQueueView");
@@ -114,7 +115,9 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
     if (build.isInFreeTime()) {
         MenuScene::focuse(build.getConfigId(), [&build, unblock] {
             unblock();
-            if (build.isUpgrading()) build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
+            if (!build.isUpgrading()) return;
+            build.requestAccerlate(TerrAccelerateSkipMode::kInFreeTime);
+            Application::instance().input().restAfterTap();  // the strip then opens the next building
         });
         return;
     }

@@ -612,6 +612,8 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     for (int i = 0; i < 2; ++i) {  // the first request may have been refused
         tap(view, "bg2");
         EXPECT_SENT("msgc11502", "queue: 2");
+        EXPECT_TRUE(Application::instance().input().isResting(view.worldBox().getCenterXY()))
+            << "a double click opens no other building";
         reply<msg::msgs11502>("err_code: 11501");
     }
     EXPECT_NOTHING_SENT();
