@@ -44,7 +44,6 @@ int itemOf(const PsvSkillSolt& solt) {
 void PsvSoltView::init() {
     Layout::loadInto(*this, "MenuScene/NodeUI/HeroPassiveItem");
     setAnchorPoint({0.5f, 0.5f});
-    need<ItemNode>("icon").setTouchEnable(false);
     onTap([this] { open(); });
     refresh();
 }
@@ -83,7 +82,10 @@ void PsvSoltView::refresh() {
         {"fresh", m_mark == Mark::kNew},
     };
     for (const auto& [child, isShown] : parts) need(child).setVisible(isShown);
-    if (isFilled) need<ItemNode>("icon").initItem(itemOf(*m_solt));
+    auto& icon = need<ItemNode>("icon");
+    if (isFilled) icon.initItem(itemOf(*m_solt));
+    // Where a tap on it opens nothing, the skill explains itself.
+    icon.setTouchEnable(m_use == Use::kNone || m_use == Use::kOnlyOpen);
 }
 
 // --- what a tap does

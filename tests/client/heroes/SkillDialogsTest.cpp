@@ -3,6 +3,7 @@
 #include "Growth/PieceExchangePanel.h"
 #include "Hero/HeroSteps.h"
 #include "Item/Balance.h"
+#include "Item/ItemTips.h"
 #include "Item/OwnedNote.h"
 #include "Skills/PsvDescripePanel.h"
 #include "Skills/PsvLearnPanel.h"
@@ -89,6 +90,12 @@ TEST_F(SkillDialogsTest, ATapOnASlotDoesWhatItIsReadyFor) {
     EXPECT_EQ(textOf(book, "title"), "高级固法");
     EXPECT_EQ(textOf(book, "yizhuangbei"), "关羽");
     EXPECT_FALSE(isShown(book, "button"));  // a lock belongs to the learning
+    book.close();
+    wait(0.5f);
+    view.setModel(hero(kGuanYu).getSoltByPos(1), PsvSoltView::Use::kNone);
+    Application::instance().input().push(Input::Phase::Began, 0, view.worldBox().getCenterXY());
+    wait(0.5f);
+    EXPECT_TRUE(scene().getDialog<ItemTips>());  // which skill it is that goes to another
 }
 
 TEST_F(SkillDialogsTest, ASlotIsOpenedOnceItsCostIsThere) {
