@@ -182,7 +182,9 @@ void HomeUI::initTouchEvent() {
     const auto onTap = [this](const char* element, std::function<void()> handler) {
         if (Node* node = find(element)) node->onTap(std::move(handler));
     };
-    if (Node* shelf = find("shelf")) shelf->setTouch({.isScale = false});  // houses below it are out of reach
+    for (const char* ground : {"shelf", "panel_btns.bg2"}) {
+        if (Node* node = find(ground)) node->setTouch({.isScale = false});  // houses below it are out of reach
+    }
     onTap("player_info.touxiangbg", [] {
         g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}});
     });

@@ -141,11 +141,22 @@ TEST_F(HomeTest, ATapOnABuildingOpensItAndADragDoesNot) {
     EXPECT_NE(home.getDialog<TerrBuildUpgradePanel>(), nullptr);
 }
 
-TEST_F(HomeTest, ATapBetweenTheButtonsOnTheShelfOpensNoHouseBehindIt) {
+TEST_F(HomeTest, ATapBetweenTheButtonsOpensNoHouseBehindThem) {
+    GamePlayer::instance().setLevel(60);
     enter();
-    for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);
+    for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);  // on the shelf
     wait(1);
     EXPECT_EQ(scene().getTopDialog(), nullptr);
+    tap(scene(), "sceneUI.close_bg");
+    wait(1);
+    const Vec first = centre("sceneUI.panel_btns.friend"), second = centre("sceneUI.panel_btns.zhenfa");
+    for (int gap = 0; gap < 6; ++gap) {
+        tapAt(first + (second - first) * (static_cast<float>(gap) + 0.5f));
+        wait(1);
+        EXPECT_EQ(scene().getTopDialog(), nullptr) << gap;
+        scene().closeAllDialog();
+        wait(1);
+    }
 }
 
 TEST_F(HomeTest, AFeatureBuildingShowsItsMenuUntilTheNextTapOrDrag) {
