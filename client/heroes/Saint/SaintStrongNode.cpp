@@ -136,8 +136,12 @@ void SaintStrongNode::refresh() {
     need<Label>("name").setString(GamePlayer::instance().getRoleName());
     auto& lord = need<Sprite>("renwutu");
     setPlayerFeltNodeResource(lord, GamePlayer::instance().getIcon(), GamePlayer::instance().getRoleName());
-    for (size_t i = 0; i < kSaintStrongGroupNum; ++i)
-        need<HeroCardNode>("hero" + std::to_string(i + 1)).show(i < group.size() ? group[i] : nullptr);
+    for (size_t i = 0; i < kSaintStrongGroupNum; ++i) {
+        auto& card = need<HeroCardNode>("hero" + std::to_string(i + 1));
+        card.show(i < group.size() ? group[i] : nullptr);
+        if (i < group.size())
+            card.onTap([id = group[i]->getId()] { g_scene->openDialog("Hero.HeroPanel", {{"heroId", id}}); });
+    }
     std::map<SaintPowerAction, Progress> all;
     for (const SaintPowerAction action : kSaintPowerActions) all[action] = progressOf(action, group);
     // The first that brings something now, else the one that is most behind.
