@@ -118,6 +118,7 @@ void WarfareRoomView::setModel(const WarfareTeam& team) {
     const WarfareRole* owner = team.getOwner();
     if (!owner) return;
     setPlayerIconNodeImage(need<Sprite>("icon"), owner->icon, owner->name);
+    need("icon").onTap([id = owner->id] { g_scene->openDialog("RoleInfoPanel", {{"id", id}}); });
     need<Label>("name").setString(owner->name);
     need<Label>("level").setString("Lv." + std::to_string(owner->level));
     need<Label>("power").setString(Text::formatCount(owner->power));

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "Dialog.h"
 #include "Looks/PlayerPictures.h"
 #include "NodeUI.h"
@@ -16,6 +18,7 @@ public:
     AskerView() { fileName = "MenuScene/NodeUI/BlackSmithFriend"; }
     void initNode() override {
         need("button").onTap([this] { TerrBuildingTieJiangPu::get().onHelpForAccerlationRequest(m_asker); });
+        need("icon").onTap([this] { g_scene->openDialog("RoleInfoPanel", {{"id", m_asker.role_id()}}); });
     }
     void setModel(const msg::helpinfo& asker) {
         m_asker = asker;
