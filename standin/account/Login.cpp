@@ -220,7 +220,7 @@ bool isNameTaken(const std::string& name) {
             if (role->info.name() == name) return true;
         }
     }
-    return false;
+    return std::ranges::any_of(allLords(), [&](const Lord* lord) { return lord->name == name; });
 }
 
 void checkName(const std::string& name) {
