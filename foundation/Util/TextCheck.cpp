@@ -23,6 +23,17 @@ bool isPlain(std::string_view c) {
     return code < 128 ? std::isalnum(static_cast<int>(code)) != 0 : isChinese(code);
 }
 
+// Also with the blank that is as wide as a Chinese character.
+bool isBlank(std::string_view text) {
+    for (size_t i = 0; i < text.size();) {
+        const size_t end = Utf8::next(text, i);
+        const std::string_view c = text.substr(i, end - i);
+        if (c != " " && c != "\n" && c != "\u3000") return false;
+        i = end;
+    }
+    return true;
+}
+
 }  // namespace
 
 std::string filterSpecChars(std::string_view text, bool onlyChinese) {
@@ -56,7 +67,7 @@ TextFault findNameFault(std::string_view name) {
 
 TextFault findDescriptionFault(std::string_view text) {
     constexpr int kLongest = 50;
-    if (text.empty()) return TextFault::kEmpty;
+    if (isBlank(text)) return TextFault::kEmpty;
     if (Utf8::count(text) > kLongest) return TextFault::kLong;
     return checkInvalidAscill(text, true) ? TextFault::kInvalid : TextFault::kNone;
 }

@@ -170,7 +170,7 @@ void ChatManager::onSendChatRequest(Channel channel, const std::string& content,
         g_scene->showTips(*refusal);
         return;
     }
-    if (content.find_first_not_of(" \n") == std::string::npos) return g_scene->handleErrorCode("nullChatContent");
+    if (findDescriptionFault(content) == TextFault::kEmpty) return g_scene->handleErrorCode("nullChatContent");
     if (checkInvalidAscill(content, true)) return g_scene->handleErrorCode("invalidChatContent");
     // To oneself it would be a command.
     if (channel == Channel::kPrivate && roleId == GamePlayer::instance().getPlayerID()) return;

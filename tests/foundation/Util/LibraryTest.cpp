@@ -104,6 +104,8 @@ TEST(TextTest, NamesHaveNoSpecialCharacters) {
     EXPECT_FALSE(checkInvalidAscill("欢迎, 各位!\n今晚攻城。", true));
     for (const char* notice : {"<攻城", "攻城>", "攻\\城", "攻\x01城"})
         EXPECT_TRUE(checkInvalidAscill(notice, true)) << notice;
+    for (const char* notice : {"", " \n", "　　"}) EXPECT_EQ(findDescriptionFault(notice), TextFault::kEmpty) << notice;
+    EXPECT_EQ(findDescriptionFault("　今晚攻城。"), TextFault::kNone);
     EXPECT_EQ(filterSpecChars("刘a备 7!", true), "刘备");
 }
 
