@@ -4,6 +4,7 @@
 #include "Login/LoginManager.h"
 #include "Setting.h"
 #include "Util/NodeUtil.h"
+#include "Util/Text.h"
 #include "platform/Audio.h"
 #include "platform/Widgets.h"
 
@@ -43,7 +44,10 @@ void SettingPanel::addSwitch(const std::string& card, const std::string& tick, c
 }
 
 void RedeemUI::initNode() {
-    const auto submit = [this] { GamePlayer::instance().onSubmitCodeRequest(need<TextInput>("name").getString()); };
+    const auto submit = [this] {
+        const std::string code = need<TextInput>("name").getString();
+        GamePlayer::instance().onSubmitCodeRequest(std::string(Text::trim(code)));  // blanks are often copied with it
+    };
     need("save").onTap(submit);
     need<TextInput>("name").setReturnHandler(submit);
     observe(GamePlayer::instance());

@@ -26,11 +26,11 @@ TEST_F(GameTest, ACodeStaysUntilTheServerTakesIt) {
     tap(dialog, "save");
     EXPECT_NOTHING_SENT();  // nothing was typed
     EXPECT_EQ(tips(), std::vector<std::string>{"兑换码无效"});
-    dialog.need<TextInput>("name").setString("peach");
+    dialog.need<TextInput>("name").setString(" peach ");  // as it was copied
     tap(dialog, "save");
     EXPECT_SENT("msgc10212", "code: \"peach\"");
     reply<msg::msgs10212>("err_code: 10012");
-    EXPECT_EQ(dialog.need<TextInput>("name").getString(), "peach");
+    EXPECT_EQ(dialog.need<TextInput>("name").getString(), " peach ");
     reply<msg::msgs10212>("item_id_list: 1001 item_num_list: 5");
     wait(0.5f);
     EXPECT_EQ(scene().getDialog<RedeemUI>(), nullptr);
