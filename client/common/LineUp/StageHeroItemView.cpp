@@ -37,23 +37,22 @@ void StageHeroItemView::setModel(const Hero* hero) { showHero(hero, troopsOf(her
 void StageHeroItemView::setModel(int heroId, Troops troops) { showHero(heroOf(heroId), troops); }
 
 void StageHeroItemView::setModel(const Info& hero, Troops troops) {
-    showHero(nullptr, troops);
     show(hero);
-    showTroops(troops);
+    showState(nullptr, troops);
 }
 
-void StageHeroItemView::showTroops(Troops troops) {
+void StageHeroItemView::showHero(const Hero* hero, Troops troops) {
+    show(hero);
+    showState(hero, troops);
+}
+
+void StageHeroItemView::showState(const Hero* hero, Troops troops) {
     for (const char* part : {"fight", "hpbar", "hp"}) need(part).setVisible(getHeroId() > 0);
     need<Label>("hp").setString(std::to_string(troops.hp) +
                                 (troops.maxHp > 0 ? "/" + std::to_string(troops.maxHp) : ""));
     ViewUtil::shrinkToWidth(need("hp"), need("hpbar").getContentSize().width);
     need<ProgressBar>("hpbar").setPercent(
         troops.maxHp > 0 ? static_cast<float>(troops.hp) / static_cast<float>(troops.maxHp) * 100 : 100);
-}
-
-void StageHeroItemView::showHero(const Hero* hero, Troops troops) {
-    show(hero);
-    showTroops(troops);
     Node& awakening = need("xingdian");
     awakening.setVisible(hero && hero->isAwaken());
     for (int level = 1; hero && level <= 3; ++level)

@@ -34,7 +34,7 @@ public:
 
 private:
     void showHero(const Hero* hero, Troops troops);
-    void showTroops(Troops troops);
+    void showState(const Hero* hero, Troops troops);  // null: his awakening isn't known
     int m_heroId;
     Troops m_troops;
 };
