@@ -62,6 +62,7 @@ public:
     void scrollToPercent(float percent, float time = 0);
     void scrollToTop(float time = 0) { scrollToPercent(0, time); }
     void scrollToBottom(float time = 0) { scrollToPercent(100, time); }
+    void turnPage(float pages);
 
     void setScrollHandler(std::function<void(Event)> handler) { m_handler = std::move(handler); }
     void setTouchEnabled(bool enabled) { m_enabled = enabled; }
@@ -77,7 +78,6 @@ private:
     Vec limit() const;  // the lowest position; the highest is (0, 0)
     void moveBy(Vec delta);
     float getPercent() const;  // how far it is scrolled
-    void turnPage(float pages);
     void arrange();
     void notify(Event event);
     void refreshHint();

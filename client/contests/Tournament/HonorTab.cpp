@@ -75,12 +75,7 @@ public:
 protected:
     void initTouchEvent() override {
         HelpTips::explainOnTap(need("wenhao"), Serialize::text("Competition_HonorTab_1"));
-        need("more").onTap([this] {
-            constexpr float kPage = 80, kTime = 0.25f;
-            auto& row = need<ScrollView>("scrollView");
-            const float view = row.getContentSize().width, hidden = row.getInnerSize().width - view;
-            row.scrollToPercent((kPage * view - 100 * row.getInnerPosition().x) / hidden, kTime);
-        });
+        need("more").onTap([this] { need<ScrollView>("scrollView").turnPage(1); });
     }
     void onHonorInfo() override {
         const CompetitionChampion& champion = tournament().getHonors();
