@@ -127,14 +127,12 @@ void GiftDayTabNode::initNode() {
     need<Field>("head").setArt(isDaily ? "head-packs-day" : "head-packs-week");
     need("hint").setVisible(!isDaily);
     need("box").setVisible(isDaily);
-    for (const char* part : {"box.bundle", "box.take"}) {
-        need(part).onTap([] {
-            if (AchieveManager::instance().isHaveGiftDayBox())
-                AchieveManager::instance().onGetGiftDayBoxRequest();
-            else
-                g_scene->say("achieve_GiftTab_2_c");
-        });
-    }
+    need("box.take").onTap([] {
+        if (AchieveManager::instance().isHaveGiftDayBox())
+            AchieveManager::instance().onGetGiftDayBoxRequest();
+        else
+            g_scene->say("achieve_GiftTab_2_c");
+    });
 }
 
 void GiftDayTabNode::initListener() {

@@ -65,13 +65,11 @@ void CrusadeHeroPanel::initNode() {
     for (size_t place = 1; Node* slot = find("herobg" + std::to_string(place)); ++place) {
         slot->setVisible(place <= m_needed);
         slot->need<ItemNode>("hero").setTouchEnable(false);
-        for (Node* part : {slot, &slot->need("cha")}) {
-            part->onTap([this, place] {
-                if (place > m_chosen.size()) return;
-                m_chosen.erase(m_chosen.begin() + static_cast<std::ptrdiff_t>(place) - 1);
-                refresh();
-            });
-        }
+        slot->need("cha").addTouchArea(*slot);
+        slot->need("cha").onTap([this, place] {
+            m_chosen.erase(m_chosen.begin() + static_cast<std::ptrdiff_t>(place) - 1);
+            refresh();
+        });
     }
     refresh();
 }

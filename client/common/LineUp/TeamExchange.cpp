@@ -11,7 +11,7 @@ void TeamExchange::init(std::vector<Node*> rows, Handler onSwap) {
         marks.need("frame").onTap([this, i] { choose(i, true); });
         marks.need("chosen").setColor(rgb(0xF4CE7A));
         marks.need("chosen").onTap([this] { start(); });
-        for (const char* other : {"cover", "arrow"}) marks.need(other).onTap([this, i] { swapWith(i); });
+        marks.need("arrow").onTap([this, i] { swapWith(i); });
         marks.need("arrow").need("swap").runAction(repeatForever(
             sequence(moveBy(0.5f, {0, 3}).eased(Ease::SineInOut), moveBy(0.5f, {0, -3}).eased(Ease::SineInOut))));
     }

@@ -29,8 +29,8 @@ void BetsPanel::initNode() {
         setPlayerIconNodeImage(portrait, player.icon, player.name);
         const Node& side = need("side" + number);
         side.need<Label>("name").setString(player.name);
-        for (Node* way : {static_cast<Node*>(&portrait), &side.need("look")})
-            way->onTap([id = player.id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
+        side.need("look").addTouchArea(portrait);
+        side.need("look").onTap([id = player.id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
     }
     refresh();
 }

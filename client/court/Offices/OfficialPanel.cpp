@@ -29,7 +29,7 @@ REGISTER_DIALOG(OfficialPanel, "Official.OfficialPanel");
 
 void OfficialPanel::initNode() {
     for (int i = 1; i <= 6; ++i) need("item" + std::to_string(i)).onTap([i] { open(i); });
-    for (const char* emperor : {"emperor", "reigns"}) introduceEmperor(need(emperor));
+    introduceEmperor(need("emperor"));
     need("huangdi.huangdi").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kKing}); });
     need("juntuan.juntuan").onTap([] { g_scene->openDialog<RulesPanel>({.rulesType = RulesType::kLegion}); });
     need("palace.door").onTap([] { g_scene->openDialog("Palace.PalacePanel"); });

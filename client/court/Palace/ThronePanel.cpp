@@ -16,7 +16,7 @@ public:
     ThronePanel() { fileName = "MenuScene/NodeUI/KingPalaceThrone"; }
     void onEnter() override {
         NodeUI::onEnter();
-        for (const char* emperor : {"emperor", "plate"}) introduceEmperor(need(emperor));
+        introduceEmperor(need("emperor"));
         observe(OfficialManager::instance());
         listen(throne_rank_info, &ThronePanel::showLords);
         RankManager::instance().onThroneRankRequest();

@@ -47,11 +47,9 @@ void FateInfoListItem::setModel(const HeroFate& fate) {
     button.setKind(isReady ? Button::Kind::Primary : Button::Kind::Quiet);
     refreshRedDot(button, isReady);
     showOrnament(isReady, button, "Ready");
-    for (const char* way : {"chakan", "conds"}) {
-        need(way).onTap([heroId = fate.getHeroId(), fateId = fate.getId()] {
-            g_scene->openDialog("FateInfoPanel", {{"hero", heroId}, {"fate", fateId}});
-        });
-    }
+    button.onTap([heroId = fate.getHeroId(), fateId = fate.getId()] {
+        g_scene->openDialog("FateInfoPanel", {{"hero", heroId}, {"fate", fateId}});
+    });
 }
 
 // The fates of a hero.

@@ -33,7 +33,7 @@ void HeroListPanel::initNode() {
     open("recruite", "RecruitPanel");
     open("book", "HeroRecruitListPanel");
     open("listbutton", "ListDescPanel");
-    for (const char* way : {"wusheng.button", "wusheng.badge"}) need(way).onTap(openSaint);
+    need("wusheng.button").onTap(openSaint);
     need("wusheng.box").onTap([] {
         if (HeroManager::instance().getSaintInfo().hasSanitReward())
             g_scene->openDialog("SaintBoxRewardPanel");

@@ -61,14 +61,12 @@ void RewardItemView::initData() {
     const SaintInfo::Box& box = boxOf(m_boxId);
     need<ItemRow>("items").show(box.reward);
     need<Label>("level").setString(Serialize::format("Hero_saintLevel", box.level));
-    for (const char* way : {"button", "chest"}) {
-        need(way).onTap([id = m_boxId] {
-            if (boxOf(id).state == SaintBoxState::kOpen)
-                HeroManager::instance().onPickupSaintLevRewardRequest(id);
-            else if (boxOf(id).state == SaintBoxState::kLock)
-                g_scene->say("Activity_notReached");
-        });
-    }
+    need("button").onTap([id = m_boxId] {
+        if (boxOf(id).state == SaintBoxState::kOpen)
+            HeroManager::instance().onPickupSaintLevRewardRequest(id);
+        else
+            g_scene->say("Activity_notReached");
+    });
     refresh();
 }
 

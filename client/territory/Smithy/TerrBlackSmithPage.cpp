@@ -10,8 +10,7 @@
 
 void TerrBlackSmithPage::initNode() {
     getPolyNode().init();
-    for (const char* fortune : {"yunshi.sign", "yunshi.xiangqingdi"})
-        need(fortune).onTap([] { g_scene->openDialog("Territory.TerrBlackSmithHelpDetailPanel"); });
+    need("yunshi.xiangqingdi").onTap([] { g_scene->openDialog("Territory.TerrBlackSmithHelpDetailPanel"); });
     need("yunshi.jiantou").onTap([this] { g_scene->openDialog<TerrFortunePanel>({.isEquipMake = isMakingEquip()}); });
     need("rongheshi.weiguyong.jiahao_rongheshi").onTap([this] {
         g_scene->openDialog<TerrBlackSmithWorkerPanel>({.isEquipMake = isMakingEquip()});
