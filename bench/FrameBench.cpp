@@ -21,10 +21,7 @@ class Scenery {
 public:
     Scenery() {
         const auto texture = std::make_shared<Texture>(
-            [](float) {
-                return Pixels{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)};
-            },
-            Size{8, 8});
+            [](float) { return Pixels{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)}; }, Size{8, 8});
         for (int i = 0; i < kSprites; ++i) m_sprites.push_back(&m_scene->add(std::make_shared<Sprite>(texture)));
         for (int i = 0; i < kLabels; ++i) {
             m_labels.push_back(&m_scene->add(std::make_shared<Label>("战力 " + std::to_string(1000 + i))));

@@ -42,8 +42,7 @@ BENCH(frameOfFullBattle) {
     for (const bool isEnemy : {false, true}) {
         for (int pos = 1; pos <= 6; ++pos) {
             TroopsDisplay& view = manager.getPlayer().getTroops(pos, isEnemy)->getView();
-            view.addSkillEffect(
-                kBlow, [](int, int) {}, [] {});
+            view.addSkillEffect(kBlow, [](int, int) {}, [] {});
             view.showReduceHp(100 * pos, pos == 3);
         }
     }

@@ -584,8 +584,7 @@ std::string findFault(const RoadStep& step) {
 }  // namespace
 
 RoadStep readStep(std::string text) {
-    std::ranges::replace_if(
-        text, [](char c) { return c == '\t' || c == '\r' || c == '\n'; }, ' ');
+    std::ranges::replace_if(text, [](char c) { return c == '\t' || c == '\r' || c == '\n'; }, ' ');
     text = std::string(Text::trim(text));
     RoadStep step{.text = text};
     step.verb = takeWord(text);

@@ -163,8 +163,7 @@ void Dialog::onOpen() {
 void Dialog::close() {
     if (Dialog* nested = getTopDialog()) {
         nested->close();
-        setTimer(
-            kNestedCloseDelay, [this] { close(); }, "Close");
+        setTimer(kNestedCloseDelay, [this] { close(); }, "Close");
         return;
     }
     onClose();

@@ -35,8 +35,8 @@ class EventKey {
 public:
     EventKey(int command) : m_id(command) {}  // NOLINT: numbers and names are given as they are
     template <class Text>
-    requires std::is_convertible_v<const Text&, std::string_view> EventKey(const Text& name)
-        : m_id(idOf(name)) {}  // NOLINT
+        requires std::is_convertible_v<const Text&, std::string_view>
+    EventKey(const Text& name) : m_id(idOf(name)) {}  // NOLINT
     template <class Arg>
     EventKey(Event<Arg> event) : m_id(idOf(event.name)) {}  // NOLINT
     int id() const { return m_id; }

@@ -30,9 +30,7 @@ class FieldReader {
 public:
     using Json = nlohmann::json;
     template <class T>
-    static constexpr bool kHasFields = requires(T& record, FieldReader& reader) {
-        record.eachField(reader);
-    };
+    static constexpr bool kHasFields = requires(T& record, FieldReader& reader) { record.eachField(reader); };
 
     // What is read, for the reports: "table VigorConfig". Fields that nobody reads are mistakes in some of it.
     explicit FieldReader(std::string what, bool reportsUnread = false)
@@ -76,9 +74,8 @@ private:
     };
 
     template <class T>
-    static constexpr bool kReadsItself = !kHasFields<T> && requires(const Json& json, T& value) {
-        from_json(json, value);
-    };
+    static constexpr bool kReadsItself =
+        !kHasFields<T> && requires(const Json& json, T& value) { from_json(json, value); };
     template <class T>
     struct IsPair : std::false_type {};
     template <class A, class B>
@@ -96,7 +93,7 @@ private:
     void readValue(const Json& json, std::string& value);
     void readValue(const Json& json, Json& value);  // of many shapes
     template <class N>
-    requires std::is_enum_v<N> || std::is_integral_v<N>
+        requires std::is_enum_v<N> || std::is_integral_v<N>
     void readValue(const Json& json, N& value) {
         auto number = static_cast<int64_t>(value);
         readValue(json, number);
@@ -157,14 +154,14 @@ private:
         }
     }
     template <class Record>
-    requires kHasFields<Record>
+        requires kHasFields<Record>
     void readValue(const Json& json, Record& record) {
         if (!beginRecord(json)) return;
         record.eachField(*this);
         endRecord();
     }
     template <class T>
-    requires kReadsItself<T>
+        requires kReadsItself<T>
     void readValue(const Json& json, T& value) {
         try {
             from_json(json, value);

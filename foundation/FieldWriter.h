@@ -30,7 +30,7 @@ public:
 
 template <class Value>
 nlohmann::json writeFields(const Value& value) {
-    if constexpr (requires(Value & record, FieldWriter & writer) { record.eachField(writer); }) {
+    if constexpr (requires(Value& record, FieldWriter& writer) { record.eachField(writer); }) {
         FieldWriter writer;
         const_cast<Value&>(value).eachField(writer);  // NOLINT: which only reads
         return std::move(writer.record);

@@ -143,8 +143,7 @@ void Scene::showNextReward() {
     const auto next = std::ranges::find_if(m_rewardTips, [](const auto& tip) { return !tip.lock()->isVisible(); });
     m_rewardShowing = next != m_rewardTips.end();
     if (!m_rewardShowing) return;
-    setTimer(
-        0.5f, [this] { showNextReward(); }, "reward_show");
+    setTimer(0.5f, [this] { showNextReward(); }, "reward_show");
     Node& tip = *next->lock();
     tip.setVisible(true);
     tip.setScale(4);
@@ -237,9 +236,7 @@ void Scene::addNoticeBoard(const std::string& text, int priority, int style) {
 void Scene::showNextNotice() {
     constexpr float kSoon = 0.5f;
     // Its place is known once the overlay is there.
-    if (isLoading())
-        return setTimer(
-            kSoon, [this] { showNextNotice(); }, "notice");
+    if (isLoading()) return setTimer(kSoon, [this] { showNextNotice(); }, "notice");
     // It would run over a dialog's title and tabs.
     if (!m_notice.expired() || g_notices.empty() || !views().noticeBoard || !getAllDialogs().empty()) return;
     if (waits([](Scene& scene) { scene.showNextNotice(); })) return;

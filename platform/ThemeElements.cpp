@@ -656,7 +656,9 @@ void drawCloudScroll(Canvas& c, float x, float y, float w, Ink colour, float lin
         for (const float turn : {0.f, 1.f}) {
             const auto at = [&](float dx) { return turn == 0 ? unit + dx : unit + 28 - dx; };
             const float begin = turn * kPi;
-            const struct { float dx, r, from; } arcs[] = {{7, 6, kPi}, {10, 3, 0}, {8.5f, 1.5f, kPi}};
+            const struct {
+                float dx, r, from;
+            } arcs[] = {{7, 6, kPi}, {10, 3, 0}, {8.5f, 1.5f, kPi}};
             for (const auto& a : arcs) {
                 c.newPath();
                 c.arc(at(a.dx), y, a.r, a.from + begin, a.from + begin + kPi);

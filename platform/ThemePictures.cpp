@@ -109,7 +109,7 @@ std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::s
     const Size size = kToken;
     return picture(
         keyOf("item", static_cast<int>(shape), quality, character, emblem), size, 0,
-        [=, text = std::string(character), q = Theme::quality(quality)](Canvas& c) {
+        [=, sign = std::string(character), q = Theme::quality(quality)](Canvas& c) {
             const auto [x, y] = kTokenMiddle;
             const float r = kTokenRadius;
             const Color edge = mix(q.frame, q.deep, 0.45f), dark = mix(q.deep, ink, 0.25f);
@@ -127,7 +127,7 @@ std::shared_ptr<Texture> Theme::itemPicture(ItemShape shape, int quality, std::s
                 const Vec shift = isTorn ? Vec{-1.5f, 2} : shape == ItemShape::Equipment ? Vec{0, -2} : Vec{};
                 Art::paint(c, {emblem, Art::tonesOf(dark, dark, dark), isTorn ? 0.85f : 1}, x + shift.x, y + shift.y);
             } else {
-                c.text(text, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, Canvas::kCentered);
+                c.text(sign, x, y - (shape == ItemShape::Equipment ? 2.f : 0.f), r * 1.16f, dark, Canvas::kCentered);
             }
         });
 }
@@ -181,16 +181,16 @@ std::shared_ptr<Texture> Theme::itemFrame(int quality) {
 }
 
 std::shared_ptr<Texture> Theme::cornerMark(std::string_view character) {
-    return picture(keyOf("cornerMark", character), {21, 21}, 0, [text = std::string(character)](Canvas& c) {
+    return picture(keyOf("cornerMark", character), {21, 21}, 0, [sign = std::string(character)](Canvas& c) {
         c.roundBox(0, 0, 21, 21, 0, 3, 0, 5);
         c.fillDown(0, 21, {pap0, pap1});
-        c.text(text, 10.5f, 10.5f, 17, cin1, Canvas::kCentered);
+        c.text(sign, 10.5f, 10.5f, 17, cin1, Canvas::kCentered);
     });
 }
 
 std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view character, float radius) {
     return picture(keyOf("entry", static_cast<int>(tile), character, radius), {2 * radius, 2 * radius}, 3,
-                   [tile, r = radius, text = std::string(character)](Canvas& c) {
+                   [tile, r = radius, sign = std::string(character)](Canvas& c) {
                        struct Colors {
                            Color top, foot, text;
                            Ink ring;
@@ -223,7 +223,7 @@ std::shared_ptr<Texture> Theme::entryButton(Tile tile, std::string_view characte
                        TextStyle style = Canvas::kCentered;
                        if (tile != Tile::System) style.shadow = 1.2f;
                        style.shadowInk = {rgb(0x140A06), 0.8f};
-                       c.text(text, r, r, r * (tile == Tile::System ? 1.12f : 1), colors.text, style);
+                       c.text(sign, r, r, r * (tile == Tile::System ? 1.12f : 1), colors.text, style);
                    });
 }
 
@@ -231,7 +231,7 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
     const Size size{h * 0.9f, h * 1.15f};
     return picture(
         keyOf("banner", name, static_cast<int>(country), h, mirrored), size, 0,
-        [=, text = std::string(name)](Canvas& c) {
+        [=, title = std::string(name)](Canvas& c) {
             const std::string tones = tonesOf(country);
             const Color color = Art::colorOf(tones);
             const float s = mirrored ? -1 : 1, x = size.width / 2, y = size.height - h * 0.1f;
@@ -249,7 +249,7 @@ std::shared_ptr<Texture> Theme::banner(std::string_view name, Country country, f
             c.fillDown(y - h, y - h * 0.4f, {mix(color, kWhite, 0.14f), mix(color, ink, 0.25f)});
             c.stroke({bro2, 0.9f}, 1.2f);
             // The name runs down the cloth.
-            const auto letters = charactersOf(text);
+            const auto letters = charactersOf(title);
             const auto count = static_cast<float>(letters.size());
             const float step = std::min(tall * 0.8f / std::max(1.f, count), h * 0.2f);
             float middle = top + tall * 0.43f - step * (count - 1) / 2;

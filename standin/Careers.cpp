@@ -40,7 +40,7 @@ struct Between {
 };
 
 template <class Value>
-Between placeOf(double value, Value Career::*field) {
+Between placeOf(double value, Value Career::* field) {
     const auto next = std::ranges::upper_bound(lived(), value, {}, field);
     if (next == lived().begin()) return {*next, *next, 0};
     const Career& last = *std::prev(next);

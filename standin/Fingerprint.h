@@ -27,7 +27,7 @@ public:
 private:
     template <class Value>
     void add(const Value& value) {
-        if constexpr (requires(Value & record) { record.eachField(*this); }) {
+        if constexpr (requires(Value& record) { record.eachField(*this); }) {
             const_cast<Value&>(value).eachField(*this);  // NOLINT: which only reads
         } else if constexpr (std::is_base_of_v<google::protobuf::Message, Value>) {
             addSize(value.ByteSizeLong());

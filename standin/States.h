@@ -41,9 +41,7 @@
 //   void eachPart(Work work) { for (auto& [number, war] : m_all) work(number, *war); }
 //   void dropPart(int64_t number) { m_all.erase(number); }  // which can't be read, or says that it isn't isSound()
 template <class State>
-inline constexpr bool kHasParts = requires(State& state) {
-    state.eachPart([](int64_t, auto&) {});
-};
+inline constexpr bool kHasParts = requires(State& state) { state.eachPart([](int64_t, auto&) {}); };
 
 // Reads such things one by one.
 class SingleReader {
@@ -233,7 +231,7 @@ struct Renewed {
         return kept;
     }
     template <class Visitor>
-    requires requires(State& state, Visitor& visitor) { state.eachField(visitor); }
+        requires requires(State& state, Visitor& visitor) { state.eachField(visitor); }
     void eachField(Visitor& visitor) {
         visitor("period", period);
         visitor("kept", kept);
@@ -241,11 +239,17 @@ struct Renewed {
 };
 template <class State>
 struct Daily : Renewed<State> {
-    static std::string keptAs() requires requires { State::keptAs(); }
-    { return "Daily<" + State::keptAs() + ">"; }
+    static std::string keptAs()
+        requires requires { State::keptAs(); }
+    {
+        return "Daily<" + State::keptAs() + ">";
+    }
 };
 template <class State>
 struct Weekly : Renewed<State> {
-    static std::string keptAs() requires requires { State::keptAs(); }
-    { return "Weekly<" + State::keptAs() + ">"; }
+    static std::string keptAs()
+        requires requires { State::keptAs(); }
+    {
+        return "Weekly<" + State::keptAs() + ">";
+    }
 };

@@ -43,8 +43,7 @@ void RunningLight::step() {
     m_place = m_place % static_cast<int>(m_lights.size()) + 1;
     light().setVisible(true);
     if (m_stepsLeft > 0 && --m_stepsLeft == 0) return blink();
-    setTimer(
-        kStep, [this] { step(); }, kStepTimer);
+    setTimer(kStep, [this] { step(); }, kStepTimer);
 }
 
 void RunningLight::blink() {
@@ -52,8 +51,7 @@ void RunningLight::blink() {
     constexpr int kTimes = 6;
     const float half = kTime / kTimes / 2;
     light().runAction(repeat(sequence(hide(), delay(half), show(), delay(half)), kTimes));
-    setTimer(
-        kTime, [this] { landed(); }, kStepTimer);
+    setTimer(kTime, [this] { landed(); }, kStepTimer);
 }
 
 void RunningLight::landed() {

@@ -23,7 +23,7 @@
 //
 // In place of the row's class, a last argument can make the rows: [this] { return createRankItem(m_type); }
 template <class Entries, class Make>
-requires requires(Make make) { typename decltype(make())::element_type; }
+    requires requires(Make make) { typename decltype(make())::element_type; }
 RankPageListLayer& showRows(Node& scrollView, Entries entries, Make make) {
     using Row = typename decltype(make())::element_type;
     auto& list = RankPageListLayer::in(scrollView, typeid(Row), make);

@@ -27,9 +27,7 @@ SwapLayer::SwapLayer(const Info& info) : ListLayer(info) {
               .onBegan =
                   [this](const Touch& touch) {
                       const int index = indexAt(touch.location);
-                      if (index > 0)
-                          setTimer(
-                              kRest, [this, index] { lift(index); }, kHold);
+                      if (index > 0) setTimer(kRest, [this, index] { lift(index); }, kHold);
                       return index > 0;
                   },
               .onMoved =

@@ -24,7 +24,11 @@ public:
     void addNode(Node node, Key key) {
         if (!hasNode(key)) m_key.emplace(key, m_nodes.insert(m_nodes.end(), {key, std::move(node)}));
     }
-    void addNode(Node node) requires std::is_same_v<Node, Key> { addNode(node, node); }
+    void addNode(Node node)
+        requires std::is_same_v<Node, Key>
+    {
+        addNode(node, node);
+    }
     // Gives the node that followed it; null for the last one and an unknown key.
     Node* removeNode(const Key& key) {
         const auto found = m_key.find(key);

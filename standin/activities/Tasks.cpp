@@ -31,10 +31,8 @@ const Activity lanterns({.id = 21, .window = byCalendar, .exchange = exchanges, 
 const Activity spending({.id = 70, .window = firstDays(7), .tasks = Tasks::WhileItRuns});
 const Activity dailyRecharge({.id = 71, .window = firstDays(7), .tasks = Tasks::Today});
 const Activity seasonRecharge({.id = 116,
-                               .window =
-                                   [](Peer&, int) {
-                                       return ActivityWindow{matchSeason().begin, matchSeason().end};
-                                   },
+                               .window = [](Peer&,
+                                            int) { return ActivityWindow{matchSeason().begin, matchSeason().end}; },
                                .days = 30,
                                .tasks = Tasks::WhileItRuns});
 const Activity daily({.id = 122, .window = byCalendar, .tasks = Tasks::Today});

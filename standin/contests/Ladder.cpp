@@ -20,7 +20,7 @@ const std::vector<ArenaNPCConfig>& guards() { return ArenaNPCConfig::rows(); }
 int lastPlace() { return guards().back().max_num; }
 
 template <class Row>
-const Row& bandOf(int place, int Row::*last) {
+const Row& bandOf(int place, int Row::* last) {
     return *std::ranges::find_if(Row::rows(), [&](const Row& row) { return place <= row.*last; });
 }
 

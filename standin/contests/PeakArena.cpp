@@ -51,7 +51,7 @@ PeakLord& lordIn(Peer& peer) { return peer.role().state<PeakLord>(); }
 
 LineUps strongest(Peer& peer) { return strongestLineUps<msg::msglineup>(peer, kLineUps); }
 // Who has chosen none fights with those who are his strongest then.
-LineUps lineUpsOf(Peer& peer, LineUps PeakLord::*set) {
+LineUps lineUpsOf(Peer& peer, LineUps PeakLord::* set) {
     const LineUps& chosen = lordIn(peer).*set;
     return chosen.empty() ? strongest(peer) : chosen;
 }

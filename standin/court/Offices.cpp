@@ -489,9 +489,10 @@ void reign(Court& all) {
     }
     for (const auto& [office, left] : all.gifts) {
         const Lord giver = all.seats[office].lord;
-        const auto* next = left < 1 || !findComputerLord(giver.id) ? nullptr : favourite(giver, [&](int64_t id) {
-            return std::ranges::count(all.given, id, &Gift::role) == 0;
-        });
+        const auto* next =
+            left < 1 || !findComputerLord(giver.id)
+                ? nullptr
+                : favourite(giver, [&](int64_t id) { return std::ranges::count(all.given, id, &Gift::role) == 0; });
         if (next) return giveFrom(all, office, next->lord);
     }
 }

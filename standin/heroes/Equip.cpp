@@ -172,7 +172,7 @@ const Rule answerWashing([](Peer& peer, const msg::msgc12802& request, msg::msgs
     const auto [slot, washId] = found->second;
     washing.candidates.erase(found);
     if (request.type() == 1) {
-        changeItem(peer, request.item_uid(), [slot = slot, washId = washId](msg::msgbagitem& item) {
+        changeItem(peer, request.item_uid(), [slot, washId](msg::msgbagitem& item) {
             auto& washed = *item.mutable_wash_attribute();
             const auto old = std::ranges::find(washed, slot, &msg::msgwashlist::index);
             auto& entry = old == washed.end() ? *washed.Add() : *old;

@@ -36,7 +36,7 @@ std::optional<int64_t> priceOf(const LegionState& legion, const msg::msggroupbui
     return fundsOf(row.upcost);
 }
 
-const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::*power) {
+const msg::msggroupbuild& raise(Peer& peer, int type, int FamilyPowerConfig::* power) {
     refuseIf(lacksPower(peer, power));
     LegionState& legion = ownLegion(peer);
     msg::msggroupbuild* building = findIn(legion.buildings, type);

@@ -117,7 +117,7 @@ LegionState& ownLegion(Peer& peer) {
     return *legion;
 }
 
-int lacksPower(Peer& peer, int FamilyPowerConfig::*power) {
+int lacksPower(Peer& peer, int FamilyPowerConfig::* power) {
     const LegionState* legion = legionOf(peer);
     if (!legion) return kNoLegion;
     const FamilyPowerConfig* row = FamilyPowerConfig::find(legion->members.at(peer.role().id).post);

@@ -99,7 +99,7 @@ inline LegionState* legionOf(Peer& peer) { return legionOf(peer.role().id); }
 // The same; who has none is refused.
 LegionState& ownLegion(Peer& peer);
 // The code of why the player may not do it, 0 if he may: a power of FamilyPowerConfig.
-int lacksPower(Peer& peer, int FamilyPowerConfig::*power);
+int lacksPower(Peer& peer, int FamilyPowerConfig::* power);
 
 // The code of why the legion doesn't take him, 0 if it does: its conditions, and its seats.
 int whyNot(const LegionState& legion, const Lord& lord);

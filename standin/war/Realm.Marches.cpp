@@ -331,9 +331,13 @@ void Realm::meetEmperor(LordOnMap& first) {
 
 // Until he has come, while he learns, and while others are on the way to him.
 bool Realm::isLeftAlone(const RealmPlayer& who) const {
-    return !who.isHere || now() < m_fightTime + who.peace || std::ranges::any_of(m_marches, [&](const auto& entry) {
-        return !areBound(entry.second.owner_id(), who.id) && m_towns.at(entry.second.to_city()).owner_id() == who.id;
-    });
+    return !who.isHere || now() < m_fightTime + who.peace ||
+           std::ranges::any_of(
+               m_marches,
+               [&](const auto& entry) {
+                   return !areBound(entry.second.owner_id(), who.id) &&
+                          m_towns.at(entry.second.to_city()).owner_id() == who.id;
+               });
 }
 
 void Realm::tickComputer() {

@@ -25,7 +25,7 @@ int64_t secondsUntil(const WeekTime& time) {
     return left + (left > 0 ? 0 : WarCalendar::kWeekSeconds);
 }
 
-WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column) {
+WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::* column) {
     return [=](int64_t after) {
         const int64_t time =
             WarCalendar::getMondayZeroTime(after) + WarCalendar::convertToSecond(warWeekOf(playType).*column);

@@ -13,6 +13,6 @@ int64_t secondsUntil(const WeekTime& time);  // comes next
 // Times of a WorldRule: each week's, by a column of the war's row.
 //
 //   const WorldRule princes(endOf(kLegionWar), [] { appoint(firstLegions(2)); });
-WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::*column);
+WorldRule::Time atTimeOf(int playType, WeekTime WarWeek::* column);
 inline WorldRule::Time endOf(int playType) { return atTimeOf(playType, &WarWeek::fight_end_time); }
 WorldRule::Time whileGrouping(int playType);  // from the sign-up's end until the fighting's, each minute

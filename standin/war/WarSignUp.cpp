@@ -6,7 +6,7 @@
 WarSignUpRun::WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf)
     : m_peer(peer), m_playType(playType), m_needed(needed), m_signUpOf(signUpOf) {}
 
-int64_t WarSignUpRun::timeOf(WeekTime WarWeek::*column) const { return timeThisWeek(warWeekOf(m_playType).*column); }
+int64_t WarSignUpRun::timeOf(WeekTime WarWeek::* column) const { return timeThisWeek(warWeekOf(m_playType).*column); }
 
 bool WarSignUpRun::hasResponded(Peer& player) const {
     const WarSignUp& signUp = m_signUpOf(player);

@@ -29,7 +29,7 @@ public:
     using SignUpOf = WarSignUp& (*)(Peer&);
     WarSignUpRun(Peer& peer, int playType, int needed, SignUpOf signUpOf);
     KingWarBtnState state() const { return warPhaseOf(m_playType).state; }
-    int64_t timeOf(WeekTime WarWeek::*column) const;  // this week's
+    int64_t timeOf(WeekTime WarWeek::* column) const;  // this week's
     int responses() const;
     bool isSignedUp() const { return responses() >= m_needed; }
     // Once there is a war it decides: who responded may have left the legion since. After the fighting none is made.

@@ -100,9 +100,8 @@ TEST_F(GameTest, ADialogOpensInALaterFrameAndOncePerClass) {
 TEST_F(GameTest, ADialogComesUpWithoutAFlash) {
     for (const float wait : {0.f, 0.2f}) {
         Dialog* panel = nullptr;
-        scene().setTimer(0, [&] {
-            panel = scene().openDialog("UI.ConfirmPanel", nlohmann::json{{"delayTime", wait}});
-        });
+        scene().setTimer(0,
+                         [&] { panel = scene().openDialog("UI.ConfirmPanel", nlohmann::json{{"delayTime", wait}}); });
         std::vector<float> seen;
         for (int i = 0; i < 30; ++i) {
             frame();

@@ -124,8 +124,7 @@ protected:
     }
     bool download(const std::string& page, const std::string& file, size_t size) {
         return await<bool>([&](auto done) {
-            m_http->download(
-                m_site->address(page), file, static_cast<int64_t>(size), [](int64_t, int64_t) {}, done);
+            m_http->download(m_site->address(page), file, static_cast<int64_t>(size), [](int64_t, int64_t) {}, done);
         });
     }
 

@@ -352,10 +352,7 @@ TEST_F(InputTest, AListSaysOnceThatItRests) {
     int ends = 0;
     list.setScrollHandler([&](ScrollView::Event event) { ends += event == ScrollView::Event::Ended; });
     const std::pair<const char*, std::function<void()>> movements[] = {
-        {"a fling",
-         [&] {
-             drag({100, 50}, {100, 150}, 0.1f);
-         }},
+        {"a fling", [&] { drag({100, 50}, {100, 150}, 0.1f); }},
         {"by itself", [&] { list.scrollToPercent(50 * static_cast<float>(ends), 0.3f); }},
         {"the wheel", [&] { list.onWheel(-1); }},
     };

@@ -154,8 +154,7 @@ TEST_F(GameTest, APartOfTheScreenMayLiveFaster) {
     battle.setTimeScale(speed);
     auto& soldier = battle.add(box(10, 10));
     int beats = 0;
-    soldier.setTimer(
-        0.1f, [&] { ++beats; }, "beat", Timer::kForever);
+    soldier.setTimer(0.1f, [&] { ++beats; }, "beat", Timer::kForever);
     soldier.runAction(moveBy(10, {1000, 0}));
     wait(1);
     EXPECT_NEAR(soldier.getPositionX(), 200, 5);
@@ -169,8 +168,7 @@ TEST_F(GameTest, ATimerEndsWhenItsNodeLeaves) {
     const auto node = create<Node>();
     scene().addChild(node);
     int beats = 0;
-    node->setTimer(
-        0.1f, [&] { ++beats; }, "beat", Timer::kForever);
+    node->setTimer(0.1f, [&] { ++beats; }, "beat", Timer::kForever);
     wait(0.15f);
     node->removeFromParent();
     scene().addChild(node);
@@ -181,21 +179,17 @@ TEST_F(GameTest, ATimerEndsWhenItsNodeLeaves) {
 TEST(TimerTest, KeysReplaceAndListenersMayChangeTimers) {
     Timer timer;
     std::string log;
-    timer.setTimer(
-        1, [&] { log += "first"; }, "key");
+    timer.setTimer(1, [&] { log += "first"; }, "key");
     timer.setTimer(
         1,
         [&] {
             log += "a";
-            timer.setTimer(
-                0, [&] { log += "c"; }, "key");
+            timer.setTimer(0, [&] { log += "c"; }, "key");
             timer.removeTimer("victim");
         },
         "key");
-    timer.setTimer(
-        1, [&] { log += "victim"; }, "victim");
-    timer.setTimer(
-        0.5f, [&] { log += "."; }, "beat", 3);
+    timer.setTimer(1, [&] { log += "victim"; }, "victim");
+    timer.setTimer(0.5f, [&] { log += "."; }, "beat", 3);
     timer.update(0.5f);
     EXPECT_EQ(log, ".");
     timer.update(0.5f);

@@ -29,7 +29,9 @@ TEST_F(CalendarTest, ARecurrenceKnowsTheLatestThatBegan) {
     constexpr int64_t kFirst = 1'000 * kDaySeconds;
     const Recurrence weekly{.first = kFirst, .days = 7, .every = 21}, once{.first = kFirst, .days = 7};
     EXPECT_FALSE(weekly.at(kFirst - 1));
-    const struct { int day, turn, begin; } kCases[] = {{0, 1, 0}, {20, 1, 0}, {21, 2, 21}, {70, 4, 63}};
+    const struct {
+        int day, turn, begin;
+    } kCases[] = {{0, 1, 0}, {20, 1, 0}, {21, 2, 21}, {70, 4, 63}};
     for (const auto& [day, turn, begin] : kCases) {
         SCOPED_TRACE(day);
         const auto latest = weekly.at(kFirst + day * kDaySeconds);

@@ -288,10 +288,7 @@ TEST_F(StandinTest, AllThatMakesAHeroStrongCountsInFights) {
          }},
         {"saint level", [&] { ask<msg::msgc10421>("up_saint_level: 1"); }},
         {"research", [&] { ask<msg::msgc11525>("tech_id: 10102"); }},
-        {"renown",
-         [&] {
-             setAttrs(player, {{PlayerAttr::mingwang_level, 2}});
-         }},
+        {"renown", [&] { setAttrs(player, {{PlayerAttr::mingwang_level, 2}}); }},
         {"military rank", [&] { legionOf(player)->members.at(player.role().id).military = 1; }},
     };
     for (const auto& [name, grow] : cases) {

@@ -42,8 +42,7 @@ void InitDataScene::onEnter() {
     LoadingScene::onEnter();
     need("LoadingLayout").setLocalZOrder(0);
     // A server that falls silent must not keep the player here.
-    setTimer(
-        kPatience, [] { Socket::instance().giveUp(); }, "init_data");
+    setTimer(kPatience, [] { Socket::instance().giveUp(); }, "init_data");
 }
 
 void InitDataScene::onInitDataFinish() {
@@ -55,8 +54,7 @@ void InitDataScene::onInitDataFinish() {
         const std::string sound = file.substr(kFolder.size() + 1);
         if (sound.ends_with(".mp3") && !sound.starts_with("Bg_")) Audio::preload(sound);
     }
-    setTimer(
-        0.5f, [] { GamePlayer::instance().onGameDataLoadFinishNotify(); }, "init_data");
+    setTimer(0.5f, [] { GamePlayer::instance().onGameDataLoadFinishNotify(); }, "init_data");
 }
 
 void InitDataScene::update(float) {

@@ -66,8 +66,7 @@ void LoginUI::login() {
     m_isLogining = LoginManager::instance().getState() <= LoginState::kLoginingLoginServer;
     LoginManager::instance().onLoginLoginServerRequest(info);
     // A server that never answers must not keep the button dead.
-    setTimer(
-        kPatience, [this] { m_isLogining = false; }, "patience");
+    setTimer(kPatience, [this] { m_isLogining = false; }, "patience");
 }
 
 void LoginUI::onLoginLoginServer(int errorCode) {

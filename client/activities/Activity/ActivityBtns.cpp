@@ -91,7 +91,7 @@ static const RedDots buttons([] {
         };
         dots.push_back({.node = "sceneUI.huodong." + key,
                         .events = {"activity_" + key + "_state_changed", activity_state_changed},
-                        .check = [hasReward, ids = ids] { return std::ranges::any_of(ids, hasReward); }});
+                        .check = [hasReward, ids] { return std::ranges::any_of(ids, hasReward); }});
     }
     return dots;
 });

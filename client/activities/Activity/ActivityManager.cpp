@@ -40,7 +40,7 @@ ActivityManager::~ActivityManager() { Application::instance().removeListener(*th
 
 ActivityQueueBaseModel* ActivityManager::getQueueById(int activityId) const { return findIn(m_activities, activityId); }
 
-ActivityQueueBaseModel* ActivityManager::findBy(int ActivityTypeConfig::*column, int command) const {
+ActivityQueueBaseModel* ActivityManager::findBy(int ActivityTypeConfig::* column, int command) const {
     for (const ActivityTypeConfig& row : ActivityTypeConfig::rows()) {
         if (!row.type_name.empty() && row.*column == command) return getQueueById(row.id);
     }

@@ -75,7 +75,7 @@ public:
 private:
     struct Reply;  // what the replies to the player's requests have in common
     std::vector<std::shared_ptr<ActivityQueueBaseModel>> all() const;  // of now: calls may add some
-    ActivityQueueBaseModel* findBy(int ActivityTypeConfig::*column, int command) const;
+    ActivityQueueBaseModel* findBy(int ActivityTypeConfig::* column, int command) const;
     ActivityQueueBaseModel* createActivity(int activityId);
     void everySecond();
 

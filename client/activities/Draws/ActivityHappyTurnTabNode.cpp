@@ -171,8 +171,7 @@ void ActivityHappyTurnTabNode::play(size_t spin) {
         reel(number).start(number, items[i], [this, number, times, spin] {
             if (number < static_cast<int>(kReels)) return;
             for (int each = 1; each <= number; ++each) reel(each).refreshTimes(times);
-            setTimer(
-                kPause, [this, spin] { play(spin + 1); }, "spin");
+            setTimer(kPause, [this, spin] { play(spin + 1); }, "spin");
         });
     }
 }

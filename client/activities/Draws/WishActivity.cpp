@@ -172,7 +172,7 @@ void ActivitykAnimalTable::onGetActivityInfoReply(const msg::msgs12056& reply) {
                              .icon = role.icon(),
                              .devotion = Number::toAmount(role.value()),
                              .blessing = Number::toAmount(role.bened_value())});
-    const auto sumOf = [this](int64_t WishRank::*value) {
+    const auto sumOf = [this](int64_t WishRank::* value) {
         return std::accumulate(m_ranking.begin(), m_ranking.end(), int64_t{0},
                                [value](int64_t sum, const WishRank& rank) { return sum + rank.*value; });
     };

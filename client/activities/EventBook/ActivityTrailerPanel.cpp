@@ -80,8 +80,7 @@ void ActivityTrailerBaseNode::initNode() {
 void ActivityTrailerBaseNode::initListener() {
     if (!find("time")) return;
     refreshTime();
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
 // Two plates for each unit.

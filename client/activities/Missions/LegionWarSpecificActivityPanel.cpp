@@ -21,8 +21,7 @@ REGISTER_DIALOG(LegionWarSpecificActivityPanel, "Achieve.LegionWarSpecificActivi
 
 void LegionWarSpecificActivityPanel::initNode() {
     refresh();
-    setTimer(
-        1, [this] { refresh(); }, "clock", Timer::kForever);
+    setTimer(1, [this] { refresh(); }, "clock", Timer::kForever);
 }
 
 void LegionWarSpecificActivityPanel::refresh() {

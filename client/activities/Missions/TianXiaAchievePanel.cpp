@@ -70,8 +70,7 @@ void TianXiaAchievePanel::initNode() {
     observe(AchieveManager::instance());
     AchieveManager::instance().onGetAchieveInfoRequest(m_type);
     onRefreshAchieve(m_type);
-    setTimer(
-        1, [this] { onRefreshAchieve(m_type); }, "clock", Timer::kForever);
+    setTimer(1, [this] { onRefreshAchieve(m_type); }, "clock", Timer::kForever);
 }
 
 int TianXiaAchievePanel::firstOpen() const {

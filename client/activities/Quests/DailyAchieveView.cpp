@@ -46,8 +46,7 @@ void DailyAchieveView::setModel(const DailyAchieve& achieve) {
     need<ItemRow>("items").show(rewardsOf(row.reward));
     const bool isNew = achieve.state == DailyAchieveState::kNotStart;
     need("taskbegin").setVisible(isNew);
-    onTapIf(
-        need<Button>("taskbegin"), [this] { return whyNot(); }, [this] { begin(); });
+    onTapIf(need<Button>("taskbegin"), [this] { return whyNot(); }, [this] { begin(); });
     need("duration").setVisible(isNew || achieve.isRunning());
     need("taskfinish").setVisible(achieve.state == DailyAchieveState::kFinish);
     need("process").setVisible(achieve.isRunning());

@@ -47,12 +47,10 @@ auto search(TargetSearchType rule, int x, int y, const Battle& battle) {
                           -troops->getY());
     };
     const auto least = [&living](int attrId) {
-        return lowest(
-            living, [attrId](const Troops& troops) { return troops->getAttr(attrId); }, true);
+        return lowest(living, [attrId](const Troops& troops) { return troops->getAttr(attrId); }, true);
     };
     const auto most = [&living](int attrId) {
-        return lowest(
-            living, [attrId](const Troops& troops) { return -troops->getAttr(attrId); }, true);
+        return lowest(living, [attrId](const Troops& troops) { return -troops->getAttr(attrId); }, true);
     };
     const auto draw = [&living](size_t count) {
         if (living.size() <= count) return living;

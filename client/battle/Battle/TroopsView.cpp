@@ -269,8 +269,7 @@ void TroopsView::hitted() {
         for (Skeleton* soilder : m_soilders) soilder->setColor(color);
     };
     tint({200, 0, 0});
-    setTimer(
-        0.2f, [tint] { tint(kWhite); }, "tint");
+    setTimer(0.2f, [tint] { tint(kWhite); }, "tint");
 }
 
 void TroopsView::dead(Done onEnd) {
@@ -285,8 +284,7 @@ void TroopsView::dead(Done onEnd) {
 // ---------------------------------------------------------------- effects
 
 void TroopsView::skillActived(Done onEnd) {
-    addEffect(
-        "BaoQi", false, [] {}, std::move(onEnd));
+    addEffect("BaoQi", false, [] {}, std::move(onEnd));
     playSound("Skill_Zb.mp3");
 }
 
@@ -348,8 +346,7 @@ Skeleton& TroopsView::placeEffect(const std::shared_ptr<Skeleton>& effect, const
 
 void TroopsView::addBuffEffect(int buffId, const std::string& name, bool isLoop) {
     if (!isLoop) {
-        addEffect(
-            name, m_model->isEnemy(), [] {}, [] {});
+        addEffect(name, m_model->isEnemy(), [] {}, [] {});
         return;
     }
     removeBuffEffect(buffId);
@@ -374,8 +371,7 @@ void TroopsView::showFigure(int64_t number, FigureType type, float x) {
     // Several at once stand beside each other.
     constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
     const Vec step = kSteps[m_figures++ % 3];
-    setTimer(
-        0.8f, [this] { m_figures = 0; }, "figures");
+    setTimer(0.8f, [this] { m_figures = 0; }, "figures");
     const auto figure = std::make_shared<HpFigureChangeView>(number, type);
     figure->setPosition(onField({x, getContentSize().height / 2}) + step);
     addToField(figure);

@@ -72,7 +72,7 @@ void FightResultBasePanel::initFailedGuide(Node& guides, std::function<void()> e
         if (!button) continue;
         const Way way = getWay(type);
         button->setGray(!way.open || !way.isReady);
-        button->onTap([this, type = type] { onFailedJump(type); });
+        button->onTap([this, type] { onFailedJump(type); });
     }
     if (Node* offer = guides.find("shouchong")) {
         constexpr int kGift = 10012;

@@ -69,8 +69,7 @@ void StagePanel::initNode() {
     m_pageView->setTurnHandler([this](int index) { onTurn(index); });
     for (const Type type : {Type::kCopyStage, Type::kMliteStage}) {
         const int key = static_cast<int>(type);
-        m_tabs.addTabButton(
-            key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
+        m_tabs.addTabButton(key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
     }
     need("tab2.suo").setVisible(!isEliteOpen());
     m_tabs.lightTabButton(static_cast<int>(m_type));

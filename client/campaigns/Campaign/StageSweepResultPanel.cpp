@@ -57,8 +57,7 @@ void StageSweepResultPanel::showNext() {
     list.scrollToBottom(0.2f);
     row->setOpacity(0);
     row->runAction(fadeIn(0.2f));
-    setTimer(
-        kPause, [this] { showNext(); }, "sweep");
+    setTimer(kPause, [this] { showNext(); }, "sweep");
 }
 
 void StageSweepResultPanel::refreshSweepButtonUI() {

@@ -159,8 +159,7 @@ void StageVisitHeroPanel::step() {
         g_scene->say("Stage_noAnswer");
         return;
     }
-    setTimer(
-        kStepTime, [this] { step(); }, "light");
+    setTimer(kStepTime, [this] { step(); }, "light");
 }
 
 void StageVisitHeroPanel::onVisitHero(const StageVisit& visit) {
@@ -181,8 +180,7 @@ void StageVisitHeroPanel::stopOnHero() {
     const float half = kStepTime / kBlinks;
     frame.runAction(sequence(fadeTo(half, 0), fadeTo(half, 255), fadeTo(half, 0), fadeTo(half, 255), fadeTo(half, 0),
                              fadeTo(half, 255)));
-    setTimer(
-        2 * kStepTime, [this] { showResult(); }, "light");
+    setTimer(2 * kStepTime, [this] { showResult(); }, "light");
 }
 
 void StageVisitHeroPanel::showResult() {

@@ -156,6 +156,5 @@ void TeamWarfarePanel::waitForBattle() {
     if (!end) return;
     const int64_t left = secondsUntil(*end);
     if (left <= 0) return WarfareManager::instance().loadCacheBattle();
-    setTimer(
-        static_cast<float>(left), [this] { waitForBattle(); }, "battle");
+    setTimer(static_cast<float>(left), [this] { waitForBattle(); }, "battle");
 }

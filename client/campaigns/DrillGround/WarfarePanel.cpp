@@ -279,8 +279,7 @@ void WarfarePanel::showWar() {
     need<Label>("war.single.desc").setString(row ? row->desc : "");
     need("war.rooms").setVisible(!isSingle);
     for (const char* way : {"war.single.enter", "war.rooms.create"})
-        onTapIf(
-            need<Button>(way), [this] { return whyNot(); }, [this] { enter(); });
+        onTapIf(need<Button>(way), [this] { return whyNot(); }, [this] { enter(); });
     need("war.points").setVisible(!war->boxes.empty());
     need("war.hunt").setVisible(isBeast(*war));
     const auto whyNoOthers = [this] {

@@ -66,8 +66,7 @@ void UseExpeditionItemPanel::refresh() {
     need<ItemNode>("head.item").initItem(getItem().id, count);
     need<Label>("cishu").setString(Serialize::format("Expedition_usesLeft", getLeftUses(), getItem().limit));
     refreshTargets();
-    onTapIf(
-        need<Button>("button"), [this] { return whyNot(); }, [this] { use(); });
+    onTapIf(need<Button>("button"), [this] { return whyNot(); }, [this] { use(); });
     if (m_wasUsed && count <= 0 && getLeftUses() <= 0) close();
 }
 

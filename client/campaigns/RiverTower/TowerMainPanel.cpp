@@ -96,9 +96,8 @@ void TowerMainItemView::initData() {
         g_scene->openDialog<ConfirmPanel>(
             {.text = Serialize::format("Tower_seatToLeave", seatName(m_seat), seatName(left)), .okHandler = contest});
     });
-    need("details").onTap([this] {
-        g_scene->openDialog("SingleDaily.TowerMasterDetailsPanel", {{"masterId", m_seat}});
-    });
+    need("details").onTap(
+        [this] { g_scene->openDialog("SingleDaily.TowerMasterDetailsPanel", {{"masterId", m_seat}}); });
     need("embattle").onTap([this] {
         openLineUp(m_seat, tower().getMaster(m_seat)->getLineUp(), "", &TowerManager::onProtectHeroListRequest);
     });

@@ -98,8 +98,7 @@ void TowerPanel::initNode() {
     need("embattle").onTap([this] { openLineUp(); });
     need("ready").onTap([this] {
         if (const std::string why = refusalInRoom(); !why.empty()) return void(g_scene->showTips(why));
-        RoomStart::press(
-            kRoom, [this] { openLineUp(); }, TowerManager::instance().getTowerData().getLevelNum());
+        RoomStart::press(kRoom, [this] { openLineUp(); }, TowerManager::instance().getTowerData().getLevelNum());
     });
     need("exit").onTap([] { WarfareManager::instance().onExitWarTeamRequest(kRoom); });
     need<CheckBox>("auto").setHandler([](bool isOn) {

@@ -66,8 +66,7 @@ void ChallengeChapterPanel::refresh() {
     drops.show(getStage().getDrops());
     auto& button = need<Button>("buttonbg2");
     button.setString(Serialize::text(getStage().isPassed() ? "Stage_sweepChallenge" : "Stage_fightChallenge"));
-    onTapIf(
-        button, [this] { return getRefusal(); }, [this] { act(); });
+    onTapIf(button, [this] { return getRefusal(); }, [this] { act(); });
 }
 
 std::string ChallengeChapterPanel::getRefusal() const {

@@ -69,7 +69,7 @@ void ChallengeMapPanel::initNode() {
         view->setPosition(foot.x, kHeight - foot.y - 50);
         view->need<Label>("chapterNode.zhangjie").setString(std::to_string(id));
         showFace(view->need<Sprite>("chapterNode.face"), *chapter);
-        view->need("chapterNode").onTap([this, id = id] { openChapter(id); });
+        view->need("chapterNode").onTap([this, id] { openChapter(id); });
         map->addChild(view, 1);
         auto& mist = map->add(std::make_shared<Art>(Art::Picture{"haze", "", 1.6f}));
         mist.setName("mist" + std::to_string(id));

@@ -25,8 +25,7 @@ std::shared_ptr<Node> makeElement(LayoutElement& e) {
     return create<T>(RewardItem(e.wholeSample("id"), e.wholeSample("count")));
 }
 const bool registeredBalance = [] {
-    Layout::addElement(
-        "Purse", [](LayoutElement& e) { return create<Purse>(e.whole("id", 0)); }, true);
+    Layout::addElement("Purse", [](LayoutElement& e) { return create<Purse>(e.whole("id", 0)); }, true);
     const auto makeCost = [](LayoutElement& e) {
         std::istringstream names(e.text("pays"));
         const std::istream_iterator<std::string> first(names), end;

@@ -115,8 +115,7 @@ bool FormationPanel::gainsByFilling() const { return hasBetterOnBench(m_lineUp, 
 void FormationPanel::refreshButtons() {
     refreshRedDot(need("automaticbutton"), !m_isFixed && gainsByFilling());
     need<Button>("automaticbutton").setKind(isFillNext() ? Button::Kind::Primary : Button::Kind::Secondary);
-    onTapIf(
-        need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
+    onTapIf(need<Button>("Battlebutton"), [this] { return getRefusal(); }, [this] { onConfirm(); });
 }
 
 // Bonds stay in their places as long as they hold; new ones come behind them.

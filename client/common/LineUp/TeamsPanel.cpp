@@ -79,8 +79,7 @@ std::string getEmptyRefusal(const TroopList& troops) {
 void showNextStep(const TroopList& troops, Button& change, Button& use, std::function<void()> act) {
     const std::string refusal = getEmptyRefusal(troops);
     change.setKind(refusal.empty() ? Button::Kind::Secondary : Button::Kind::Primary);
-    onTapIf(
-        use, [refusal] { return refusal; }, std::move(act));
+    onTapIf(use, [refusal] { return refusal; }, std::move(act));
 }
 
 void confirmShortTroops(DialogOwner& owner, const TroopList& troops, std::function<void()> goOn) {
@@ -185,8 +184,7 @@ void TeamsPanel::selectCountry(int country) {
 
 void TeamsPanel::refresh() {
     need("save").setVisible(canSaveHere());
-    onTapIf(
-        need<Button>("save"), [this] { return getRefusal(); }, [this] { onSave(); });
+    onTapIf(need<Button>("save"), [this] { return getRefusal(); }, [this] { onSave(); });
     need("next").setVisible(!canSaveHere());
     updateTroopList();
     updateHeroList();

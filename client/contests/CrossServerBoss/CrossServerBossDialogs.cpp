@@ -113,8 +113,7 @@ void CrossServerBossDefensePanel::refresh() {
     showRows<CrossServerBossDefenseItem>(need("list"), std::move(entries), [this](size_t team) { toggleMorale(team); });
     need("price").setVisible(getPrice() > 0);
     need<Price>("price.value").show({ItemId::kDiamond, getPrice()});
-    onTapIf(
-        need<Button>("fight"), [this] { return CrossServerBossManager::getRefusal(m_teams); }, [this] { fight(); });
+    onTapIf(need<Button>("fight"), [this] { return CrossServerBossManager::getRefusal(m_teams); }, [this] { fight(); });
 }
 
 int64_t CrossServerBossDefensePanel::getPrice() const {

@@ -55,10 +55,8 @@ void BuildRoomPanel::initNode() {
     refresh();
     observe(MatchManager::instance());
     VoiceChat::instance().setJoinRoomCallback([this](int64_t memberId) { onTalkChanged(memberId > 0); });
-    setTimer(
-        1, [this] { refreshApply(); }, "apply", Timer::kForever);
-    setTimer(
-        kPause, [] { MatchManager::instance().onGetMatchInfoRequest(); }, "invites", Timer::kForever);
+    setTimer(1, [this] { refreshApply(); }, "apply", Timer::kForever);
+    setTimer(kPause, [] { MatchManager::instance().onGetMatchInfoRequest(); }, "invites", Timer::kForever);
 }
 
 void BuildRoomPanel::onExit() {

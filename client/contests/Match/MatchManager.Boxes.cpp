@@ -81,8 +81,7 @@ void MatchManager::countBoxes() {
     if (m_countingSlots.empty())
         timer.removeTimer(kTimer);
     else if (counting.empty())
-        timer.setTimer(
-            1, [] { instance().tickBoxes(); }, kTimer, Timer::kForever);
+        timer.setTimer(1, [] { instance().tickBoxes(); }, kTimer, Timer::kForever);
 }
 
 void MatchManager::tickBoxes() {

@@ -84,7 +84,7 @@ int MatchManager::getHeroResetOpenRankLv() const {
     return open == rows.end() ? 1 : open->id;
 }
 
-double MatchManager::getPrivilegeNumBy(double MatchingConfig::*column) const {
+double MatchManager::getPrivilegeNumBy(double MatchingConfig::* column) const {
     return MatchTier::rowOf(m_maxRankLvInHistory).*column;
 }
 

@@ -70,7 +70,7 @@ public:
     int64_t getSeasonEndTime() const { return m_seasonEndTime; }
     int getHeroResetOpenRankLv() const;
     // What the highest tier that he ever held grants: getPrivilegeNumBy(&MatchingConfig::automaticbuild).
-    double getPrivilegeNumBy(double MatchingConfig::*column) const;
+    double getPrivilegeNumBy(double MatchingConfig::* column) const;
     // Whether the war of kings leaves him free for it. If not, he hears why.
     bool checkKingWar() const;
     // How matches ended, by their maps; the player record enters them.

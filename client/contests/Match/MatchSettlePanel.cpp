@@ -117,10 +117,8 @@ void MatchSettlePanel::initNode() {
     assess.setPosition(place - Vec{kAside, 0});
     assess.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
     showScore(before.score(), 0);
-    setTimer(
-        kSlide, [this, after = result->score()] { showScore(after, kRoll); }, "score");
-    setTimer(
-        kSlide + kRoll, [this] { nextStar(); }, "step");
+    setTimer(kSlide, [this, after = result->score()] { showScore(after, kRoll); }, "score");
+    setTimer(kSlide + kRoll, [this] { nextStar(); }, "step");
 }
 
 void MatchSettlePanel::showScore(int score, float time) {
@@ -145,8 +143,7 @@ void MatchSettlePanel::nextStar() {
             if (m_now.first != old) MatchTier::land(tier, m_now.first);
         },
         "star");
-    setTimer(
-        kFlight + kPause, [this] { nextStar(); }, "step");
+    setTimer(kFlight + kPause, [this] { nextStar(); }, "step");
 }
 
 // From the score to the tier, or back.
@@ -173,8 +170,7 @@ void MatchSettlePanel::compare() {
     sides.setVisible(true);
     sides.setPosition(place + Vec{kAside, 0});
     sides.runAction(moveTo(kSlide, place).eased(Ease::BounceOut));
-    setTimer(
-        kSlide, [this] { rest(); }, "step");
+    setTimer(kSlide, [this] { rest(); }, "step");
 }
 
 // Everything stands where it ends.

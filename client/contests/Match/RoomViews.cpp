@@ -78,7 +78,5 @@ void InviteView::refresh() {
                     : m_invite.state == InviteState::kInMap   ? Serialize::text("Match_inMap")
                     : m_invite.state == InviteState::kOffline ? Serialize::text("friend_offline")
                                                               : Serialize::text("Match_otherLevel"));
-    if (left > 0)
-        setTimer(
-            1, [this] { refresh(); }, "left");
+    if (left > 0) setTimer(1, [this] { refresh(); }, "left");
 }

@@ -54,8 +54,7 @@ void BetsPanel::refresh() {
         button.setPlacement({.right = kRim, .bottom = kFoot});
         button.setString(Serialize::text(isBacked ? "Competition_addBet" : "Competition_back"));
         button.setKind(isBacked ? Button::Kind::Primary : Button::Kind::Secondary);
-        onTapIf(
-            button, [this, id = m_players[i].id] { return whyNot(id); }, [this, i] { back(m_players[i]); });
+        onTapIf(button, [this, id = m_players[i].id] { return whyNot(id); }, [this, i] { back(m_players[i]); });
     }
 }
 

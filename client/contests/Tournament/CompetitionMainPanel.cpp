@@ -88,8 +88,7 @@ void CompetitionMainPanel::initNode() {
     });
     rest();
     ask();
-    setTimer(
-        1, [this] { showCountdown(*this, m_type); }, "countdown", Timer::kForever);
+    setTimer(1, [this] { showCountdown(*this, m_type); }, "countdown", Timer::kForever);
 }
 
 // What is known already shows at once.

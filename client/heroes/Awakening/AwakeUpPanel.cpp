@@ -72,10 +72,10 @@ void AwakeUpPanel::onGetAwake() {
     showHeroCard(card, hero());
     card.setScale(0.06f);
     playEffect(layer, "JueXing1", middle);
-    card.runAction(sequence(
-        scaleTo(0.2f, 1), call([&layer, middle] { playEffect(layer, "JueXing2", middle); }), delay(1.5f), fadeOut(1),
-        call([this, &layer] {
-            layer.setVisible(false);
-            g_scene->openDialog("AwakeUpOverPanel", {{"heroId", m_args.heroId}, {"paragraph", m_args.paragraphSelect}});
-        })));
+    card.runAction(sequence(scaleTo(0.2f, 1), call([&layer, middle] { playEffect(layer, "JueXing2", middle); }),
+                            delay(1.5f), fadeOut(1), call([this, &layer] {
+                                layer.setVisible(false);
+                                g_scene->openDialog("AwakeUpOverPanel",
+                                                    {{"heroId", m_args.heroId}, {"paragraph", m_args.paragraphSelect}});
+                            })));
 }

@@ -28,9 +28,8 @@ private:
 REGISTER_DIALOG(MythicalAnimalsItemInfoPanel, "GodBeast.MythicalAnimalsItemInfoPanel");
 
 void MythicalAnimalsItemInfoPanel::initNode() {
-    need("button1").onTap([this] {
-        g_scene->openDialog("GodBeast.MythicalAnimalsReplacePanel", {{"selectPos", m_page}});
-    });
+    need("button1").onTap(
+        [this] { g_scene->openDialog("GodBeast.MythicalAnimalsReplacePanel", {{"selectPos", m_page}}); });
     need("button2").onTap([this] {
         if (!getBeast()) return;
         GodBeastManager::instance().onGetModifyBeastRequest(0, m_page);

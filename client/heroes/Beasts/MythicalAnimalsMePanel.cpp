@@ -18,9 +18,8 @@ class OwnedBeastRow : public BeastRow {
 public:
     void setModel(int beastId) {
         showBeast(*GodBeastManager::instance().getBeast(beastId));
-        showButton("GodBeast_strengthen", Button::Kind::Secondary, [beastId] {
-            g_scene->openDialog("GodBeast.MythicalAnimalsMeInfoPane", {{"beastId", beastId}});
-        });
+        showButton("GodBeast_strengthen", Button::Kind::Secondary,
+                   [beastId] { g_scene->openDialog("GodBeast.MythicalAnimalsMeInfoPane", {{"beastId", beastId}}); });
     }
 };
 
@@ -70,7 +69,7 @@ REGISTER_DIALOG(MythicalAnimalsMePanel, "GodBeast.MythicalAnimalsMePanel");
 
 void MythicalAnimalsMePanel::initNode() {
     for (const auto& [name, button] : {std::pair{kBeasts, "tep1"}, {kPieces, "tep2"}}) {
-        addTabButton(name, need(button), [this, name = name] {
+        addTabButton(name, need(button), [this, name] {
             need("animals").setVisible(name == kBeasts);
             need("pieces").setVisible(name == kPieces);
             return true;

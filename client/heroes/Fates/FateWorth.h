@@ -43,11 +43,14 @@ inline std::optional<int> needOf(const ConditionNewConfig& condition, int level)
 }
 
 inline bool canRise(const FatalismNewConfig& fate, int level, const Holdings& holdings) {
-    return level < static_cast<int>(fate.numeral.size()) && std::ranges::all_of(fate.condition_set, [&](int id) {
-               const ConditionNewConfig* condition = ConditionNewConfig::find(id);
-               const std::optional<int> need = condition ? needOf(*condition, level) : std::nullopt;
-               return !need || valueOf(*condition, holdings) >= *need;
-           });
+    return level < static_cast<int>(fate.numeral.size()) &&
+           std::ranges::all_of(
+               fate.condition_set,
+               [&](int id) {
+                   const ConditionNewConfig* condition = ConditionNewConfig::find(id);
+                   const std::optional<int> need = condition ? needOf(*condition, level) : std::nullopt;
+                   return !need || valueOf(*condition, holdings) >= *need;
+               });
 }
 
 }  // namespace FateWorth

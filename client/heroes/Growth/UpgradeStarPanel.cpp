@@ -81,9 +81,7 @@ void UpgradeStarPanel::initNode() {
     if (gift) text.setRichText(Serialize::format("StarUp_gift", gift->desc, hero->getConfig().first_star_growth));
 
     constexpr float kFlight = 3;
-    if (isStar && star > 0)
-        setTimer(
-            kFlight, [this, star] { landStar(star); }, "star");
+    if (isStar && star > 0) setTimer(kFlight, [this, star] { landStar(star); }, "star");
     // The new values come one after another.
     float wait = 0.3f;
     for (const char* value : {"chief", "power", "Intelligence", "dfs"}) {

@@ -67,7 +67,7 @@ void Hero::take(const HeroSource& source) {
     apply(m_given[&source], std::move(attrs), rule.onlyAdds);
 }
 
-void Hero::takeAll(bool HeroSource::Rule::*kind) {
+void Hero::takeAll(bool HeroSource::Rule::* kind) {
     for (const HeroSource* source : HeroSource::all()) {
         if (source->rule().*kind) take(*source);
     }

@@ -232,7 +232,7 @@ private:
     // Takes the difference to what was given last.
     void apply(AttributeMap& given, AttributeMap attrs, bool onlyAdds = false);
     void take(const HeroSource& source);
-    void takeAll(bool HeroSource::Rule::*kind);
+    void takeAll(bool HeroSource::Rule::* kind);
     void changeAttrPoint(int attrId, int change);
 
     bool hasDeputyPos(int pos) const;

@@ -33,7 +33,7 @@ void RecruitPanel::initNode() {
                                                               {"recruit3", ExtractType::kSingleSpecial},
                                                               {"free", ExtractType::kSingleSpecial},
                                                               {"recruit4", ExtractType::kMultiSpecial}};
-    for (const auto& [child, type] : kDraws) stage.need(child).onTap([this, type = type] { onRecruitBtnClick(type); });
+    for (const auto& [child, type] : kDraws) stage.need(child).onTap([this, type] { onRecruitBtnClick(type); });
     need("close").onTap([this] { close(); });
     stage.need("change").onTap([this] { chooseCountry(); });
     stage.need("mingjianglu").onTap([] { g_scene->openDialog("HeroRecruitListPanel"); });

@@ -149,8 +149,7 @@ void RecruitView::showExtractEffect(std::vector<HeroCard> heroes, ExtractType ty
     playEffect(*this, "ChouKa1_2", middle).setScale(1.3f);
     const auto start = [this](const std::string&) { startDealing(1); };
     playEffect(*this, "ChouKa1_1", middle, {.listener = {.onAnimationEvent = start}});
-    setTimer(
-        kAll, [this] { finish(0.1f); }, kFinish);
+    setTimer(kAll, [this] { finish(0.1f); }, kFinish);
     Audio::playEffect("Recruit_AppearCard.mp3");
 }
 
@@ -232,8 +231,7 @@ void RecruitView::showObtainEffect(const HeroCard& hero) {
     addHero(hero);
     playEffect(*this, isRare ? "ChouKa3" : "ChouKa1", middle);
     Audio::playEffect(isRare ? "chouchuanqi.mp3" : "chouputong.mp3");
-    setTimer(
-        kBurst, [this] { finish(0.1f); }, kFinish);
+    setTimer(kBurst, [this] { finish(0.1f); }, kFinish);
 }
 
 // --- its end
@@ -245,8 +243,7 @@ void RecruitView::hurry() {
     constexpr float kRest = 1.5f, kSpeed = 3;
     m_isHurried = true;
     startDealing(kSpeed);
-    setTimer(
-        kRest, [this] { finish(0.1f); }, kFinish);
+    setTimer(kRest, [this] { finish(0.1f); }, kFinish);
 }
 
 void RecruitView::finish(float time) {

@@ -58,8 +58,7 @@ void HeroRefineGetWayPanel::initNode() {
 }
 
 void HeroRefineGetWayPanel::itemUpdate(const RewardList&) {
-    setTimer(
-        1, [this] { showRefineHead(*m_csNode, m_args.itemId); }, "refine_way_item_update");
+    setTimer(1, [this] { showRefineHead(*m_csNode, m_args.itemId); }, "refine_way_item_update");
 }
 
 void HeroRefineGetWayItemView::setModel(const std::pair<int, int>& source) {

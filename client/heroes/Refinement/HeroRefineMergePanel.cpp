@@ -105,8 +105,7 @@ void HeroRefineMergePanel::onRefineMergeReply(int itemId) {
 
 void HeroRefineMergePanel::itemUpdate(const RewardList&) {
     wearNext();
-    setTimer(
-        0.02f, [this] { refresh(); }, "refine_merge_item_update");
+    setTimer(0.02f, [this] { refresh(); }, "refine_merge_item_update");
 }
 
 // The reply may come before the item or after it.

@@ -51,8 +51,7 @@ void RuneResetPanel::onRuneReset(const std::shared_ptr<RuneItemModel>& result) {
     m_after = result;
     // "Save" comes up under the finger that has cast: a quick second tap isn't meant for it.
     m_takesSave = false;
-    setTimer(
-        0.5f, [this] { m_takesSave = true; }, "glance");
+    setTimer(0.5f, [this] { m_takesSave = true; }, "glance");
     need("reset").setVisible(false);
     for (const char* button : {"save", "again"}) need(button).setVisible(true);
     refresh();

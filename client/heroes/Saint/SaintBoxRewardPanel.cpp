@@ -114,6 +114,5 @@ void SaintBoxRewardPanel::addRow() {
     else
         row->refresh();
     need<ScrollView>("scrollView").pushNode(row);
-    setTimer(
-        0.03f, [this] { addRow(); }, "rows");
+    setTimer(0.03f, [this] { addRow(); }, "rows");
 }

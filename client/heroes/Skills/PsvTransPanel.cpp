@@ -27,15 +27,13 @@ void PsvTransPanel::initNode() {
     observe(HeroManager::instance());
 }
 
-void PsvTransPanel::letChoose(const char* side, int Args::*heroId) {
+void PsvTransPanel::letChoose(const char* side, int Args::* heroId) {
     need<PsvSideView>(side).letChoose(
         [this, heroId](int chosenId) {
             m_heroes.*heroId = chosenId;
             refresh();
         },
-        [this] {
-            return std::set{m_heroes.sourceId, m_heroes.targetId};
-        });
+        [this] { return std::set{m_heroes.sourceId, m_heroes.targetId}; });
 }
 
 void PsvTransPanel::refresh() {

@@ -25,7 +25,7 @@ protected:
     void initNode() override;
 
 private:
-    void letChoose(const char* side, int Args::*heroId);
+    void letChoose(const char* side, int Args::* heroId);
     void refresh();
     // The skills that would move, and the places of those for which the other one has no open slot.
     struct Way {

@@ -59,9 +59,7 @@ void SoilderTrainPanel::showPoints() {
         row.need<Label>("value").setColorId(gain > 0 ? "A2" : "A0");
         row.need<Label>("gain").setString(gain > 0 ? "+" + std::to_string(gain) : "");
     }
-    if (std::exchange(m_points, points) != points)
-        setTimer(
-            kGolden, [this] { showPoints(); }, "gain");
+    if (std::exchange(m_points, points) != points) setTimer(kGolden, [this] { showPoints(); }, "gain");
 }
 
 void SoilderTrainPanel::onTrainSoilder(int heroId, int type) {

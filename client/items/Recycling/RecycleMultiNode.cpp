@@ -43,8 +43,7 @@ void RecycleMultiNode::refreshAction() {
     RecycleBaseNode::refreshAction();
     auto& fill = need<Button>("auto");
     fill.setKind(isEmpty() ? Button::Kind::Primary : Button::Kind::Secondary);
-    onTapIf(
-        fill, [this] { return whyNoneToPutIn(); }, [this] { m_slots.putInQuickly(isSpare); });
+    onTapIf(fill, [this] { return whyNoneToPutIn(); }, [this] { m_slots.putInQuickly(isSpare); });
 }
 
 void RecycleMultiNode::jump() {

@@ -191,8 +191,7 @@ void TaskContendBoxPanel::onEnter() {
     observe(AchieveManager::instance());
     observe(MatchManager::instance());
     refresh();
-    setTimer(
-        1, [this] { refreshBoxes(); }, "clock", Timer::kForever);
+    setTimer(1, [this] { refreshBoxes(); }, "clock", Timer::kForever);
 }
 
 void TaskContendBoxPanel::onAddBox(const MatchBox& box) {
@@ -225,8 +224,7 @@ void TaskContendBoxItemInfoPanel::initNode() {
     need("button3").onTap([] { g_scene->openDialog("Vip.VipPanel"); });
     observe(MatchManager::instance());
     refresh();
-    setTimer(
-        1, [this] { refresh(); }, "clock", Timer::kForever);
+    setTimer(1, [this] { refresh(); }, "clock", Timer::kForever);
 }
 
 void TaskContendBoxItemInfoPanel::refresh() {

@@ -86,8 +86,7 @@ void LegionAbossPanel::initNode() {
     observe(manager());
     observe(FamilyManager::instance());
     manager().request();
-    setTimer(
-        1, [this] { countDown(); }, "countdown", Timer::kForever);
+    setTimer(1, [this] { countDown(); }, "countdown", Timer::kForever);
     refresh();
 }
 
@@ -140,11 +139,9 @@ void LegionAbossPanel::refreshBoss() {
         isOpen ? Serialize::format("LegionAboss_challenge", invasion().getMyLeftPlayNum(), invasion().getMyMaxPlayNum())
                : Serialize::text("LegionAboss_open"));
     if (isOpen)
-        onTapIf(
-            button, [] { return manager().whyNotChallenge(); }, [this] { challenge(); });
+        onTapIf(button, [] { return manager().whyNotChallenge(); }, [this] { challenge(); });
     else
-        onTapIf(
-            button, [] { return manager().whyNotOpen(); }, [] { manager().onLegionAbossOpenRequest(); });
+        onTapIf(button, [] { return manager().whyNotOpen(); }, [] { manager().onLegionAbossOpenRequest(); });
     refreshRedDot(button, button.looksEnabled());
 }
 

@@ -23,8 +23,7 @@ protected:
         button.setEnabledLook(left == 0);
         button.setString(left > 0 ? Serialize::format(waiting, left) : Serialize::text(ready));
         if (left == 0) return;
-        setTimer(
-            1, [=, this, &pause] { showPause(name, pause, waiting, ready); }, name);
+        setTimer(1, [=, this, &pause] { showPause(name, pause, waiting, ready); }, name);
     }
     void onMyFamilyChange() override {
         if (const FamilyModel* family = FamilyManager::instance().getMyFamily()) refresh(*family);

@@ -73,8 +73,7 @@ void FamilyInfoTabNode::initListener() {
     observe(RankManager::instance());
     FamilyRatingManager::instance().onGetRatingInfoRequest();
     constexpr float kMoment = 0.5f;
-    setTimer(
-        kMoment, [this] { announceBoss(); }, "boss");
+    setTimer(kMoment, [this] { announceBoss(); }, "boss");
     refresh();
 }
 

@@ -175,9 +175,9 @@ std::vector<FamilyModel::Post> FamilyModel::getTitleList() const {
 
 // There is always room for plain members, whatever the table says.
 bool FamilyModel::isReachTitleLimit(FamilyTitle title) const {
-    return title < FamilyTitle::kChengYuan && std::ranges::any_of(getTitleList(), [title](const Post& post) {
-               return post.title == title && post.holders >= post.limit;
-           });
+    return title < FamilyTitle::kChengYuan &&
+           std::ranges::any_of(
+               getTitleList(), [title](const Post& post) { return post.title == title && post.holders >= post.limit; });
 }
 
 std::vector<FamilyModel::Military> FamilyModel::getMilitaryList() const {

@@ -24,7 +24,7 @@ namespace {
 using Row = FamilyPowerConfig;
 constexpr struct {
     FamilyPower power;
-    int Row::*allowed;
+    int Row::* allowed;
 } kPowers[] = {{FamilyPower::kAgreeApplying, &Row::agree},
                {FamilyPower::kKickOff, &Row::out},
                {FamilyPower::kDismiss, &Row::dissolution},

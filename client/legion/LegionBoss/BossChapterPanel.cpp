@@ -51,8 +51,7 @@ void BossChapterPanel::initNode() {
     observe(legionBosses());
     observe(FamilyManager::instance());
     if (chapter.isActivityTimeOpen() || chapter.isRewardTime()) legionBosses().onGetFamilyBossInfoRequest(m_chapterId);
-    setTimer(
-        1, [this] { countDown(); }, "countdown", Timer::kForever);
+    setTimer(1, [this] { countDown(); }, "countdown", Timer::kForever);
     refresh();
 }
 

@@ -68,7 +68,7 @@ protected:
         m_own->setName("");
         m_own->setPlacement({});
         for (const auto& [name, type] : {std::pair("tep1", Type::kFamily), std::pair("tep2", Type::kMember)}) {
-            addTabButton(name, need(name), [this, type = type] {
+            addTabButton(name, need(name), [this, type] {
                 choose(type);
                 return true;
             });

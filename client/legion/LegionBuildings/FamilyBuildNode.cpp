@@ -67,8 +67,8 @@ std::string getConditionText(const FamilyBuilding& building) {
 std::string getLackText(const FamilyBuilding& building) {
     std::string text;
     for (const auto& [level, needed] : needsOf(building)) {
-        const auto low = std::ranges::find_if(
-            needed, [level = level](const FamilyBuilding* one) { return one->getLevel() < level; });
+        const auto low =
+            std::ranges::find_if(needed, [level](const FamilyBuilding* one) { return one->getLevel() < level; });
         if (low != needed.end()) append(text, "，", Serialize::format("family_buildLacks", (*low)->getName(), level));
     }
     return text;

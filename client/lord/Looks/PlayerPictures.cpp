@@ -73,9 +73,8 @@ void setPlayerFigure(Sprite& image, int portraitId) {
     const std::string figure = getPlayerFigure(portraitId);
     setPlayerFeltNodeResource(
         image, portraitId,
-        picture(keyOf("lord", figure, room.width, room.height), room, kPlumes * scale, [=](Canvas& canvas) {
-            Art::paint(canvas, {figure, "", scale}, room.width / 2, room.height);
-        }));
+        picture(keyOf("lord", figure, room.width, room.height), room, kPlumes * scale,
+                [=](Canvas& canvas) { Art::paint(canvas, {figure, "", scale}, room.width / 2, room.height); }));
 }
 
 std::string getPlayerFigure(int portraitId) {

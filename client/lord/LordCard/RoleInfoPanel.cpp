@@ -32,7 +32,7 @@ protected:
         observe(FriendManager::instance());
         need("qieye").setVisible(false);
         for (const auto& [button, page] : {std::pair("qieye.teb1", "base"), std::pair("qieye.teb2", "battle")})
-            addTabButton(page, need(button), [this, page = page] { return m_card && openTabNode(page) != nullptr; });
+            addTabButton(page, need(button), [this, page] { return m_card && openTabNode(page) != nullptr; });
         if (m_args.id > 0) FriendManager::instance().onGetFriendDetailRequest(m_args.id);
     }
     std::shared_ptr<Node> createTabNode(const std::string& name) override {

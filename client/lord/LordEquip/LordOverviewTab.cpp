@@ -26,7 +26,7 @@ void LordOverviewTab::initNode() {
         Node& place = need("item" + std::to_string(number));
         place.need<ItemNode>("icon").setTouchEnable(false);
         place.need<ItemNode>("icon").hideMark();
-        place.onTap([this, pos = number] { choose(*LordEquipManager::instance().getPos(pos)); });
+        place.onTap([this, number] { choose(*LordEquipManager::instance().getPos(number)); });
     }
     showLord(need<Sprite>("zhugong"));
     need("pingfen.icongongming").onTap([] { g_scene->openDialog("Awake.LordEquipMasterPanel"); });

@@ -31,8 +31,7 @@ inline const std::map<PlayerAttr, const PlayerField*>& playerFields() {
             {static_cast<PlayerAttr>(kIds), fieldNamedLike<static_cast<PlayerAttr>(kIds)>()}...};
         std::erase_if(fields, [](const auto& entry) { return !entry.second; });
         return fields;
-    }
-    (std::make_integer_sequence<int, 100>());
+    }(std::make_integer_sequence<int, 100>());
     return all;
 }
 

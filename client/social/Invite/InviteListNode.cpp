@@ -56,9 +56,7 @@ void InviteListItemView::refresh() {
     need("invite").setVisible(m_canCome && left == 0);
     need("time").setVisible(m_canCome && left > 0);
     need<Label>("time").setString(Serialize::format("invite_wait", left));
-    if (left > 0)
-        setTimer(
-            1, [this] { refresh(); }, "pause");
+    if (left > 0) setTimer(1, [this] { refresh(); }, "pause");
 }
 
 // ---------------------------------------------------------------- the drawer

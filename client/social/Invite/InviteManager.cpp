@@ -36,8 +36,7 @@ void InviteManager::addInvite(Invite invite) {
 
 void InviteManager::showNextSoon() {
     constexpr float kSoon = 0.2f;
-    Application::instance().getTimer().setTimer(
-        kSoon, [] { instance().showNext(); }, "InviteManager");
+    Application::instance().getTimer().setTimer(kSoon, [] { instance().showNext(); }, "InviteManager");
 }
 
 void InviteManager::showNext() {

@@ -24,8 +24,7 @@ void InvitePopPanel::initNode() {
 
 // It springs up under the finger: nothing is answered before it has, and its seconds begin then.
 void InvitePopPanel::initTouchEvent() {
-    setTimer(
-        1, [this] { countDown(); }, kCountDown, m_left);
+    setTimer(1, [this] { countDown(); }, kCountDown, m_left);
     const auto answer = [this](const char* button, void (InvitePopPanel::*action)()) {
         need(button).onTap([this, action] {
             removeTimer(kCountDown);

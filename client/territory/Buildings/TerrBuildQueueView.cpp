@@ -76,8 +76,7 @@ void TerrBuildQueueStrips::onChildChanged() {
 }
 
 void TerrBuildQueueView::refreshSoon(float time) {
-    setTimer(
-        time, [this] { refresh(); }, "refresh");
+    setTimer(time, [this] { refresh(); }, "refresh");
 }
 
 void TerrBuildQueueView::showFree(bool isFree) {

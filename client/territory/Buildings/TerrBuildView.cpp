@@ -124,8 +124,7 @@ void TerrBuildView::setNameVisible(bool visible) {
 
 // In the next frame: what can rise depends on the other buildings, which may be changing too.
 void TerrBuildView::refreshUp() {
-    setTimer(
-        0, [this] { showUp(); }, "up");
+    setTimer(0, [this] { showUp(); }, "up");
 }
 
 // Only while the upgrade could begin now; the one to begin with stands out.
@@ -166,8 +165,7 @@ void TerrBuildView::refreshBubbles() {
     if (m_build.getLevel() <= 0 || !m_build.hasProduction()) return;
     // The count grows in steps.
     const int64_t passed = m_build.getProductTime() % kTerrBuildProductIntervalInView;
-    setTimer(
-        float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
+    setTimer(float(kTerrBuildProductIntervalInView - passed), [this] { refreshBubbles(); }, "production");
 }
 
 void TerrBuildView::pulse(bool on) {
@@ -196,8 +194,7 @@ void TerrBuildView::showFunction(const TerrBuild::FuncItem& item) {
                                          : item.count > 0 ? ItemUtil::formatItemCount(item.count)
                                                           : "");
     if (left > 0) {
-        setTimer(
-            1, [this] { refreshBubbles(); }, "function");
+        setTimer(1, [this] { refreshBubbles(); }, "function");
     }
 }
 
@@ -209,8 +206,7 @@ void TerrBuildView::updateTime(int64_t leftTime) {
 
 void TerrBuildView::showTitle(bool visible) {
     constexpr float kDelay = 0.2f;
-    setTimer(
-        kDelay, [this, visible] { need("title").setVisible(visible); }, "title");
+    setTimer(kDelay, [this, visible] { need("title").setVisible(visible); }, "title");
 }
 
 bool TerrBuildView::setSelect(bool selected) {

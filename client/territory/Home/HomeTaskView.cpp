@@ -155,13 +155,11 @@ void HomeTaskView::onGetAchieveReward(AchieveType, int) {
 void HomeTaskView::onChapterOpen(int head) {
     refreshGirlGuide();
     if (GuideManager::instance().isInGuide()) return;
-    PopDialogManager::instance().addPopDialog({.name = "Achieve.ChapterOpenPanel",
-                                               .func =
-                                                   [head] {
-                                                       return g_scene->openDialog("ChapterOpenPanel", {{"id", head}});
-                                                   },
-                                               .level = DialogLevel::kThrLevel,
-                                               .bCheck = true});  // once he has seen what the last one paid
+    PopDialogManager::instance().addPopDialog(
+        {.name = "Achieve.ChapterOpenPanel",
+         .func = [head] { return g_scene->openDialog("ChapterOpenPanel", {{"id", head}}); },
+         .level = DialogLevel::kThrLevel,
+         .bCheck = true});  // once he has seen what the last one paid
 }
 
 // ---------------------------------------------------------------- the next feature

@@ -111,6 +111,5 @@ void HomeTeamView::waitForBattle() {
     if (!end) return;
     const int64_t left = secondsUntil(*end);
     if (left <= 0) return showBattles();
-    setTimer(
-        static_cast<float>(left), [this] { waitForBattle(); }, "battle");
+    setTimer(static_cast<float>(left), [this] { waitForBattle(); }, "battle");
 }

@@ -185,9 +185,8 @@ void HomeUI::initTouchEvent() {
     for (const char* ground : {"shelf", "panel_btns.bg2"}) {
         if (Node* node = find(ground)) node->setTouch({.isScale = false});  // houses below it are out of reach
     }
-    onTap("player_info.touxiangbg", [] {
-        g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}});
-    });
+    onTap("player_info.touxiangbg",
+          [] { g_scene->openDialog("RoleInfoPanel", {{"id", GamePlayer::instance().getPlayerID()}}); });
     onTap("res_info.vigor", buyPower);
     onTap("res_info.gold", [] { GamePlayer::instance().checkGold({.nocheck = true, .nowarming = true}); });
     onTap("saint_btns.saint", openSaint);

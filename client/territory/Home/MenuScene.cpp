@@ -62,8 +62,7 @@ void MenuScene::loadFinish() {
     if (g_setting.isDebug) Application::instance().addListener(*this);
     if (const auto handler = std::exchange(m_initHandler, nullptr)) handler();
     // Not before: the handler says what waits for the player here.
-    setTimer(
-        0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
+    setTimer(0.2f, [this] { openNextDialog(); }, "init_delay_dialog");
     Audio::playMusic("Bg_Fengdi.mp3");
     EventDispatcher::instance().dispatcher(menu_scene_enter);
     m_isInit = true;

@@ -116,8 +116,7 @@ void TerrBlackSmithJobNode::refreshStateUI() {
         job.need<Button>("quickput"), [this] { return whyNoneToPutIn(); },
         [this] { m_slots.putInQuickly(isMaterial); });
     job.need<Button>("poly").setKind(isReady ? Button::Kind::Primary : Button::Kind::Secondary);
-    onTapIf(
-        job.need<Button>("poly"), [this] { return whyNot(); }, [this] { startPoly(); });
+    onTapIf(job.need<Button>("poly"), [this] { return whyNot(); }, [this] { startPoly(); });
 }
 
 void TerrBlackSmithJobNode::refreshTime() {

@@ -87,8 +87,7 @@ void TerrFortunePanel::refreshHelpBtns() {
         button.setEnabledLook(wait == 0);
     }
     if (wait > 0) {
-        setTimer(
-            1, [this] { refreshHelpBtns(); }, "help");
+        setTimer(1, [this] { refreshHelpBtns(); }, "help");
     }
 }
 

@@ -68,8 +68,7 @@ void FamilyWarShopPanel::initNode() {
     addTabButton("personal", need("tep1"), [this] { return tabClick(kPersonal); });
     addTabButton("share", need("tep2"), [this] { return tabClick(kShare); });
     selectTabButton("personal");
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
     observe<WarMap>(legionWar());
     observe(GamePlayer::instance());
 }

@@ -46,10 +46,7 @@ public:
     void onEnter() override {
         observe(legionWar());
         // An answer that doesn't come, or refuses, opens nothing later on.
-        listen(touch_unlocked, [this] {
-            setTimer(
-                0, [this] { m_isAsked = false; }, "answered");
-        });
+        listen(touch_unlocked, [this] { setTimer(0, [this] { m_isAsked = false; }, "answered"); });
         NodeView::onEnter();
         legionWar().onWarShopRequest(false);
     }
@@ -62,8 +59,7 @@ protected:
             legionWar().onWarShopRequest(true);
             m_isAsked = g_scene->isTouchLocked();
         });
-        setTimer(
-            1, [this] { talk(); }, "talk", Timer::kForever);
+        setTimer(1, [this] { talk(); }, "talk", Timer::kForever);
     }
     void refreshNode() override {
         const GameWarShopData& shop = legionWar().getGameWarShopData();

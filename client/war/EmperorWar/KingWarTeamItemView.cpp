@@ -80,6 +80,5 @@ void KingWarTeamItemView::refreshButton() {
         return button.setString(Serialize::text(kTexts[static_cast<size_t>(state)]));
     }
     button.setString(Serialize::format("invite_wait", getApplyCd(*getTeam())));
-    setTimer(
-        1, [this] { refreshButton(); }, "apply");
+    setTimer(1, [this] { refreshButton(); }, "apply");
 }

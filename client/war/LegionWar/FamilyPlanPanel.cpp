@@ -48,8 +48,7 @@ void FamilyPlanPanel::initNode() {
         card->need<Label>("cost").setString(Serialize::format("FamilyPlan_cost", row.cost));
         list.pushNode(card, card->getContentSize(), kColumns);
     }
-    setTimer(
-        1, [this] { refreshSilkBagTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshSilkBagTime(); }, "time", Timer::kForever);
     observe<WarMap>(legionWar());
     refreshSilkBagNum();
 }

@@ -30,8 +30,7 @@ public:
 protected:
     void initNode() override {
         onTap([this] { use(); });
-        setTimer(
-            1, [this] { refreshNode(); }, "time", Timer::kForever);
+        setTimer(1, [this] { refreshNode(); }, "time", Timer::kForever);
     }
     void refreshNode() override;
 

@@ -90,7 +90,7 @@ int LegionCityConstructePanel::refreshAttrs() {
     };
     std::map<int, Texts> groups;
     for (const LegionTech* tech : getCity()->getTechList()) {
-        const auto collect = [&](int level, std::string Texts::*side) {
+        const auto collect = [&](int level, std::string Texts::* side) {
             const LegionTech::Attrs& attrs = tech->getAttrList(level);
             for (size_t i = 0; i < std::min(kShown, attrs.size()); ++i) {
                 const LegionTechAttrText text = getLegionTechAttrText(attrs[i].first, attrs[i].second);

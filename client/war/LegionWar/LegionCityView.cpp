@@ -52,8 +52,7 @@ void LegionCityView::refreshStrategies() {
     if (!first) return;
     need<Label>("time").setString(
         Serialize::format("LegionScene_holds", formatTime("H:M:S", first->getLeftHoldTime(getCityId()))));
-    setTimer(
-        1, [this] { refreshStrategies(); }, "strategies");
+    setTimer(1, [this] { refreshStrategies(); }, "strategies");
 }
 
 void LegionCityView::refreshBox() {
@@ -74,8 +73,7 @@ void LegionCityView::refreshBox() {
     }
     if (!isHere) return;
     holder.need<Label>("boxtime").setString(formatTime("H:M:S", time.seconds));
-    setTimer(
-        1, [this] { refreshBox(); }, "box");
+    setTimer(1, [this] { refreshBox(); }, "box");
 }
 
 // The merchant stands on each of our barracks; he knows himself when he is there.
@@ -141,8 +139,7 @@ void LegionCityView::shoot(int64_t marchId) {
         Node* hit = running ? running->getMarchPaoMaEffect(marchId) : nullptr;
         if (!hit) return;
         hit->setColor({255, 0, 0});
-        hit->setTimer(
-            kFlash, [hit] { hit->setColor(kWhite); }, "hit");
+        hit->setTimer(kFlash, [hit] { hit->setColor(kWhite); }, "hit");
     });
     troop->getParent()->addChild(arrow, kAboveTroops);
 }

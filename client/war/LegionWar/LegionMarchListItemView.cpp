@@ -18,8 +18,7 @@ void LegionMarchListItemView::onEnter() {
 
 void LegionMarchListItemView::initNode() {
     need("speedup").onTap([this] { speedUp(); });
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
 void LegionMarchListItemView::setModel(int64_t marchId) {

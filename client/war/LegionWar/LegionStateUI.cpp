@@ -10,8 +10,7 @@
 
 void LegionStateUI::onEnter() {
     observe(LegionMapManager::instance().getStateEntryController());
-    setTimer(
-        1, [this] { refresh(); }, "refresh", Timer::kForever);
+    setTimer(1, [this] { refresh(); }, "refresh", Timer::kForever);
     refresh();
 }
 

@@ -138,8 +138,7 @@ void LegionTroopsAddHpPanel::initNode() {
     need("right").onTap([this] {
         if (getCity()) onRightButton();
     });
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
     select(0);
 }
 
@@ -154,8 +153,7 @@ void LegionTroopsAddHpPanel::refresh() {
     // What called the refill off a moment ago would now send all soldiers home.
     if (std::exchange(m_wasAdding, isAdding) && !isAdding) {
         m_isGuarded = true;
-        setTimer(
-            1, [this] { m_isGuarded = false; }, "guard");
+        setTimer(1, [this] { m_isGuarded = false; }, "guard");
     }
     fit(Amounts(m_plan));
     for (size_t place = 0; place < kPlaces; ++place) {

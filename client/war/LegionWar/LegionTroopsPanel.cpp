@@ -99,8 +99,7 @@ void LegionTroopsPanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("legion_troop_help"));
     need("guard.cooling.clear").onTap([this] { clearCooling(); });
     need("guard.train").onTap([this] { trainAll(); });
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
 // Taken when the tab is chosen: while the player looks at them no row comes or goes under his finger.

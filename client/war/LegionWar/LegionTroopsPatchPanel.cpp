@@ -21,8 +21,7 @@ protected:
     void initNode() override {
         LegionTroopsAddHpPanel::initNode();
         need("left").setVisible(false);  // there is nothing to call off
-        setTimer(
-            1, [this] { refreshLeft(); }, "left", Timer::kForever);
+        setTimer(1, [this] { refreshLeft(); }, "left", Timer::kForever);
     }
     const LegionCard* getCard(size_t place) const override {
         return findIn(m_cards, static_cast<int>(place) + 1, &LegionCard::getPos);

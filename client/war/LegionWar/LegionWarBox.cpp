@@ -71,8 +71,7 @@ protected:
         showSides();
         observe(legionWar());
         refresh();
-        setTimer(
-            1, [this] { refresh(); }, "refresh", Timer::kForever);
+        setTimer(1, [this] { refresh(); }, "refresh", Timer::kForever);
     }
 
 private:
@@ -137,8 +136,7 @@ protected:
         need("tip.box").onTap([] { g_scene->openDialog(kPanel); });
     }
     void initNode() override {
-        setTimer(
-            1, [this] { tick(); }, "refresh", Timer::kForever);
+        setTimer(1, [this] { tick(); }, "refresh", Timer::kForever);
     }
 
     void refreshNode() override {

@@ -59,8 +59,7 @@ RescuBianDuiView::RescuBianDuiView(int biandui)
 
 void RescuBianDuiView::initNode() {
     LegionBianDuiView::initNode();
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
 void RescuBianDuiView::refreshState(const LegionTroop& troop) {

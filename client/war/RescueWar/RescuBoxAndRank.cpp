@@ -58,8 +58,7 @@ void RescuBoxAndRank::initNode() {
     ViewUtil::slideOnTap(handle, panel, {-kAway, 0}, &handle.need("jiantou"));
     if (WorldUI::isNarrow()) handle.getTouch()->onEnded({});  // it would cover a third of the map
     ui().need("kills").onTap([] { g_scene->openDialog("RescueEmperor.RescuRewardPanel"); });
-    setTimer(
-        1, [this] { refreshTimeTip(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTimeTip(); }, "time", Timer::kForever);
 }
 
 void RescuBoxAndRank::refreshNode() {

@@ -119,8 +119,7 @@ void LegionBianDuiEditPanel::refresh() {
         if (hero) power += hero->getFightPower();
     }
     need<Label>("power").setString(std::to_string(power));
-    onTapIf(
-        need<Button>("save"), [this] { return getRefusal(); }, [this] { save(); });
+    onTapIf(need<Button>("save"), [this] { return getRefusal(); }, [this] { save(); });
     showHeroes();
 }
 

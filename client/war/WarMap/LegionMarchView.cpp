@@ -9,8 +9,7 @@
 #include "platform/Label.h"
 
 void LegionMarchView::initNode() {
-    setTimer(
-        1, [this] { refreshNode(); }, "refresh", Timer::kForever);
+    setTimer(1, [this] { refreshNode(); }, "refresh", Timer::kForever);
 }
 
 void LegionMarchView::refreshNode() {
@@ -25,8 +24,7 @@ void LegionMarchDangerView::initNode() {
     onTap([city = m_city] {
         if (WarMapScene* scene = WarMapScene::running()) scene->focuseCity(city);
     });
-    setTimer(
-        1, [this] { refreshNode(); }, "refresh", Timer::kForever);
+    setTimer(1, [this] { refreshNode(); }, "refresh", Timer::kForever);
 }
 
 void LegionMarchDangerView::refreshNode() {

@@ -25,7 +25,7 @@ public:
         need<Label>("number").setString(std::to_string(city));
         need<Label>("cityname").setString(name);
         need("bg").setVisible(index % 2 == 1);
-        need("goto").onTap([city = city] {
+        need("goto").onTap([city] {
             if (MapScene* scene = MapScene::running()) scene->focuseCity(city);
             g_scene->say("world_SearchCity_3");
             if (auto* panel = g_scene->getDialog<LegionSearchCityPanel>()) panel->close();

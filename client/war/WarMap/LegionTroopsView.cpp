@@ -33,8 +33,7 @@ void LegionTroopsView::onEnter() {
 void LegionTroopsView::initNode() {
     initActions();
     need("march").onTap([this] { marchOut(); });
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
 }
 
 void LegionTroopsView::initActions() {

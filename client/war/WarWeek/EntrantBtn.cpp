@@ -60,8 +60,7 @@ void EntrantBtn::addCustomListener() {
     m_state = infoOf(m_args.playType).state;
     askFor(mapTypeOf(m_args.playType));
     refreshCountDown();
-    setTimer(
-        1, [this] { tick(); }, "phase", Timer::kForever);
+    setTimer(1, [this] { tick(); }, "phase", Timer::kForever);
 }
 
 void EntrantBtn::initTouchEvent() {

@@ -22,8 +22,7 @@ void WarPanel::initListener() {
     showStage();
     request();
     countDown();
-    setTimer(
-        1, [this] { countDown(); }, "countdown", Timer::kForever);
+    setTimer(1, [this] { countDown(); }, "countdown", Timer::kForever);
 }
 
 void WarPanel::countDown() {

@@ -32,7 +32,7 @@ protected:
             choice.need<Label>("price").setString(std::to_string(row->cost));
             choice.need<Label>("yield").setString(
                 Serialize::format("World_yield" + std::to_string(static_cast<int>(type)), yieldOf(*row)));
-            choice.onTap([this, type = type] { build(type); });
+            choice.onTap([this, type] { build(type); });
         }
         WorldCityDialog::initNode();
     }

@@ -38,8 +38,7 @@ void BuildLvUpPanel::initNode() {
     goesOn.setHandler([this](bool isOn) { worldMap().onAutoUpgradeRequest(m_args.city, isOn ? kAutoTimes : 0); });
     WorldCityDialog::initNode();
     if (!city()) return;
-    setTimer(
-        1, [this] { refresh(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refresh(); }, "time", Timer::kForever);
 }
 
 void BuildLvUpPanel::refresh() {
@@ -72,7 +71,7 @@ void BuildLvUpPanel::refresh() {
 }
 
 void BuildLvUpPanel::refreshYield(const MapBuildingConfig& now, const MapBuildingConfig* next) {
-    const auto show = [&](const char* name, int MapBuildingConfig::*column) {
+    const auto show = [&](const char* name, int MapBuildingConfig::* column) {
         need(name).setVisible(now.*column > 0);
         need<Label>(std::string(name) + ".value")
             .setRichText(std::to_string(now.*column) +

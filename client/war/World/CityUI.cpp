@@ -36,8 +36,7 @@ void CityUI::init() {
 }
 
 void CityUI::onEnter() {
-    setTimer(
-        1, [this] { refresh(); }, "refresh", Timer::kForever);
+    setTimer(1, [this] { refresh(); }, "refresh", Timer::kForever);
     refresh();
 }
 

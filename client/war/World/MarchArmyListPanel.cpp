@@ -28,8 +28,7 @@ public:
 protected:
     void initNode() override {
         need("accelerate").onTap([this] { speedUp(); });
-        setTimer(
-            1, [this] { refreshTime(); }, "time", Timer::kForever);
+        setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
     }
     void refreshNode() override;
 

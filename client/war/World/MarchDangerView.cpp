@@ -40,6 +40,5 @@ void MarchDangerView::refresh() {
     }
     const MarchArmy& first = std::ranges::min(marches, {}, &MarchArmy::endTime);
     showDanger(*this, WorldCity::getNameOf(m_args.cityId), marches.size(), first.getLeftTime());
-    setTimer(
-        1, [this] { refresh(); }, "refresh");
+    setTimer(1, [this] { refresh(); }, "refresh");
 }

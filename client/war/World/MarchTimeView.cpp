@@ -46,8 +46,7 @@ void MarchTimeView::refresh() {
     const MarchArmy* march = findIn(WorldMapManager::instance().getAllMarchArmy(), m_march);
     if (!march) return;
     m_time->setString(formatTime("M:S", march->getLeftTime()));
-    setTimer(
-        1, [this] { refresh(); }, "refresh");
+    setTimer(1, [this] { refresh(); }, "refresh");
 }
 
 void MarchTimeView::draw(Renderer& renderer, const DrawState& state) {

@@ -44,8 +44,7 @@ public:
 protected:
     void initNode() override {
         onTap([this] { use(); });
-        setTimer(
-            1, [this] { refreshNode(); }, "time", Timer::kForever);
+        setTimer(1, [this] { refreshNode(); }, "time", Timer::kForever);
     }
     void refreshNode() override {
         const PlanShopConfig* row = PlanShopConfig::find(static_cast<int>(m_plan));

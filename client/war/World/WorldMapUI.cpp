@@ -45,8 +45,7 @@ public:
 protected:
     void initNode() override {
         onTap([] { g_scene->openDialog("World.MarchArmyListPanel"); });  // the list keeps taps from the strip
-        setTimer(
-            1, [this] { refreshNode(); }, "time", Timer::kForever);
+        setTimer(1, [this] { refreshNode(); }, "time", Timer::kForever);
     }
     void refreshNode() override { need<Label>("costtime").setString(formatTime("H:M:S", secondsUntil(m_endTime))); }
 
@@ -138,8 +137,7 @@ void WorldMapUI::initButtons() {
 void WorldMapUI::onEnter() {
     WorldUI::onEnter();
     observe(ReportManager::instance());
-    setTimer(
-        1, [this] { refreshTime(); }, "time", Timer::kForever);
+    setTimer(1, [this] { refreshTime(); }, "time", Timer::kForever);
     refreshAll();
     refreshModelVisible();
     refreshReportEffect();
@@ -289,8 +287,7 @@ void WorldMapUI::showNews(const char* mark, const std::string& text, std::functi
         need("warnings.news").setVisible(false);
         onTap();
     });
-    setTimer(
-        kTime, [this] { need("warnings.news").setVisible(false); }, "news");
+    setTimer(kTime, [this] { need("warnings.news").setVisible(false); }, "news");
 }
 
 // One that he didn't watch.

@@ -88,7 +88,9 @@ TEST_F(DecreeTest, APushTellsOfMissionsOfAllTypes) {
 }
 
 TEST_F(DecreeTest, TheNextTasksCostMoreAndMore) {
-    const struct { int refreshes, price; } kCases[] = {{0, 50}, {3, 50}, {4, 100}, {7, 150}, {99, 200}};
+    const struct {
+        int refreshes, price;
+    } kCases[] = {{0, 50}, {3, 50}, {4, 100}, {7, 150}, {99, 200}};
     for (const auto& expected : kCases) {
         state("times: " + std::to_string(expected.refreshes));
         EXPECT_EQ(pass().getRefreshCost(), expected.price) << expected.refreshes;

@@ -154,8 +154,7 @@ TEST_F(BattleSceneTest, DoubleSpeedIsThatOfTheFightAlone) {
     EXPECT_EQ(textOf(ui(), "acceleratebutton.accelerate"), "x2");
     float fight = 0, dialogs = 0;
     for (const auto& [node, time] : {std::pair{&scene().need("map"), &fight}, {&ui(), &dialogs}}) {
-        node->setTimer(
-            0.1f, [time = time] { *time += 0.1f; }, "", Timer::kForever);
+        node->setTimer(0.1f, [time] { *time += 0.1f; }, "", Timer::kForever);
     }
     wait(1);
     EXPECT_NEAR(fight, 2, 0.15);

@@ -136,21 +136,13 @@ protected:
         HeroSource({.give = [this](const Hero&) { return m_bonuses[1]; }, .isForTroops = true}),
         HeroSource({.give = [this](const Hero&) { return m_bonuses[2]; }, .isPersonal = true}),
     };
-    const HeroSource m_refinement{{.give =
-                                       [](const Hero& one) {
-                                           return AttributeMap{{kPower, one.getRefine().level}};
-                                       },
-                                   .isPersonal = true}};
-    const HeroSource m_awakening{{.give =
-                                      [](const Hero& one) {
-                                          return AttributeMap{{kDfs, one.getAwakeLevel()}};
-                                      },
-                                  .isPersonal = true}};
+    const HeroSource m_refinement{
+        {.give = [](const Hero& one) { return AttributeMap{{kPower, one.getRefine().level}}; }, .isPersonal = true}};
+    const HeroSource m_awakening{
+        {.give = [](const Hero& one) { return AttributeMap{{kDfs, one.getAwakeLevel()}}; }, .isPersonal = true}};
     const HeroSource m_awakenTroop{
         {.give =
-             [](const Hero& one) {
-                 return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->getPhase()}};
-             },
+             [](const Hero& one) { return AttributeMap{{kChiefGrowValue, one.getCurentAwakeSoilder()->getPhase()}}; },
          .isForTroops = true}};
 };
 

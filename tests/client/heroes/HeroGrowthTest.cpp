@@ -129,11 +129,9 @@ TEST_F(HeroGrowthTest, BonusesAreTakenBackOrKeptAsTheirSourceWants) {
 TEST_F(HeroGrowthTest, TheAcademyTeachesTheTroopThatAHeroLeads) {
     Hero& guan = hero(kGuanYu);
     int taught = 0;
-    const HeroSource academy({.give =
-                                  [&taught](const Hero& one) {
-                                      return AttributeMap{{kPower, one.getCurSoilder()->getId() * taught}};
-                                  },
-                              .isForTroops = true});
+    const HeroSource academy(
+        {.give = [&taught](const Hero& one) { return AttributeMap{{kPower, one.getCurSoilder()->getId() * taught}}; },
+         .isForTroops = true});
     const auto fromAcademy = [&](int type) {
         guan.setCurSoilder(type);
         taught = 0;

@@ -120,10 +120,8 @@ TEST_F(HeroManagerTest, RequestsSayWhoAndWhatByUid) {
     } cases[] = {
         {[&] { heroes().onEquipFabaoRequest(guan, 5); }, "10438", "item_id: 5 " + card + " is_equip: true"},
         {[&] { heroes().onTakeOffFabaoRequest(guan, 5); }, "10438", "item_id: 5 " + card + " is_equip: false"},
-        {[&] {
-             heroes().onAddAttrPointRequest(kGuanYu, {4, 3, 2, 1});
-         },
-         "10408", card + " point_list: 4 point_list: 3 point_list: 2 point_list: 1"},
+        {[&] { heroes().onAddAttrPointRequest(kGuanYu, {4, 3, 2, 1}); }, "10408",
+         card + " point_list: 4 point_list: 3 point_list: 2 point_list: 1"},
         {[&] { heroes().onAttachSoilderRequest(guan, 3, 2); }, "10413", card + " type: 3 awake_force_index: 2"},
         {[&] { heroes().onEquipPsvSkillRequest(60036, guan, 4); }, "10418", card + " item_type_id: 60036 lock_pos: 4"},
         {[&] { heroes().onTransPsvSkillRequest(guan, zhang); }, "10423",

@@ -19,10 +19,7 @@ TEST_F(HeroTest, APromisedGainIsWhatTheStepBrings) {
     } cases[] = {
         {"levels", [](Hero& him) { him.upgradeLevel(80); }},
         {"a treasure", [](Hero& him) { him.equipFabao(FabaoPos::kFirst, 3); }},
-        {"cards whose suit is for his country",
-         [](Hero& him) {
-             him.updateTactics({.items = {1, 2}});
-         }},
+        {"cards whose suit is for his country", [](Hero& him) { him.updateTactics({.items = {1, 2}}); }},
         {"and without one", [](Hero& him) { him.updateTactics({.items = {1}}); }},
         {"what all are given", [&gift](Hero& him) { him.addAttrs(gift); }},
     };

@@ -465,21 +465,13 @@ TEST_F(RecycleTest, HeroesAreResetOnlyWhenTheyAreFree) {
     struct {
         std::function<void()> hinder, free;
         std::string tip;
-    } cases[] = {{[&] { push<msg::msgs11200>("rank_level: 2"); }, [&] { push<msg::msgs11200>("rank_level: 3"); },
-                  "官职等级达到乡长Ⅰ开启武将重置功能"},
-                 {[&] { guanYu.setState(HeroState::kInMarch); }, [&] { guanYu.setState(HeroState::kInFree); },
-                  "武将不在空闲状态不能重置"},
-                 {[&] {
-                      guanYu.setDeputy({kZhangFei, 0});
-                  },
-                  [&] {
-                      guanYu.setDeputy({0, 0});
-                  },
-                  "请先卸下副将在进行重置"},
-                 {[&] {
-                      guanYu.setEquip({0, 0, 77});
-                  },
-                  [&] { guanYu.setEquip({}); }, "请先卸下装备再进行重置"}};
+    } cases[] = {
+        {[&] { push<msg::msgs11200>("rank_level: 2"); }, [&] { push<msg::msgs11200>("rank_level: 3"); },
+         "官职等级达到乡长Ⅰ开启武将重置功能"},
+        {[&] { guanYu.setState(HeroState::kInMarch); }, [&] { guanYu.setState(HeroState::kInFree); },
+         "武将不在空闲状态不能重置"},
+        {[&] { guanYu.setDeputy({kZhangFei, 0}); }, [&] { guanYu.setDeputy({0, 0}); }, "请先卸下副将在进行重置"},
+        {[&] { guanYu.setEquip({0, 0, 77}); }, [&] { guanYu.setEquip({}); }, "请先卸下装备再进行重置"}};
     for (const auto& [hinder, free, tip] : cases) {
         wait(3);
         hinder();
