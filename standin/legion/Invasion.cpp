@@ -96,7 +96,6 @@ int freeDrawsOf(const LegionMember& member) {
 }
 int freeDrawsOf(Peer& peer) {
     const LegionState& legion = ownLegion(peer);
-    if (!invasionOf(legion).isCalled) return 0;
     return std::max(0, freeDrawsOf(legion.members.at(peer.role().id)) - peer.role().today<InvasionDay>().freeDraws);
 }
 

@@ -159,6 +159,7 @@ void decide() {
     const auto& places = throne().places = countTowns();
     const msg::kingwarresultinfo& winner = places.front();
     crownEmperor(winner.leader_id());
+    if (LegionState* legion = legionOf(winner.leader_id())) ++legion->loong;
     broadcast("争皇夺帝落幕，" + winner.name() + "登基为帝，百官朝贺！");
     asEachPlayer([&](Peer& peer) {
         const msg::kingwarteaminfo* own = teamOf(peer.role().id);

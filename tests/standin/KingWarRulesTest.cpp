@@ -81,7 +81,7 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("world_towns 30");
     pass(300);
     EXPECT_EQ(std::ranges::count(told(), "msgs13521"), 0) << "it lasts longer than a match";
-    const int64_t prestige = legionOf(player)->prestige;
+    const int64_t prestige = legionOf(player)->prestige, loong = legionOf(player)->loong;
     pass(100);
     ASSERT_EQ(std::ranges::count(told(), "msgs13521"), 1);
     EXPECT_TRUE(has(textOf("msgs13521"), "king_war_rank_list { team_id: 100 rank: 1 ")) << textOf("msgs13521");
@@ -90,6 +90,7 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     EXPECT_EQ((get<msg::msgs13300, msg::msgc13300>().emperor_info().role_id()), player.role().id);
     const int64_t gained = legionOf(player)->prestige - prestige;
     EXPECT_GT(gained, 0);
+    EXPECT_EQ(legionOf(player)->loong, loong + 1) << "the emperor's legion";
     RoleRule::runLogin(player);
     EXPECT_EQ(legionOf(player)->prestige, prestige + gained) << "it pays once";
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");

@@ -162,6 +162,7 @@ TEST_F(LegionBossRulesTest, ComradesOpenFightAndDrawByThemselves) {
 TEST_F(LegionBossRulesTest, TheActivityBossIsCalledFoughtAndPlundered) {
     command("opened 200");  // his comrades have grown
     command("until 7 10:01");
+    EXPECT_EQ((get<msg::msgs12161, msg::msgc12161>().left_free_times()), 3) << "none is used yet";
     command("vitality 2999");
     EXPECT_EQ(ask<msg::msgc12162>(), "err_code: 12265");
     EXPECT_EQ(ask<msg::msgc12163>(nextSix("card_list")), "err_code: 12261");

@@ -74,8 +74,7 @@ void SkillTabNode::show(const Hero& hero) {
     for (const char* child : {"Tips", "Tips1"}) {
         auto& notice = need<Label>(child);
         notice.setVisible(!HeroManager::instance().isSkillFuncOpen());
-        notice.setString(
-            Serialize::format("SkillTab_tips", getOpenStr(HeroUtil::kSkillFuncOpenDay, HeroUtil::kSkillFuncOpenRank)));
+        notice.setString(Serialize::text("SkillTab_tips"));
     }
 }
 

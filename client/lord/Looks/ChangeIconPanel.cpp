@@ -4,6 +4,7 @@
 
 #include "Bag/DepotManager.h"
 #include "Dialog.h"
+#include "Item/ItemUtil.h"
 #include "Looks/LookPictures.h"
 #include "Looks/LordLook.h"
 #include "LordCard/RoleChangePlayerItemChoicePanel.h"
@@ -88,8 +89,9 @@ void RoleWidgetItemView::setModel(const Info& info) {
     const auto whyNot = [this] {
         const auto isHeld = [](const auto& way) { return DepotManager::instance().getItemCount(way.first) > 0; };
         const auto& items = m_look.row->item;
-        const bool canHave = items.empty() ? m_look.price.second > 0 : std::ranges::any_of(items, isHeld);
-        return canHave ? std::string() : m_look.row->unlock_des;
+        if (items.empty()) return m_look.price.second > 0 ? std::string() : m_look.row->unlock_des;
+        if (std::ranges::any_of(items, isHeld)) return std::string();
+        return Serialize::text("bag_ItemTips_ways") + ItemUtil::getItemGetWays(items.front().first);
     };
     onTapIf(need<Button>("button2"), whyNot, [this] { activate(); });
     refreshLeftTime();

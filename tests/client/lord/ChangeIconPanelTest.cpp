@@ -96,7 +96,7 @@ TEST_F(WardrobeTest, ALookIsBoughtUnlockedOrEarned) {
     tap(panel, "tep1");
     wait(1);
     choose("皇帝");
-    EXPECT_EQ(tips().back(), "皇帝每日俸禄发放");
+    EXPECT_EQ(tips().back(), "获得途径：皇帝俸禄");
     EXPECT_EQ(panel.getDialog("RoleChangePlayerItemChoicePanel"), nullptr);
     push<msg::msgs10600>("bag_item_list { id: 9 type_id: 1079 num: 1 }");
     choose("皇帝");

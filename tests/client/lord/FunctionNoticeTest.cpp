@@ -7,7 +7,6 @@
 #include "Unlocks/FunctionNotOpenPanel.h"
 #include "Unlocks/GuideManager.h"
 #include "proto/Building.pb.h"
-#include "proto/Match.pb.h"
 #include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
@@ -28,14 +27,10 @@ TEST_F(GameTest, FeaturesOpenByLevelHallTierOrDay) {
         if (condition == Condition::kLordLevel) player.setLevel(value);
         if (condition == Condition::kMainHall)
             push<msg::msgs11500>("building_list { id: 1 type: 1 index: 1 level: " + number + " }");
-        if (condition == Condition::kMatchTier) push<msg::msgs11200>("rank_level: " + number);
-        if (condition == Condition::kServerDay) player.setOpenServerTime(player.getServerTime() - (value - 1) * 86400);
         if (condition == Condition::kRoleDay) player.setRoleCreateTime(player.getServerTime() - (value - 1) * 86400);
     };
-    const std::pair<Condition, const char*> cases[] = {{Condition::kLordLevel, "18级开启"},
-                                                       {Condition::kMainHall, "官府4级开启"},
-                                                       {Condition::kMatchTier, "县尉Ⅱ开启"},
-                                                       {Condition::kServerDay, "开服第10天开启"},
+    const std::pair<Condition, const char*> cases[] = {{Condition::kLordLevel, "10级开启"},
+                                                       {Condition::kMainHall, "官府5级开启"},
                                                        {Condition::kRoleDay, "第3天或太守Ⅱ开启"}};
     push<msg::msgs10200>("id: 1 level: 1");
     for (const auto& [condition, tips] : cases) {
