@@ -605,6 +605,7 @@ nlohmann::json callOf(const Lord& lord, TeamType type) {
     return {{"war_full_name", war},
             {"team_type", static_cast<int>(type)},
             {"team_id", std::to_string(lord.id)},
+            {"copy_id", copyOf ? copyOf(lord) : 1},
             {"roleName", lord.name},
             {"level", lord.level},
             {"icon", lord.icon},

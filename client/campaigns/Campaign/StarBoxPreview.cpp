@@ -13,7 +13,8 @@ static RewardShowPanel::Args contentOf(const StarBoxPreview::Args& box) {
                                                          : RewardState::kNotFinish,
             .text = Serialize::format("Stage_boxCondition", chapter.getRewardStarLimit(level)),
             .rewards = chapter.getRewardDrops(level),
-            .handler = [box] { GameStageManager::instance().onReceiveStarRewardRequest(box.chapterId, box.rewardLv); }};
+            .handler = [box] { GameStageManager::instance().onReceiveStarRewardRequest(box.chapterId, box.rewardLv); },
+            .quality = level + 3};
 }
 
 StarBoxPreview::StarBoxPreview(const Args& args) : RewardShowPanel(contentOf(args)), m_box(args) {}

@@ -2,8 +2,10 @@
 
 #include <cstdlib>
 
+#include "DrillGround/TeamCampaignConfig.h"
 #include "DrillGround/WarfareManager.h"
 #include "Invite/InvitePopPanel.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Util/Record.h"
 
@@ -24,13 +26,16 @@ public:
                           .inviteText = Serialize::format("Warfare_invitation", warNameIn(args.teamInfo)),
                           .time = args.time}),
           m_teamId(std::strtoll(Record::textOr(args.teamInfo, "team_id").c_str(), nullptr, 10)),
-          m_type(args.teamType) {}
+          m_type(args.teamType),
+          m_openLevel(openLevelOf(args)) {}
 
 protected:
     void onSure() override {
         // He leaves a room in which he sits alone.
         const WarfareTeam* own = WarfareManager::instance().getMyTeam(m_type);
-        if (own && (own->id == m_teamId || own->roles.size() > 1))
+        if (GamePlayer::instance().getLevel() < m_openLevel)
+            g_scene->showTips(Serialize::format("Warfare_level", m_openLevel));
+        else if (own && (own->id == m_teamId || own->roles.size() > 1))
             g_scene->say("Robber_otherTeam");
         else
             WarfareManager::instance().onJoinTeamRequest(m_teamId, m_type);
@@ -39,7 +44,14 @@ protected:
     void onRefuse() override { close(); }
 
 private:
+    static int openLevelOf(const Args& args) {
+        const int id = Record::valueOr(args.teamInfo, "copy_id", 0);
+        const auto* row = args.teamType == TeamType::kWarTeam ? TeamCampaignConfig::find(id) : nullptr;
+        return row ? row->open_level : 0;
+    }
+
     const int64_t m_teamId;
     const TeamType m_type;
+    const int m_openLevel;
 };
 REGISTER_DIALOG(InviteWarfarePopPanel, "Warfare.InviteWarfarePopPanel");

@@ -415,6 +415,7 @@ int64_t WarfareManager::onApplyJoinkWarfareRequest(TeamType type) {
         {{"war_full_name", team.getWarFullName()},
          {"team_type", static_cast<int>(type)},
          {"team_id", std::to_string(team.id)},
+         {"copy_id", team.copyId},
          {"roleName", player.getRoleName()},
          {"level", player.getLevel()},
          {"icon", player.getIcon()},

@@ -29,14 +29,15 @@ void HomeChatView::onAddChat(const ChatLine& line) {
         "", Label::Style{.size = 16, .cut = getContentSize().width - 2 * kMargin, .lineHeight = row});
     label->setRichText(text);
     label->setAnchorPoint({0, 0});
-    // A friend's line stands in the talk with him, a call where everybody hears it; the strip leads to all others.
+    // A friend's line stands in the talk with him, a call and a comrade's word where they were heard; the strip leads
+    // to all others.
     const auto leadTo = [&label](const char* name, std::function<void()> open) {
         label->setName(name);
         label->setTouch({.onEnded = [open = std::move(open)](const Touch&) { open(); }, .minArea = {}});
     };
     if (const int64_t partner = line.getPartner(); partner > 0)
         leadTo("friend", [partner] { g_scene->openDialog("Friend.FriendPanel", {{"defaultFriendId", partner}}); });
-    else if (line.isRecord())
+    else if (line.isRecord() || line.channel == ChatChannelType::kFamily)
         leadTo("call", [channel = line.channel] { g_scene->openDialog<ChatPanel>({.channel = channel}); });
     addChild(label);
     m_lines.push_back(label);

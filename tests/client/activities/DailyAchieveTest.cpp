@@ -174,3 +174,18 @@ TEST_F(DailyAchieveTest, HeroesGoWhoAreStrongEnoughAndAtHome) {
     tap(*dialog, "button");
     EXPECT_SENT("msgc10506", "id: 2001 heroid_list: " + std::to_string(kGuanYu));
 }
+
+TEST_F(DailyAchieveTest, TwoThumbsSendTwoHeroesBack) {
+    auto& panel = scene().openDialog<CrusadeHeroPanel>({.crusadeId = 2005});
+    wait(1);
+    for (const char* row : {"1", "2"}) tap(panel, "scrollView.updateItem" + std::string(row) + ".touch");
+    ASSERT_TRUE(isShown(panel, "herobg2.cha"));
+    wait(1);
+    const Vec crosses[] = {panel.need("herobg1.cha").worldBox().getCenterXY(),
+                           panel.need("herobg2.cha").worldBox().getCenterXY()};
+    for (const auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+        for (int thumb = 0; thumb < 2; ++thumb) Application::instance().input().push(phase, thumb, crosses[thumb]);
+        wait(0.1f);
+    }
+    EXPECT_FALSE(isShown(panel, "herobg2.cha"));
+}

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Battle/BattleDataManager.h"
+#include "Player/GamePlayer.h"
 #include "platform/Widgets.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Fight.pb.h"
@@ -201,6 +202,16 @@ TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
         wait(1);
     }
     EXPECT_EQ(asked, (std::vector<std::string>{"msgc12502 {team_id: 25}", "msgc12502 {team_id: 0}"}));
+}
+
+TEST_F(WarfareTest, WhoIsCalledTooEarlyHearsWhenTheCampaignOpens) {
+    GamePlayer::instance().setLevel(23);
+    scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", {{"team_id", "25"}, {"copy_id", 2}}}, {"teamType", 1}});
+    wait(1);
+    link().sent.clear();
+    tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+    EXPECT_NOTHING_SENT();
+    EXPECT_EQ(tips(), std::vector<std::string>{"24级开启"});
 }
 
 TEST_F(WarfareTest, ACallTakesHimFromTheRoomInWhichHeSitsAlone) {

@@ -500,17 +500,21 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
 }
 
 // Newcomers, whose own channel is that of their server, too.
-TEST_F(HomeTest, ACallInTheStripLeadsToWhereItStands) {
-    enter();
-    ChatLine call;
-    call.channel = ChatChannelType::kWorld;
-    call.type = ChatType::kApplyMatch;
-    call.sender.name = "云长";
-    ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, call);
-    tap(scene(), "sceneUI.chat_node.chatbg.HomeChatView.call");
-    Dialog* chat = scene().getDialog("ChatPanel");
-    ASSERT_NE(chat, nullptr);
-    EXPECT_EQ(chat->getCurSelectTab(), "tab1");
+TEST_F(HomeTest, ACallOrAComradesLineInTheStripLeadsToWhereItStands) {
+    const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
+        {ChatChannelType::kWorld, ChatType::kApplyMatch, "tab1"}, {ChatChannelType::kFamily, ChatType::kText, "tab3"}};
+    for (const auto& [channel, type, tab] : cases) {
+        enter();
+        ChatLine line;
+        line.channel = channel;
+        line.type = type;
+        line.sender.name = "云长";
+        ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
+        tap(scene(), "sceneUI.chat_node.chatbg.HomeChatView.call");
+        Dialog* chat = scene().getDialog("ChatPanel");
+        ASSERT_NE(chat, nullptr);
+        EXPECT_EQ(chat->getCurSelectTab(), tab);
+    }
 }
 
 // Whatever can be touched leads somewhere, changes the screen or says why it doesn't.
