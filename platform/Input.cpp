@@ -10,6 +10,7 @@
 #include "platform/Log.h"
 #include "platform/NodeTree.h"
 #include "platform/ScrollView.h"
+#include "platform/Widgets.h"
 
 namespace {
 constexpr float kDragDistance = 10;  // design units before a touch counts as a drag
@@ -64,6 +65,14 @@ std::weak_ptr<const Node> listAround(const Node& node) {
     return at ? at->weak_from_this() : std::weak_ptr<const Node>{};
 }
 
+// What a button says, numbers aside: with other words it does something else.
+std::string wordsOf(const Node& node) {
+    const auto* button = dynamic_cast<const Button*>(&node);
+    std::string words = button ? button->getString() : "";
+    std::erase_if(words, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return words;
+}
+
 // Nothing happens when it is tapped: the guard of a dialog that still opens, for one.
 bool isDeaf(const Node& node) {
     const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
@@ -75,20 +84,25 @@ bool isDeaf(const Node& node) {
 struct Input::Tap {
     Vec place;
     std::weak_ptr<const Node> node, list;
-    std::string name;
+    std::string name, words;
     double time = Clock::steady();
 
     Tap(const Node& tapped, Vec at)
-        : place(at), node(tapped.weak_from_this()), list(listAround(tapped)), name(tapped.getName()) {}
+        : place(at),
+          node(tapped.weak_from_this()),
+          list(listAround(tapped)),
+          name(tapped.getName()),
+          words(wordsOf(tapped)) {}
 
     bool isOther(const Node& next) const {
         constexpr double kRestOfCross = 0.3;  // windows are closed quickly one after another
         const bool hasSameName = next.getName() == name;
         // In a list the next row moves up, or all are made anew.
-        if (hasSameName && !list.expired() && list.lock() == listAround(next).lock()) return false;
+        const bool isNextRow = hasSameName && !list.expired() && list.lock() == listAround(next).lock();
+        if ((isNextRow || node.lock().get() == &next) && wordsOf(next) == words) return false;
         const double passed = Clock::steady() - time;
         const double rest = hasSameName && name == "close" ? kRestOfCross : kRest;
-        return node.lock().get() != &next && passed >= 0 && passed < rest;
+        return passed >= 0 && passed < rest;
     }
     // Who missed a small button may try again at once, and a node that moves can be followed.
     bool forbids(const Node& scene, Vec point) const {

@@ -158,6 +158,35 @@ TEST_F(InputTest, ASecondClickIsMeantForWhatTookTheFirst) {
     }
 }
 
+TEST_F(InputTest, AButtonThatSaysSomethingElseIsAnotherOne) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    const auto show = [this, &list](const std::string& words) -> Button& {
+        auto& button = list.add(std::make_shared<Button>(words));
+        button.setName("button");
+        button.onTap([this] { log += "tapped"; });
+        return button;
+    };
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"加速", "升级", true}, {"兑换10次", "兑换9次", false}, {"领取", "领取", false}};
+    for (const auto& [first, then, isAnother] : cases) {
+        for (const bool isNextRow : {false, true}) {
+            SCOPED_TRACE(std::string(then) + (isNextRow ? " of the next row" : ""));
+            Button* button = &show(first);
+            EXPECT_EQ(click({90, 26}), "tapped");
+            if (isNextRow) {
+                button->removeFromParent();
+                button = &show(then);
+            }
+            button->setString(then);
+            EXPECT_EQ(click({90, 26}), isAnother ? "" : "tapped");
+            wait(0.5f);
+            EXPECT_EQ(click({90, 26}), "tapped");
+            button->removeFromParent();
+            wait(1);
+        }
+    }
+}
+
 TEST_F(InputTest, WhoMissedOrFollowsOrDragsMayTouchAgainAtOnce) {
     pad("ground", {0, 0});
     Node& small = pad("small", {60, 0});
