@@ -62,7 +62,7 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
     content.setRichText(text);
     if (!colorId.empty()) content.setColorId(colorId);
     const Size size = content.getContentSize();
-    tip->setContentSize({size.width + 50, size.height});
+    tip->setContentSize({size.width + 50, size.height + 10});
     tip->setOpacity(0);
     tip->setTimeScale(std::make_shared<TimeScale>());  // it is read at its own pace, also over a battle that is paused
     return tip;
@@ -70,14 +70,23 @@ std::shared_ptr<Node> Scene::makeTip(const std::string& text, const std::string&
 
 Node* Scene::showTips(const std::string& text) {
     if (waits([text](Scene& scene) { scene.showTips(text); }) || m_tipShowing) return nullptr;
+    Node* last = nullptr;
     for (const auto& child : getChildren()) {
         const auto* shown = child->getLocalZOrder() == kTipOrder ? child->find<Label>("content") : nullptr;
         if (shown && shown->getString() == text) return nullptr;
+        if (shown) last = child.get();
     }
+    if (last) last->removeFromParent();
     m_tipShowing = true;
     const auto tip = makeTip(text, {});
-    addEdgeStrip(*this, tip, kTipOrder);
+    // On a map, where no dialog is open, what was touched lies in the middle.
+    constexpr float kRise = 100, kBelowMiddle = 80;
+    const float end = getAllDialogs().empty() ? kBelowMiddle : 0;
+    tip->setAnchorPoint({0.5f, 0.5f});
+    tip->setPosition(center() - Vec{0, end + kRise});
+    addChild(tip, kTipOrder);
     tip->setTimer(1, [this] { m_tipShowing = false; });
+    tip->runAction(moveBy(0.6f, {0, kRise}).eased(Ease::BackOut));
     constexpr float kCharacterIsRead = 0.1f;
     const int characters = Text::utf8Len(tip->need<Label>("content").getShownText());
     tip->runAction(tipMotion(1, std::max(kTipStays, kCharacterIsRead * static_cast<float>(characters))));

@@ -8,6 +8,7 @@
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/PopDialogManager.h"
+#include "platform/Application.h"
 #include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
@@ -33,13 +34,27 @@ TEST_F(GameTest, TipsComeOneASecondMoneyTipsAtOnce) {
     scene().showTips("third");
     scene().showMoneyTips("+5");
     scene().showMoneyTips("+6");
-    EXPECT_EQ(tips().size(), 4u);  // the first is still leaving
+    EXPECT_EQ(tips().size(), 3u);  // the first has made room
     wait(2);
     EXPECT_TRUE(tips().empty());
     scene().showTips("a long one needs more time");
     wait(2);
     EXPECT_EQ(scene().showTips("a long one needs more time"), nullptr) << "it still stands there";
     EXPECT_EQ(tips().size(), 1u);
+}
+
+// On a map what was touched lies in the middle.
+TEST_F(GameTest, AnswersRiseToTheMiddleWhatComesUnaskedStaysAtTheEdge) {
+    const auto heightOf = [this](const Node* tip) {
+        wait(1.1f);
+        return tip->worldBox().getCenterXY().y - Application::instance().visibleCenter().y;
+    };
+    EXPECT_NEAR(heightOf(scene().showTips("a long answer on a map")), -80, 1);
+    scene().openDialog<ConfirmPanel>({.text = "?"});
+    EXPECT_NEAR(heightOf(scene().showTips("a long answer in a dialog")), 0, 1);
+    EXPECT_EQ(tips().size(), 1u) << "it takes the place of the one before";
+    const float edge = scene().showMoneyTips("+5")->worldBox().y;
+    EXPECT_NEAR(edge, Application::instance().visibleRect().y, 5);
 }
 
 // Also those of several replies that come together.

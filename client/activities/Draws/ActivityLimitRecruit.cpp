@@ -74,7 +74,7 @@ void ActivityLimitRecruit::onRecruitHeroReply(const msg::msgs12016& reply) {
     m_recruitTime = std::min(Number::toCount(reply.recruit_time()), kMaxRecruits);
     const int gained = Number::toCount(reply.favours()) - m_favours;
     m_favours = Number::toCount(reply.favours());
-    if (gained > 0) g_scene->showTips(Serialize::format("LimitRecruit_gained", gained));
+    if (gained > 0) g_scene->showMoneyTips(Serialize::format("LimitRecruit_gained", gained));
 
     const int heroId = firstOf(reply.card_id());
     const bool isGot = owned.contains(heroId);

@@ -92,7 +92,7 @@ void VitalityManager::onGetAchieveRewardReply(const msg::msgs11902& reply) {
     if (Achieve* achieve = findAchieve(type, reply.id())) {
         achieve->setState(AchieveState::kHaseReward);
         if (!isOwn) m_member += achieve->getConfig().points;
-        g_scene->showTips(Serialize::format("achieve_vitality_gain", achieve->getConfig().points));
+        g_scene->showMoneyTips(Serialize::format("achieve_vitality_gain", achieve->getConfig().points));
         g_scene->showReward(achieve->getRewardList());
     }
     notifyObservers(&VitalityObserver::onGetAchieveReward, type, reply.id());

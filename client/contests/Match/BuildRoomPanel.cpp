@@ -132,7 +132,7 @@ void BuildRoomPanel::onExitTeamBattle(int64_t targetId, int64_t sourceId) {
     const RoomRole* gone = room.getRoleRemoved(targetId);
     if (!gone) gone = room.getRole(targetId);  // the team is told later
     if (targetId != own) {
-        if (gone) g_scene->showTips(Serialize::format("exit_room1", Label::escape(gone->name)));
+        if (gone) g_scene->showMoneyTips(Serialize::format("exit_room1", Label::escape(gone->name)));
         return;
     }
     const RoomRole* source = sourceId == own ? nullptr : room.getRole(sourceId);

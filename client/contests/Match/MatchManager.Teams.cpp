@@ -175,7 +175,7 @@ void MatchManager::onRefusal(int64_t id) {
     for (const auto& [type, people] : m_invites) {
         const MatchInvite* one = findIn(people, id, &MatchInvite::id);
         if (!one) continue;
-        g_scene->showTips(Serialize::format("Match_refused", Label::escape(one->name)));
+        g_scene->showMoneyTips(Serialize::format("Match_refused", Label::escape(one->name)));
         break;
     }
     notifyObservers(&MatchObserver::onInviteFriend, id);

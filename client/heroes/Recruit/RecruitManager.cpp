@@ -186,8 +186,8 @@ void RecruitManager::showCards(const Cards& queues, int favours) {
     }
     const int gained = favours - std::exchange(m_favours, favours);
     if (!heroes.empty()) notifyObservers(&RecruitObserver::onRecruitCard, heroes, type);
-    if (gained > 0) g_scene->showTips(Serialize::format("Recruit_favours", gained));  // after the cards
-    if (!g_scene->getDialog("RecruitView")) endDraw();                                // nobody shows them
+    if (gained > 0) g_scene->showMoneyTips(Serialize::format("Recruit_favours", gained));  // after the cards
+    if (!g_scene->getDialog("RecruitView")) endDraw();                                     // nobody shows them
 }
 
 void RecruitManager::onRecruitCommonReply(const msg::msgs11801& reply) {

@@ -105,7 +105,7 @@ void StoreCommonUI::updateTime() {
 
 void StoreCommonUI::onFavourChange(StoreType type, int gained) {
     if (type != m_store) return;
-    g_scene->showTips(Serialize::format(gained > 0 ? "Store_favourUp" : "Store_favourDown", std::abs(gained)));
+    g_scene->showMoneyTips(Serialize::format(gained > 0 ? "Store_favourUp" : "Store_favourDown", std::abs(gained)));
     refresh();
 }
 

@@ -3,14 +3,12 @@
 #include <nlohmann/json.hpp>
 
 #include "Chat/ChatPanel.h"
-#include "platform/Label.h"
 
 namespace {
 constexpr size_t kLines = 2;
 }  // namespace
 
 void HomeChatView::onEnter() {
-    setContentSize(getParent()->getContentSize());
     m_lines.clear();
     removeAllChildren();
     if (m_door) m_door->setVisible(true);
@@ -19,11 +17,19 @@ void HomeChatView::onEnter() {
     for (size_t i = known.size() - std::min(kLines, known.size()); i < known.size(); ++i) onAddChat(known[i]);
 }
 
+void HomeChatView::setContentSize(Size size) {
+    View::setContentSize(size);
+    for (const auto& line : m_lines) {
+        Label::Style style = line->getStyle();
+        style.cut = size.width - 2 * kMargin;
+        line->setStyle(style);
+    }
+}
+
 void HomeChatView::onAddChat(const ChatLine& line) {
     std::string text = "<A1>[" + Label::escape(getChatChannelName(line.channel)) + "]";
     if (!line.isSystem()) text += "<A6>" + Label::escape(line.sender.name);
     text += ":<A0>" + line.getRichText();
-    constexpr float kMargin = 10;
     const float row = getContentSize().height / kLines;
     const auto label = std::make_shared<Label>(
         "", Label::Style{.size = 16, .cut = getContentSize().width - 2 * kMargin, .lineHeight = row});

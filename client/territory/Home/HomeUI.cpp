@@ -58,7 +58,7 @@ void HomeUI::init() {
     fitNarrowScreen();
     initActivities();
     if (Node* chat = layout.find("chat_node"))
-        chat->need("chatbg").addChild(create<HomeChatView>(layout.find("chat_door")));
+        chat->need("chatbg").add(create<HomeChatView>(layout.find("chat_door"))).setPlacement({0, 0, 0, 0, {}});
     initDangerous();
     initBuildQueues();
     initTouchEvent();
@@ -104,8 +104,6 @@ void HomeUI::fitNarrowScreen() {
     auto& drawer = dynamic_cast<Flow&>(*need("panel_btns.friend").getParent());
     drawer.setColumns(5);
     for (const char* name : {"jice", "paihang"}) moveTo(drawer, need("panel_btns").need(name));
-    need("chat_node").setContentSize({222, need("chat_node").getContentSize().height});
-    need("chat_node").setPlacement({.left = 4, .bottom = 2});
 }
 
 Rect HomeUI::getFreeArea() const {
@@ -154,6 +152,7 @@ void HomeUI::onEnter() {
         listen(red_dot_changed, [this] { m_activities->refresh(); });
     }
     HeroManager::instance().calcSaintFightPower();
+    fitDrawer();  // now everything has its place
     refresh();
     showSwitch();
 }
@@ -200,7 +199,8 @@ void HomeUI::refreshBtnHelp() {
     showSwitch();
 }
 
-// The drawer is as wide as the buttons in it. The match's map has none.
+// The drawer is as wide as the buttons in it, and the chat as what the row of buttons leaves free. The match's map has
+// neither.
 void HomeUI::fitDrawer() {
     const Node* first = find("panel_btns.friend");
     Node* toggle = find("close_bg");
@@ -213,7 +213,11 @@ void HomeUI::fitDrawer() {
     // A new lord has nothing in it, and his buttons take the place of its switch.
     const bool isUsed = buttons.width > 0;
     toggle->setVisible(isUsed);
-    need("panel_btns.hero").getParent()->setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
+    Node &row = *need("panel_btns.hero").getParent(), &chat = need("chat_node");
+    row.setPlacement({.right = isUsed ? 67.f : 16.f, .bottom = 27});
+    constexpr float kLeft = 4, kGap = 12;
+    chat.setContentSize({row.getBoundingBox().x - kGap - kLeft, chat.getContentSize().height});
+    chat.setPlacement({.left = kLeft, .bottom = 2});
 }
 
 void HomeUI::showPanelBtns(bool isShow) {

@@ -109,7 +109,7 @@ void MenuScene::updateFirstGroup() {
 
 void MenuScene::onGetRobbersInfo(bool hasNew) {
     showTerrRobbers();
-    if (hasNew) say("Home_robbers");
+    if (hasNew) showMoneyTips(Serialize::text("Home_robbers"));
 }
 
 void MenuScene::onKeyDown(const std::string& key) {

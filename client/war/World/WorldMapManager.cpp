@@ -187,8 +187,8 @@ void WorldMapManager::listenToRoles() {
     listen<msg::msgs11115>([this](const msg::msgs11115& push) {
         const WorldRole* other = getRole(push.target_id());
         if (other && push.source_id() == GamePlayer::instance().getPlayerID())
-            g_scene->showTips(Serialize::format(push.relation_type() > 0 ? "World_bound" : "World_refused",
-                                                Label::escape(other->name)));
+            g_scene->showMoneyTips(Serialize::format(push.relation_type() > 0 ? "World_bound" : "World_refused",
+                                                     Label::escape(other->name)));
     });
     listen(&WorldMapManager::onRequestsChanged);
     listen(&WorldMapManager::onRoleLost);

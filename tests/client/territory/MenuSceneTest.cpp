@@ -499,6 +499,27 @@ TEST_F(HomeTest, TheLatestLinesOfChatAreShownAsTheyWereWritten) {
     EXPECT_EQ(lines()[1], "<A1>[系统]:<A0><A2>三");
 }
 
+// A new lord has few buttons beside them, and each that opens takes some of their room.
+TEST_F(HomeTest, ChatHasTheRoomThatTheRowOfButtonsLeaves) {
+    const auto roomAtLevel = [this](int level) {
+        GamePlayer::instance().setLevel(level);
+        enter();
+        const Rect chat = scene().need("sceneUI.chat_node.chatbg.HomeChatView").worldBox();
+        EXPECT_LT(chat.getMaxX(), scene().need("sceneUI.panel_btns.hero").worldBox().x);
+        return chat.width;
+    };
+    const float room = roomAtLevel(1);
+    EXPECT_GT(room, roomAtLevel(60));
+    ChatLine line;
+    line.channel = ChatChannelType::kWorld;
+    line.content = std::string(300, 'a');
+    ChatManager::instance().notifyObservers(&ChatObserver::onAddChat, line);
+    const Node& text = *scene().need("sceneUI.chat_node.chatbg.HomeChatView").getChildren().front();
+    const float before = text.getContentSize().width;
+    scene().need("sceneUI.chat_node").setContentSize({room, 48});
+    EXPECT_GT(text.getContentSize().width, before + 100);
+}
+
 // Newcomers, whose own channel is that of their server, too.
 TEST_F(HomeTest, ACallOrAComradesLineInTheStripLeadsToWhereItStands) {
     const std::tuple<ChatChannelType, ChatType, const char*> cases[] = {
