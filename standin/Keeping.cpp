@@ -7,14 +7,12 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <optional>
 #include <set>
 
 #include "Chat/ChatTypes.h"
 #include "Database.h"
 #include "Server.h"
-#include "Util/Record.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
@@ -137,41 +135,6 @@ States statesOf(int64_t owner) {
 
 // ---------------------------------------------------------------- older worlds
 
-// Each lord was a file once, and the world was another.
-nlohmann::json readOldFile(const std::string& name) {
-    std::ifstream file(fs::path(Files::writablePath()) / "Server" / (name + ".json"));
-    return file ? nlohmann::json::parse(file, nullptr, false) : nlohmann::json();
-}
-void takeOldStates(Database& world, int64_t owner, const nlohmann::json& record) {
-    const nlohmann::json states = record.value("states", nlohmann::json::object());
-    for (const auto& [type, state] : states.items()) {
-        std::string name = type;  // "Daily<Boxes<1> >"
-        while (name.find("> >") != std::string::npos) name.erase(name.find("> >") + 1, 1);
-        put(world, owner, name, textOf(state));
-    }
-}
-void takeOldWorld(Database& world) {
-    const nlohmann::json record = readOldFile("world");
-    if (record.is_null()) return;
-    if (!record.is_object()) return void(std::printf("the old world.json is damaged, and is left as it is\n"));
-    put(world, kWorld, Clockwork::keptAs(), textOf(record));
-    takeOldStates(world, kWorld, record);
-    for (const auto& account : record.value("accounts", nlohmann::json::array())) {
-        const std::string name = Record::valueOr(account, "name", std::string());
-        world.run("INSERT INTO account VALUES (?, ?)", name, Record::valueOr(account, "password", std::string()));
-        for (const auto& id : account.value("lords", std::vector<int64_t>())) {
-            const nlohmann::json lord = readOldFile("lord-" + std::to_string(id));
-            if (!lord.is_object()) {
-                std::printf("the old record of lord %ld can't be read, and is left as it is\n", id);
-                continue;
-            }
-            world.run("INSERT INTO lord VALUES (?, ?, ?, ?, ?)", id, name, Record::valueOr(lord, "serverId", 0),
-                      Record::valueOr(lord, "isNewcomer", false), textOf(lord.value("info", nlohmann::json::object())));
-            takeOldStates(world, id, lord);
-        }
-    }
-}
-
 void reform(Database& world, bool isNew) {
     std::set<std::string> done;
     for (const auto& row : world.rows("SELECT name FROM reform")) done.insert(row[0]);
@@ -222,25 +185,9 @@ std::shared_ptr<Role> lordOf(const Database::Row& row) {
     return role;
 }
 
-void makeTables() {
-    const auto run = [](std::initializer_list<const char*> steps) {
-        for (const char* step : steps) g_world->run(step);
-    };
-    // Older worlds have no checks.
-    const bool isOld =
-        !g_world->rows("SELECT 1 FROM sqlite_master WHERE name = 'state' AND sql NOT LIKE '%json_valid%'").empty();
-    if (isOld) run({"ALTER TABLE lord RENAME TO old_lord", "ALTER TABLE state RENAME TO old_state"});
-    for (const char* table : kTables) g_world->run(table);
-    if (isOld)
-        run({"INSERT OR IGNORE INTO lord SELECT * FROM old_lord", "INSERT OR IGNORE INTO state SELECT * FROM old_state",
-             "DROP TABLE old_lord", "DROP TABLE old_state"});
-}
-
 void load() {
-    const bool isNew = g_world->rows("SELECT 1 FROM sqlite_master").empty();
     g_world->together([&] {
-        makeTables();
-        if (isNew) takeOldWorld(*g_world);
+        for (const char* table : kTables) g_world->run(table);
         reform(*g_world, g_world->rows("SELECT 1 FROM account LIMIT 1").empty());
     });
     World& world = World::instance();

@@ -195,33 +195,6 @@ TEST_F(KeepingTest, WarsGoOnOneByOne) {
     EXPECT_EQ(Database(file("world.db")).rows("SELECT 1 FROM state WHERE name LIKE 'Skirmishes %'").size(), 1);
 }
 
-TEST_F(KeepingTest, AWorldOfFilesIsTakenOverOnceAndStays) {
-    end();
-    fs::remove_all(folder);
-    fs::create_directories(file(""));
-    const auto write = [this](const char* name, const char* text) { std::ofstream(file(name)) << text; };
-    const char* world = R"({"accounts": [{"name": "dev", "password": "hash", "lords": [100777, 100778]}],
-        "nextRoleId": 100779, "openTime": 1800000000, "shift": 0, "states": {}})";
-    write("world.json", world);
-    write("lord-100777.json", R"({"id": 100777, "serverId": 1001, "info": {"id": "100777", "name": "曹孟德"},
-        "states": {"Heroes": {"list": [], "saintLevel": 9, "boxes": [1]}, "Sounds": {"text": "8"},
-        "Daily<Boxes<2> >": {"period": 5, "kept": {"taken": [3]}}}})");
-    write("lord-100778.json", R"({"id": 1007)");  // cut off
-    begin();
-    comeBack();
-    EXPECT_EQ(World::instance().accounts.at("dev").roles.size(), 1);
-    EXPECT_EQ(player.role().info.name(), "曹孟德");
-    EXPECT_EQ(player.role().state<Sound>().value, 8);
-    EXPECT_TRUE(has(ask<msg::msgc10420>(), "saint_level: 9"));
-    player.role().states.getAll();
-    EXPECT_EQ(player.role().states.write().at("Daily<Boxes<2>>")["kept"]["taken"], nlohmann::json({3}));
-    player.role().state<Sound>().value = 1;
-    startAnew();
-    EXPECT_EQ(player.role().state<Sound>().value, 1);
-    std::ifstream old(file("world.json"));
-    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(old), {}), world);
-}
-
 TEST_F(KeepingTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
     Keeping::save();
     end();
