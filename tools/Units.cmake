@@ -2,8 +2,13 @@
 # read as well. So two files of a folder can't both have a `static int count()`. The units name their files from the
 # project's folder, so that ccache knows them in another checkout.
 
+option(UNITS "Compile files together; editors want to know how each is compiled" ON)
+
 # put_into_units(VARIABLE): the files that it lists become units.
 function(put_into_units variable)
+  if(NOT UNITS)
+    return()
+  endif()
   set(units)
   foreach(file ${${variable}})
     file(RELATIVE_PATH file ${CMAKE_SOURCE_DIR} ${file})

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "Activity/NewActivityManager.h"
 #include "Buildings/TerrBuildManager.h"
 #include "Expedition/ExpeditionManager.h"
