@@ -35,10 +35,10 @@ using Scores = std::vector<std::pair<int64_t, int>>;  // of lords in the prelimi
 
 struct Tournament {
     std::vector<int64_t> players;                // who signed up
-    std::vector<int64_t> others;                 // who come first when zones are filled
+    std::vector<int64_t> others, abroad;         // who come first when zones are filled: of this server, of others
     std::map<int, Scores> preliminaries;         // by numberOf() their zone
     std::map<int, std::pair<int, int>> results;  // fights that either side has won, by numberOf() their match
-    FIELDS(players, others, named("sixteen", preliminaries), results);
+    FIELDS(players, others, abroad, named("sixteen", preliminaries), results);
 };
 struct Tournaments {
     std::map<int64_t, Tournament> weeks;  // by their Mondays
@@ -65,7 +65,7 @@ struct TournamentFights {
     }
 };
 
-bool isAmongSixteen(int64_t id, CompetitionType type, int64_t week);
+const Scores& preliminariesOf(CompetitionType type, int zone, int64_t week);
 TournamentLord& lordIn(Peer& peer) { return peer.role().state<TournamentLord>(); }
 Tournament& tournamentOf(int64_t week) { return World::instance().states.get<Tournaments>().weeks[week]; }
 TournamentFights& allFights() { return World::instance().states.get<TournamentFights>(); }
@@ -136,37 +136,48 @@ int scoreOf(const Lord& lord, const Lord& other) {
     return static_cast<int>(std::lround(kAVictory * kTroops * own / (own + theirs)));
 }
 
+// In the order in which they come. Not everybody has time each week.
+std::vector<int64_t> inOrderOf(int64_t week, std::vector<Lord> all) {
+    std::ranges::stable_sort(all, {}, [week](const Lord& lord) {
+        constexpr int64_t kMixed = 7919, kParts = 1009;
+        const bool isOpen = lord.level >= argOf("competition_open_level");
+        const int64_t own = std::max<int64_t>(lord.id % kParts, 1);  // with 0 he would be the first each week
+        return std::pair(!isOpen, own * kMixed * (week / WarCalendar::kWeekSeconds) % kParts);
+    });
+    std::vector<int64_t> ids;
+    std::ranges::transform(all, std::back_inserter(ids), &Lord::id);
+    return ids;
+}
+
 // Who wants to be among the sixteen of a zone.
 std::vector<Lord> fieldOf(CompetitionType type, int zone, int64_t week) {
-    Tournament& tournament = tournamentOf(week);
-    if (tournament.others.empty()) {
-        // Not everybody has time each week.
-        const auto order = [week](const Lord& lord) {
-            constexpr int64_t kMixed = 7919, kParts = 1009;
-            const bool isOpen = lord.level >= argOf("competition_open_level");
-            return std::pair(!isOpen, lord.id * kMixed * (week / WarCalendar::kWeekSeconds) % kParts);
-        };
-        std::vector<Lord> all = lords();
-        std::ranges::stable_sort(all, {}, order);
-        std::ranges::transform(all, std::back_inserter(tournament.others), &Lord::id);
-    }
-    // All zones are equally strong.
-    const bool isOwn = type == CompetitionType::kOwn;
-    const size_t step = isOwn ? 1 : kZones, size = isOwn ? kSize * 3 / 2 : kSize;
+    constexpr size_t kField = kSize * 3 / 2;
     std::vector<Lord> field;
-    for (size_t i = static_cast<size_t>(zone) - 1; field.size() < size; i += step) {
-        const int64_t id = tournament.others[i];
-        if (!isOwn || !isOfAnotherServer(id)) field.push_back(*findComputerLord(id));
-    }
-    if (type == CompetitionType::kCross && zone != kPlayersZone) return field;
-    for (const int64_t id : tournament.players) {
-        // The best of this server go on to the other one.
-        if (type == CompetitionType::kCross && !isAmongSixteen(id, CompetitionType::kOwn, week)) continue;
-        asPlayer(id, [&](Peer& player) {
+    const auto add = [&field](int64_t id) {
+        if (const Lord* lord = findComputerLord(id)) return field.push_back(*lord);
+        asPlayer(id, [&field](Peer& player) {
             field.push_back(lordOf(player));
             field.back().power = powerOf(player);
         });
+    };
+    if (type == CompetitionType::kOwn) {
+        Tournament& tournament = tournamentOf(week);
+        if (tournament.others.empty()) tournament.others = inOrderOf(week, lords());
+        for (const int64_t id : tournament.others) {
+            if (field.size() < kField && !isOfAnotherServer(id)) add(id);
+        }
+        std::ranges::for_each(tournament.players, add);
+        return field;
     }
+    // The best of this server are dealt out to all zones, and players meet in theirs.
+    int dealt = 0;
+    for (const auto& [id, score] : std::span(preliminariesOf(CompetitionType::kOwn, 1, week)).first(kSize)) {
+        const int to = findComputerLord(id) ? dealt++ % kZones + 1 : kPlayersZone;
+        if (to == zone) add(id);
+    }
+    const std::vector<int64_t>& abroad = lordsAbroad(week);
+    for (size_t i = static_cast<size_t>(zone) - 1; i < abroad.size() && field.size() < kField; i += kZones)
+        add(abroad[i]);
     return field;
 }
 
@@ -216,6 +227,18 @@ Lord entrantOf(CompetitionType type, int zone, int64_t week, int place) {
 }
 
 }  // namespace
+
+const std::vector<int64_t>& lordsAbroad(int64_t week) {
+    std::vector<int64_t>& abroad = tournamentOf(week).abroad;
+    if (!abroad.empty()) return abroad;
+    std::vector<Lord> all;
+    for (const auto& [id, legion] : allLegions()) {
+        for (const auto& [memberId, member] : legion.members) {
+            if (!hasPlayer(legion) && isOfAnotherServer(memberId)) all.push_back(*findComputerLord(memberId));
+        }
+    }
+    return abroad = inOrderOf(week, std::move(all));
+}
 
 // ---------------------------------------------------------------- the knockout
 
@@ -306,7 +329,7 @@ const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& 
     const int64_t week = thisMonday();
     const CompetitionTimeConfig& stage = CompetitionCalendar::rowAt(now());
     const bool isSignUp = stage.stage_id == CompetitionState::kSignUp, isIn = takesPart(peer, week);
-    if (now() < openServerTime() + CompetitionCalendar::kOpenDays * kDaySeconds) refuse(kTooEarly);
+    if (!CompetitionCalendar::isOldEnough(openServerTime(), now())) refuse(kTooEarly);
     if (attrOf(peer, PlayerAttr::level) < argOf("competition_open_level")) refuse(LadderError::kNotOpen);
     if (!isSignUp && !(isIn && CompetitionCalendar::isArrayStage(stage.stage_id))) refuse(kNotNow);
 

@@ -18,7 +18,8 @@ struct TournamentMatch {
 };
 // `week`: its Monday.
 TournamentMatch matchOf(CompetitionType type, int zone, int level, int index, int64_t week);
-int64_t tournamentWeek(CompetitionType type);  // the latest one whose sixteen are known
+int64_t tournamentWeek(CompetitionType type);           // the latest one whose sixteen are known
+const std::vector<int64_t>& lordsAbroad(int64_t week);  // of other servers; others come first each week
 // Of this server, and since which week; nobody before its first tournament.
 struct TournamentChampion {
     Lord lord;

@@ -133,9 +133,9 @@ std::vector<Lord> championsFor(Peer& peer) {
     const std::optional<TournamentChampion> own = tournamentChampion();
     if (!own) return {};
     std::vector<Lord> champions{own->lord};
-    for (const Lord& lord : lords()) {
-        const bool isOther = lord.id != own->lord.id && serverOf(peer, lord.id) != peer.role().serverId;
-        if (isOther && champions.size() < kCount) champions.push_back(lord);
+    for (const int64_t id : lordsAbroad(own->week)) {
+        const bool isOther = serverOf(peer, id) != peer.role().serverId;
+        if (isOther && champions.size() < kCount) champions.push_back(*findComputerLord(id));
     }
     return champions;
 }

@@ -193,6 +193,24 @@ TEST_F(TournamentRulesTest, AWeekKeepsItsLordsWhileOthersRise) {
     EXPECT_EQ(lords(), before);
 }
 
+TEST_F(TournamentRulesTest, TheBestOfThisServerMeetThoseOfOthers) {
+    ask<msg::msgc14601>(strongTroops());
+    goTo(4, 16);
+    std::set<int64_t> all;
+    int own = 0;
+    for (const int zone : {1, 2, 3}) {
+        const auto ranking = get<msg::msgs14602, msg::msgc14602>("battle_index: " + std::to_string(zone));
+        EXPECT_EQ(ranking.rank_list_size(), 24);
+        for (const auto& lord : ranking.rank_list()) {
+            EXPECT_TRUE(all.insert(lord.id()).second) << lord.name() << " fights twice";
+            own += serverOf(player, lord.id()) == player.role().serverId;
+            EXPECT_GE(lord.level(), 50) << lord.name();
+        }
+    }
+    EXPECT_EQ(own, 16);
+    EXPECT_NE(matchIn(bracket(2, 3).rank_16_list()), 0);
+}
+
 TEST_F(TournamentRulesTest, ABetCostsAndPays) {
     ask<msg::msgc14601>(strongTroops());
     goTo(3, 16);
@@ -232,6 +250,11 @@ TEST_F(TournamentRulesTest, EachChampionIsLikedOnce) {
     msg::msgs14503 others;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &others));
     EXPECT_EQ(others.myhonorinfo_size(), 6);
+    pass(7.0 * kDaySeconds);
+    get<msg::msgs14502, msg::msgc14502>();
+    msg::msgs14503 later;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player.texts.back(), &later));
+    EXPECT_NE(later.myhonorinfo(0).role_id(), others.myhonorinfo(0).role_id()) << "each week has its own";
     for (const auto& champion : others.myhonorinfo())
         EXPECT_NE(serverOf(player, champion.role_id()), player.role().serverId) << champion.role_name();
     const std::string role = "roleId: " + std::to_string(own.myhonorinfo().role_id());

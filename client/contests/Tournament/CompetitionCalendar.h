@@ -37,11 +37,13 @@ inline const CompetitionTimeConfig& rowAt(int64_t now) {
     return *found;
 }
 
+constexpr bool isOldEnough(int64_t openServerTime, int64_t now) {
+    return now >= openServerTime + kOpenDays * kDaySeconds;
+}
 // Whether this week's tournament has begun on a server that is old enough.
 inline bool isOpen(CompetitionType type, int64_t openServerTime, int64_t now) {
     const auto first = type == CompetitionType::kOwn ? CompetitionState::kSignUp : CompetitionState::kSelection;
-    return now >= startOf(type, first, WarCalendar::getMondayZeroTime(now)) &&
-           now >= openServerTime + kOpenDays * kDaySeconds;
+    return now >= startOf(type, first, WarCalendar::getMondayZeroTime(now)) && isOldEnough(openServerTime, now);
 }
 
 // --- the knockout: its levels are called by how many lords are left, 16, 8, 4 and 2

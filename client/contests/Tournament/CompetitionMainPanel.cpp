@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "Dialog.h"
+#include "Player/GamePlayer.h"
 #include "Serialize.h"
 #include "Standings/WarSteps.h"
 #include "Tournament/BracketView.h"
 #include "Tournament/CompetitionManager.h"
+#include "UI/ViewUtil.h"
 #include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "platform/Layout.h"
@@ -17,6 +20,8 @@ void showCountdown(const Node& view, CompetitionType type) {
     view.need<Label>("stage").setString(countdown.stage + Serialize::text("Competition_countdown"));
     view.need<Label>("time").setString(getFormatDtimeStr(countdown.left));
 }
+
+void sayTooEarly() { g_scene->showTips(Serialize::format("Competition_tooEarly", CompetitionCalendar::kOpenDays)); }
 }  // namespace
 
 // The tournament: who can sign up sees the way to the top, later on the knockout. All the rest of it is reached from
@@ -55,6 +60,18 @@ private:
 };
 REGISTER_DIALOG(CompetitionMainPanel, "Competition.CompetitionMainPanel");
 
+// Lords are old enough for it long before their server is.
+static const ViewUtil::Jump tournamentJump(
+    "CompetitionMainPanel",
+    [](const nlohmann::json& argument) {
+        const GamePlayer& player = GamePlayer::instance();
+        if (CompetitionCalendar::isOldEnough(player.getOpenServerTime(), player.getServerTime()))
+            g_scene->openDialog("Competition.CompetitionMainPanel", argument);
+        else
+            sayTooEarly();
+    },
+    "CompetitionMainPanel");
+
 void CompetitionMainPanel::initNode() {
     tournament().setServerType(m_type);
     observe(tournament());
@@ -77,7 +94,7 @@ void CompetitionMainPanel::initNode() {
         if (tournament().isOpen(CompetitionType::kOwn))
             g_scene->openDialog("Competition.CompetitionDefenseFightPanel");
         else
-            g_scene->showTips(Serialize::format("Competition_tooEarly", CompetitionCalendar::kOpenDays));
+            sayTooEarly();
     });
     need("array").onTap([this] { openArray(); });
     need("bets").onTap([] { g_scene->openDialog("Competition.BetsInfoPanel"); });

@@ -1,8 +1,11 @@
 #include "Tournament/CompetitionManager.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Home/MenuScene.h"
 #include "Tournament/BetsPanel.h"
 #include "Tournament/CompetitionBattleInfoPanel.h"
+#include "UI/ViewUtil.h"
 #include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
@@ -88,6 +91,18 @@ TEST_F(CompetitionTest, TheWeekGoesThroughTheStagesOfBothTournaments) {
     join(at(10, 11));
     GamePlayer::instance().setOpenServerTime(at(10, 11) - 20 * kDaySeconds);
     EXPECT_FALSE(manager().isOpen(CompetitionType::kOwn)) << "the server is too young";
+}
+
+// The list of features leads every lord of its level to it.
+TEST_F(CompetitionTest, AYoungServerSaysWhenItsFirstOneIs) {
+    join(at(5, 12));
+    GamePlayer::instance().setOpenServerTime(at(5, 13) - 21 * kDaySeconds);
+    ViewUtil::jumpToPanel("CompetitionMainPanel", nullptr);
+    EXPECT_EQ(tips(), std::vector<std::string>{"开服满21天后才能报名"});
+    EXPECT_EQ(scene().getDialog("CompetitionMainPanel"), nullptr);
+    goTo(at(5, 13));
+    ViewUtil::jumpToPanel("CompetitionMainPanel", nullptr);
+    EXPECT_NE(scene().getDialog("CompetitionMainPanel"), nullptr);
 }
 
 TEST_F(CompetitionTest, AnotherWeekAsksWhoTakesPart) {
