@@ -8,6 +8,7 @@
 #include "activities/Missions.h"
 #include "campaigns/Rooms.h"
 #include "contests/Ladder.h"
+#include "contests/Stars.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
@@ -214,7 +215,7 @@ void asHolder(Peer& peer, const Seat& seat, const std::function<void(Peer&)>& wo
         asPlayer(seat.holder, work);
 }
 FightSide defenceOf(Peer& peer, const Seat& seat) {
-    if (const Lord* lord = findComputerLord(seat.holder)) return armiesOf(*lord).front();
+    if (const Lord* lord = findComputerLord(seat.holder)) return withStars(armiesOf(*lord).front());
     FightSide side;
     asHolder(peer, seat, [&](Peer& player) { side = sideOf(player, seat.cards); });
     return side;

@@ -7,6 +7,7 @@
 #include "ServerTables.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
+#include "contests/Stars.h"
 #include "heroes/Heroes.h"
 #include "items/Pool.h"
 #include "platform/Random.h"
@@ -178,6 +179,7 @@ std::vector<Rival> Ladder::between(int first, int last) const {
 
 Rival Ladder::lordAt(int place, const Lord& lord) const {
     Rival rival{place, lord, armiesOf(lord, m_info.lineUps)};
+    std::ranges::transform(rival.lineUps, rival.lineUps.begin(), withStars);
     rival.lord.power = powerHere(lord);
     return rival;
 }
@@ -193,7 +195,7 @@ int64_t Ladder::guardPowerAt(int place) const {
 }
 
 Rival Ladder::guardAt(int place) const {
-    constexpr int kFirstArmy = 9100, kLevelsForAStar = 4;
+    constexpr int kFirstArmy = 9100;
     constexpr double kMostAbove = 0.05;  // that the first of a band is stronger than its last one
     constexpr double kMostInitiative = 53;
     const ArenaNPCConfig& row = bandOf(place, &ArenaNPCConfig::max_num);
@@ -217,7 +219,7 @@ Rival Ladder::guardAt(int place) const {
         side.icon = rival.lord.icon;
         for (FightHero& hero : side.heroes) {
             hero.level = level;
-            hero.star = std::max(hero.star, level / kLevelsForAStar);
+            hero.star = std::max(hero.star, starsAt(level));
             hero.strength *= strength * strengthOf(m_info.lineUps) / m_info.lineUps;
         }
         rival.lineUps.push_back(std::move(side));

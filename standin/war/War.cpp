@@ -7,6 +7,7 @@
 #include "Util/FindIn.h"
 #include "activities/Missions.h"
 #include "contests/Ladder.h"
+#include "contests/Stars.h"
 #include "legion/Legions.h"
 
 // The beginning of a war, its clock, and what is told of it.
@@ -102,7 +103,7 @@ void War::makeLegions(const std::vector<WarLegion>& legions) {
 // A lord's own; in a city that is nobody's that of somebody who is weaker than most, and least so far from main cities.
 std::optional<FightSide> War::armyOf(const Troop& troop) const {
     constexpr double kLeast = 0.5, kStep = 0.05;
-    if (const Lord* lord = findComputerLord(troop.role_id())) return armiesOf(*lord).front();
+    if (const Lord* lord = findComputerLord(troop.role_id())) return withStars(armiesOf(*lord).front());
     if (troop.type() != static_cast<int>(LegionTroopType::kNpc)) return {};
     const int city = static_cast<int>(troop.city_id());
     double steps = std::numeric_limits<double>::max();
@@ -110,7 +111,7 @@ std::optional<FightSide> War::armyOf(const Troop& troop) const {
         if (land.build_type() == static_cast<int>(LegionBuildType::kMainCity))
             steps = std::min(steps, distance(id, city, 0, {}, true).value_or(steps));
     }
-    return usualArmy(startTime(), city, kLeast + kStep * steps);
+    return withStars(usualArmy(startTime(), city, kLeast + kStep * steps));
 }
 
 void War::makeCity(const LegionCityConfig& row) {

@@ -7,6 +7,8 @@
 #include "StandinTest.h"
 #include "Store/StoreTables.h"
 #include "battle/Fight.h"
+#include "contests/Ladder.h"
+#include "contests/Stars.h"
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Competitive.pb.h"
@@ -128,6 +130,21 @@ TEST_F(ArenaRulesTest, TheLaddersMenHaveNamesOfTheirOwn) {
         for (const auto& entry : ranking.challenge_member_list()) names.insert(entry.name());
     }
     EXPECT_EQ(names.size(), 5000u);
+}
+
+// They beat heroes of five stars, and show as many themselves.
+TEST_F(ArenaRulesTest, OtherLordsHeroesHaveTheStarsOfTheirLevel) {
+    const auto ranking = get<msg::msgs12204, msg::msgc12204>("start_index: 1 end_index: 100");
+    int lords = 0;
+    for (const auto& entry : ranking.challenge_member_list()) {
+        const Lord* lord = findComputerLord(entry.role_id());
+        if (!lord) continue;
+        ++lords;
+        for (const auto& card : entry.card_list()) EXPECT_EQ(card.star(), entry.level() / 4);
+        const FightSide side = sideOf(*lord);
+        EXPECT_EQ(powerOf({withStars(side)}), powerOf({side})) << "which add nothing";
+    }
+    EXPECT_GT(lords, 5);
 }
 
 TEST_F(ArenaRulesTest, AnotherPlayerLosesHisPlaceEvenWhenHeIsAway) {
