@@ -313,7 +313,9 @@ void PeakContestManager::onGroupRewardReply(const msg::msgs13215& reply) {
     g_scene->showReward(rewardsOf(reply.reward_list()));
 }
 
+// The reply doesn't say what today's place will bring.
 void PeakContestManager::tellRankReward() {
+    reqMyPeakContest();
     notifyObservers(&PeakContestObserver::updateBoxData);
     notifyObservers(&PeakContestObserver::updateRewardEffect);
 }

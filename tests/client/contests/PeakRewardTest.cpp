@@ -61,7 +61,9 @@ TEST_F(PeakRewardTest, RewardsForPlacesWaitOrSayWhatTheyTake) {
     reply<msg::msgs13214>("err_code: 9");
     EXPECT_TRUE(isShown(panel, "personal.take"));
     tap(panel, "personal.take");
+    EXPECT_SENT("msgc13214", "");
     reply<msg::msgs13214>("reward_list { id: 161 num: 80 }");
+    EXPECT_SENT("msgc13200", "");  // what today's place brings
     EXPECT_TRUE(isShown(panel, "personal.help"));
     EXPECT_FALSE(isShown(panel, "personal.take"));
 }
