@@ -56,12 +56,13 @@ constexpr double kCritDamage = 1.6, kBlocked = 0.2;
 
 bool happens(double chance) { return randomBetween(1, 100) <= std::lround(100 * chance); }
 
-// Infantry beats archers, they beat cavalry, and that beats infantry.
+// Infantry beats archers, they beat cavalry, and that beats infantry. Chariots beat each other.
 int beatenBy(int soilderType) {
     switch (soilderType) {
         case SoilderType::kShield: return SoilderType::kArcher;
         case SoilderType::kCavalry: return SoilderType::kShield;
         case SoilderType::kArcher: return SoilderType::kCavalry;
+        case SoilderType::kSapperCar: return SoilderType::kSapperCar;
         default: return -1;
     }
 }

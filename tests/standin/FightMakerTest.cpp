@@ -150,8 +150,8 @@ TEST_F(StandinTest, DeputiesStayAwayFromFights) {
     EXPECT_EQ(sideOf(player, cards).heroes.size(), all - 1);
 }
 
-// Infantry beats archers, they beat cavalry, and that beats infantry; awakened arms have more of an edge, or suffer
-// less.
+// Infantry beats archers, they beat cavalry, and that beats infantry; chariots beat each other. Awakened arms have more
+// of an edge, or suffer less.
 TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
     const auto damage = [](int own, int other, const std::vector<int>& ownArm, const std::vector<int>& otherArm) {
         randomSource().seed(5);
@@ -173,6 +173,7 @@ TEST_F(StandinTest, TroopsHaveTheEdgeThatTheyPromise) {
     } cases[] = {
         {1, 3, {}, {}, 1.15},           {3, 2, {}, {}, 1.15},
         {2, 1, {}, {}, 1.15},           {3, 1, {}, {}, 1},
+        {4, 4, {}, {}, 1.15},           {4, 1, {}, {}, 1},
         {1, 3, {ofTheirs}, {}, 1.25},   {1, 3, {ofOthers}, {}, 1.15},
         {2, 1, {}, {1007}, 1.15 * 0.8}, {3, 1, {}, {1007}, 1},
     };
