@@ -157,6 +157,10 @@ StageSet::StageSet(GameStageManagerStageType type) {
         build<StageEliteConfig, StageEliteBoxConfig>();
     else
         build<StageConfig, StageChapterConfig>();
+    // Elite stages are fought on the fields of the normal ones with the same ids.
+    for (const auto& [id, stage] : m_stages) {
+        if (const StageConfig* normal = StageConfig::find(id)) stage->m_bgId = normal->bgId;
+    }
 }
 
 template <class StageTable, class ChapterTable>

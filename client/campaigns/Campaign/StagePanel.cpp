@@ -71,7 +71,6 @@ void StagePanel::initNode() {
         const int key = static_cast<int>(type);
         m_tabs.addTabButton(key, need("tab" + std::to_string(key)), [this, type] { return selectTab(type); }, false);
     }
-    need("tab2.suo").setVisible(!isEliteOpen());
     m_tabs.lightTabButton(static_cast<int>(m_type));
     need("closedi").onTap([this] { close(); });
     need("left").onTap([this] { m_pageView->scrollToPage(m_pageView->getCurrentPage() - 1); });
@@ -223,6 +222,7 @@ void StagePanel::refreshVisitNode() {
 // What waits for him: here, in the chapters on either side, and in either campaign.
 void StagePanel::refreshMarks() {
     const GameStageManager& campaign = GameStageManager::instance();
+    need("tab2.suo").setVisible(!isEliteOpen());
     refreshEffect(need("visitNode.touxiangbg"), "TiXing", campaign.isCanFreeVisitHero());
     const int here = getChapter()->getId();
     const auto& chapters = campaign.set(m_type).getChapters();

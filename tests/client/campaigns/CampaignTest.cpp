@@ -135,12 +135,20 @@ TEST_F(StageTest, EliteStagesOpenLate) {
     tap(map, "tab2");
     EXPECT_EQ(campaign().getStageType(), Type::kCopyStage);
     EXPECT_EQ(tips().size(), 1u);
-    setLord(45);
+    EXPECT_TRUE(isShown(map, "tab2.suo"));
     GamePlayer::instance().setOpenServerTime(GamePlayer::instance().getServerTime() - 30 * 86400);
+    push<msg::msgs10201>("type: 4 value: 45");
+    EXPECT_FALSE(isShown(map, "tab2.suo"));
     tap(map, "tab2");
     EXPECT_EQ(campaign().getStageType(), Type::kMliteStage);
     EXPECT_EQ(textOf(map, "chaptername"), "黄巾精锐");
     EXPECT_FALSE(isShown(map, "visitNode"));
+}
+
+TEST_F(StageTest, AnEliteStageIsFoughtOnItsNormalOnesField) {
+    for (const int id : {1, 2})
+        EXPECT_EQ(campaign().getStage(id, Type::kMliteStage)->getBgId(), StageConfig::find(id)->bgId) << id;
+    EXPECT_NE(StageConfig::find(1)->bgId, StageConfig::find(2)->bgId);
 }
 
 TEST_F(StageTest, AStarBoxIsTakenOnce) {
