@@ -246,7 +246,7 @@ const RoomWar rooms(TeamType::kWarTowerTeam, 0,
                          },
                      .foe = [](Peer& peer, const Room& room) { return foe(peer, kFirstFoe + room.copyId); },
                      .win = [](Peer& peer, const Room& room) -> RoomRewards {
-                         ++todayOf(peer).helped;
+                         if (room.seats.size() > 1) ++todayOf(peer).helped;
                          const ItemCounts rewards = room.ownerId == peer.role().id
                                                         ? pass(peer, room.copyId)
                                                         : DrumTowerConfig::find(room.copyId)->sweep_reward;

@@ -88,12 +88,13 @@ TEST_F(WarTowerRulesTest, TwoClimbTheWarTowerFloorByFloor) {
     const auto room = get<msg::msgs13701, msg::msgc13701>("op_type: 1 team_type: 3 def_team_id: 1").team_list(0);
     const std::string id = "team_id: " + std::to_string(room.team_id());
     EXPECT_TRUE(has(ask<msg::msgc13703>(id + " op_type: 1 " + cards("card_ids")), "fight_power"));
+    EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 1"), "is_win: true"));  // by himself, which isn't joint
     ask<msg::msgc13708>(id + " friend_id: 60");
     pass(5);
-    EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 1"), "is_win: true"));
+    EXPECT_TRUE(has(ask<msg::msgc13705>(id + " def_team_id: 2"), "is_win: true"));
     EXPECT_EQ(told().at(1), "msgs13709");  // the room goes on with them
-    ask<msg::msgc13705>(id + " def_team_id: 2");
-    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 3"), "err_code: 10502");  // that was all for today
+    ask<msg::msgc13705>(id + " def_team_id: 3");
+    EXPECT_EQ(ask<msg::msgc13705>(id + " def_team_id: 4"), "err_code: 10502");  // that was all for today
 }
 
 TEST_F(WarTowerRulesTest, ARoomEndsWithTheLastFloor) {

@@ -2,6 +2,7 @@
 #include "DrillGround/TowerRoomPanel.h"
 #include "Hero/HeroTables.h"
 #include "Item/ItemRow.h"
+#include "Legion/FamilyManager.h"
 #include "Looks/PlayerPictures.h"
 #include "Metadatas/ArgConfig.h"
 #include "Questions/CostConfirmPanel.h"
@@ -229,6 +230,7 @@ void TowerPanel::openMasters() {
 
 void TowerPanel::invite() {
     if (const std::string why = refusal(); !why.empty()) return void(g_scene->showTips(why));
+    if (!FamilyManager::instance().hasFamily()) return g_scene->say("Entrant_noFamily");  // nobody would hear him
     if (!GameTowerData::isNotHaveTeam()) return postRoom();
     WarfareManager::instance().onCreateTeamRequest(TowerManager::instance().getTowerData().getLevelNum(), 0, kRoom);
 }

@@ -7,6 +7,7 @@
 #include "platform/Label.h"
 #include "platform/ScrollView.h"
 #include "proto/Chat.pb.h"
+#include "proto/Group.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "proto/Tower.pb.h"
 #include "support/StageTest.h"
@@ -42,6 +43,11 @@ protected:
                            " name: \"曹操\" ";
         for (const int heroId : heroes) text += "card_list { card_type: " + std::to_string(heroId) + " } ";
         return text + "} ";
+    }
+    void joinLegion() {
+        push<msg::msgs12109>("group_id: 3");
+        reply<msg::msgs12102>("group_info { group_id: 3 member_list { id: 1 } }");
+        forget();
     }
 };
 
@@ -97,7 +103,15 @@ TEST_F(TowerTest, ABoxComesBeforeTheNextFloor) {
     EXPECT_FALSE(data().isHaveBoxReward());
 }
 
+TEST_F(TowerTest, NobodyIsInvitedWithoutALegion) {
+    setFloor(7);
+    tap(openPage(), "teamlist2.TeamWarRoleView.empty.invite");
+    EXPECT_EQ(tips(), std::vector<std::string>{"请先加入军团"});
+    EXPECT_NOTHING_SENT();
+}
+
 TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
+    joinLegion();
     setFloor(7);
     Dialog& page = openPage();
     const auto room = [this] {
@@ -117,6 +131,7 @@ TEST_F(TowerTest, AnInvitationTakesARoomAndTheWholeLineUp) {
 
 // He asked for a room or for a fight in it, and got neither: what comes later is another matter.
 TEST_F(TowerTest, AnInvitationEndsWithARefusal) {
+    joinLegion();
     setFloor(7);
     Dialog& page = openPage();
     const std::string room = "team_list { team_id: 5 team_type: 2 captain_id: 1 member_list { role_id: 1 } }";

@@ -2,6 +2,8 @@
 #include "Sdk/ShopConfig.h"
 #include "WarTower/WarTowerManager.h"
 #include "platform/Widgets.h"
+#include "proto/DailyCopy.pb.h"
+#include "proto/Friend.pb.h"
 #include "proto/TeamFight.pb.h"
 #include "support/StageTest.h"
 
@@ -135,6 +137,26 @@ TEST_F(WarTowerTest, NobodyIsAskedAlongWithoutARoom) {
     push<msg::msgs13709>("team_info { team_type: 3 }");  // it is dissolved
     wait(1);
     EXPECT_EQ(scene().getDialog("WarTowerTeamPanel"), nullptr);
+}
+
+// Who can come is asked of the drill ground, which opens earlier.
+TEST_F(WarTowerTest, OnlyWhoHasTheTowerIsAskedAlong) {
+    push<msg::msgs10900>(
+        "friend_list { role { id: 7 name: '云长' } level: 49 online: true is_friend: true }"
+        "friend_list { role { id: 8 name: '翼德' } level: 50 online: true is_friend: true }");
+    Dialog& panel = openTower("cur_level: 12 max_level: 12");
+    push<msg::msgs13709>("team_info { team_id: 5 team_type: 3 captain_id: 1 member_list { role_id: 1 } }");
+    reply<msg::msgs12515>("friend_list { friend_id: 7 } friend_list { friend_id: 8 }");
+    tap(panel, "team.climb.tiaozhan");
+    wait(1);
+    Dialog& room = *scene().getDialog("WarTowerTeamPanel");
+    tap(room, "hero2.TeamWarRoleView.empty.invite");
+    wait(1);
+    const auto row = [this, &room](int number) {
+        return textOf(room, "InviteListNode.drawer.list.updateItem" + std::to_string(number) + ".state");
+    };
+    EXPECT_EQ(row(1), "在线");
+    EXPECT_EQ(row(2), "等级不足");
 }
 
 // The floor's rewards come by a push of their own.
