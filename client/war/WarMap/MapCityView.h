@@ -28,12 +28,12 @@ public:
         kFar
     };
     void showReach(Reach reach);
+    virtual bool isOur() const = 0;
 
 protected:
     void loadCity(const std::string& layout);
     bool isSelected() const { return m_isSelected; }
     void showEffect(const char* name, Vec place, bool show);
-    virtual bool isOur() const = 0;
     virtual std::shared_ptr<Node> makeMenu() const = 0;  // null: there is nothing to be done
 
 private:

@@ -165,12 +165,20 @@ void MapScene::showTargets(int fromCity) {
         if (const Node* city = getCityNode(id)) all.merge(city->worldBox());
     }
     const float now = m_csNode->getScale();
-    const float scale = std::max(kSmallest, now * std::min(free.width / all.width, free.height / all.height));
+    const float fitting = now * std::min(free.width / all.width, free.height / all.height);
+    const float scale = std::max(kSmallest, fitting);
     if (scale < now) {
         if (m_scaleBefore == 0) m_scaleBefore = now;
         zoom(*m_csNode, all.getCenterXY(), scale);
     }
-    showAround(fromCity, m_targets, free);
+    std::set<int> shown = m_targets;
+    std::erase_if(shown, [this](int id) { return !getCityView(id) || getCityView(id)->isOur(); });
+    if (fitting >= kSmallest || shown.empty()) return showAround(fromCity, m_targets, free);
+    const int nearest = *std::ranges::min_element(shown, {}, [&](int id) {
+        return Vec::getDistance(origin->worldBox().getCenterXY(), getCityNode(id)->worldBox().getCenterXY());
+    });
+    shown.insert(fromCity);
+    showAround(nearest, shown, free);
 }
 
 void MapScene::showAround(int cityId, const std::set<int>& others, Rect free) {

@@ -83,7 +83,8 @@ protected:
 
     void setShowMode(ShowMode mode) { m_mode = mode; }
     void chooseTarget(int fromCity, std::set<int> targets);  // or others than before
-    void showTargets(int fromCity);                          // all of them, on a smaller map if need be
+    // All of them, on a smaller map if need be. Where they don't fit, those that aren't ours, the nearest first.
+    void showTargets(int fromCity);
     // The city, and as many of the others as have their places in that area of the screen, the nearest first.
     void showAround(int cityId, const std::set<int>& others, Rect free);
     void endChoice();

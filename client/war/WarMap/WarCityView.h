@@ -13,11 +13,11 @@ public:
     };
     explicit WarCityView(Args args) : MapCityView(args.city), m_map(args.map) {}
     void refresh() override;
+    bool isOur() const override;
 
 protected:
     GameMapType getMapType() const { return m_map; }
     const LegionCity* city() const;
-    bool isOur() const override;
     virtual LegionCity::Guard getShownTroops(const LegionCity& shown) const { return shown.getGuardCountAndHp(); }
     // A button of its menu that shows the fight for it in this dialog, while there is one.
     void opensFight(Node& button, const char* dialog) const;

@@ -105,6 +105,7 @@ void WarMapScene::onGetLegionMapInfo() {
 void WarMapScene::onLegionMapStartFight() {
     refreshCitys();
     refreshTargets();
+    if (getShowMode() == ShowMode::kSelect && getAllDialogs().empty()) showTargets(m_order.fromCity);
 }
 
 void WarMapScene::onCityInfoChanged(const CityChange& change) {

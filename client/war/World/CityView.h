@@ -11,9 +11,9 @@ public:
     using MapCityView::MapCityView;
     void init() override;
     void refresh() override;
+    bool isOur() const override { return city() && city()->isOur(); }
 
 protected:
-    bool isOur() const override { return city() && city()->isOur(); }
     std::shared_ptr<Node> makeMenu() const override;
 
 private:

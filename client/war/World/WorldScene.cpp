@@ -191,9 +191,20 @@ void WorldScene::enterSelectMode(int fromCity) {
     exitCity();
     closeAllDialog();
     m_fromCity = fromCity;
-    chooseTarget(fromCity, worldMap().getTargets(fromCity));
+    findTargets();
     showTargets(fromCity);
+}
+
+void WorldScene::findTargets() {
+    chooseTarget(m_fromCity, worldMap().getTargets(m_fromCity));
     m_worldUI->refreshModelVisible();
+}
+
+void WorldScene::onFightTimeStart() {
+    refreshCitys();
+    if (getShowMode() != ShowMode::kSelect) return;
+    findTargets();
+    if (getAllDialogs().empty()) showTargets(m_fromCity);
 }
 
 void WorldScene::exitSelectMode() {

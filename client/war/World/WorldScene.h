@@ -42,7 +42,7 @@ public:
     void onRemoveMarchArmy(int64_t armyId) override;
     void onMapRoleChanged() override { onGetMapInfo(); }
     void onStgItemChanged() override { refreshCitys(); }
-    void onFightTimeStart() override { refreshCitys(); }
+    void onFightTimeStart() override;
     void onExitWorldMap() override { m_isOver = true; }
 
 protected:
@@ -54,6 +54,7 @@ protected:
 
 private:
     void openNextDialog();
+    void findTargets();
 
     const Args m_args;
     WorldMapUI* m_worldUI = nullptr;

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <set>
+
 #include "Home/MenuScene.h"
 #include "LegionWar/LegionCityView.h"
 #include "LegionWar/LegionScene.h"
@@ -50,16 +53,23 @@ TEST_F(WarSceneTest, ChoosingATargetFollowsTheWarAndEndsWithItsOrigin) {
 // However many cities of its own lie between.
 TEST_F(WarSceneTest, ALargeLegionSeesWhomItCanAttackNext) {
     LegionScene& map = enter();
-    std::string own;
-    for (const int id : {4, 5, 6, 7, 8, 9})
-        own += "city_list { city_id: " + std::to_string(id) + " build_type: 2 group_id: 7 level: 1 }";
-    push<msg::msgs13002>(own);
-    map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 3});
-    wait(0.5f);
-    constexpr int kNext = 10;
-    ASSERT_TRUE(map.getTargets().contains(kNext));
-    const Rect screen = Application::instance().visibleRect();
-    EXPECT_TRUE(screen.isContainsPoint(map.getCityNode(kNext)->worldBox().getCenterXY()));
+    constexpr int kFirst = 4, kBarracks = 153;
+    for (const int last : {9, 24}) {
+        std::set<int> own{kBarracks};
+        for (int id = kFirst; id <= last; ++id) own.insert(id);
+        std::string news;
+        for (const int id : own)
+            news += "city_list { city_id: " + std::to_string(id) + " build_type: 2 group_id: 7 level: 1 }";
+        push<msg::msgs13002>(news);
+        map.enterSelectMode({.biandui = 1, .resList = {300}, .fromCity = 3});
+        wait(0.5f);
+        const Rect screen = Application::instance().visibleRect();
+        EXPECT_TRUE(std::ranges::any_of(map.getTargets(), [&](int id) {
+            return id > last && !own.contains(id) &&
+                   screen.isContainsPoint(map.getCityNode(id)->worldBox().getCenterXY());
+        })) << last;
+        map.exitSelectMode();
+    }
 }
 
 TEST_F(WarSceneTest, WhoIsPutOutDuringTheLoadIsToldAtHome) {

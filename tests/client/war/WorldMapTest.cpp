@@ -132,6 +132,19 @@ TEST_F(WorldMapTest, OthersCanBeAttackedOnceTheProtectionEnds) {
     EXPECT_EQ(map().getOutputFactor(BuildType::kDwelling), 1);  // of that map
 }
 
+TEST_F(WorldMapTest, WhoWaitsForTheFightWithAMarchInMindCanThenAttack) {
+    switchScene("World.WorldScene");
+    wait(0.5f);
+    load(20);
+    wait(3);
+    auto& world = dynamic_cast<WorldScene&>(scene());
+    world.enterSelectMode(33);
+    EXPECT_EQ(world.getTargets(), std::set{5});
+    wait(20);
+    tap(scene(), "mapLayer.40.CityView.city");
+    EXPECT_NE(scene().getDialog("TroopEmbattlePanel"), nullptr);
+}
+
 // Its number fits no table's key.
 TEST_F(WorldMapTest, ABuildingOfAnUnknownTypeYieldsNothing) {
     for (const char* strange : {"level: 2 building_type: 2000000000", "level: 100 building_type: 3"}) {
