@@ -112,7 +112,6 @@ void MatchManager::onPrepareMatchReply(const msg::msgs11203& reply) {
 void MatchManager::onMatchBattleRequest() { Socket::instance().send(msg::msgc11204()); }
 void MatchManager::beginMatch() {
     leaveRoom();
-    m_newBoxIds.clear();
     m_collectsNewBoxes = true;
     // The result comes up when no dialog is open.
     g_scene->closeAllDialog();

@@ -59,6 +59,7 @@ void MatchManager::onBattleSettlementNotify(const msg::msgs11207& push) {
     m_star = Number::toCount(push.map_result().star());
     m_score = Number::toCount(push.map_result().score());
     m_seasonMaxRankLv = std::max(m_seasonMaxRankLv, m_rankLv);
+    m_newBoxIds.clear();    // a mission may have paid one meanwhile
     onGetBoxInfoRequest();  // those that were won
     if (m_rankLv == old) return;
     askRewardInfo();

@@ -149,9 +149,11 @@ TEST_F(MatchTest, AMatchIsFollowedByTheBoxesItBrought) {
     push<msg::msgs11212>(box(1, 2));  // was there before
     reply<msg::msgs11204>();
     EXPECT_TRUE(match().getNewBoxQualityList().empty());
-    push<msg::msgs11212>(box(1, 2) + box(2, 4));
-    push<msg::msgs11212>(box(1, 3) + box(2, 4));
-    push<msg::msgs11212>(box(1, 3) + box(2, 4));  // a later list forgets nothing
+    push<msg::msgs11212>(box(1, 2) + box(3, 4));  // a mission has paid it
+    push<msg::msgs11207>("map_result { map_id: 9 }");
+    push<msg::msgs11212>(box(1, 2) + box(2, 4) + box(3, 4));
+    push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));
+    push<msg::msgs11212>(box(1, 3) + box(2, 4) + box(3, 4));  // a later list forgets nothing
     EXPECT_EQ(match().getNewBoxQualityList(), (std::map<int, int>{{3, 1}, {4, 1}}));
     match().showBattleEndReward();
     EXPECT_EQ(scene().getTopDialog(), nullptr);
