@@ -217,11 +217,11 @@ void askToJoin(Peer& peer) {
     tellRequests(*own);
 }
 
-// One lord of the computer's goes to one of its leaders. False when no seat is left, or nobody.
-bool fillASeat() {
+// One lord of the computer's goes to one of its leaders, or also to a player. False when no seat is left, or nobody.
+bool fillASeat(bool alsoPlayers = false) {
     std::vector<const msg::kingwarteaminfo*> open;
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
-        if (isLedByComputer(team) && team.member_list_size() < kSeats) open.push_back(&team);
+        if ((alsoPlayers || isLedByComputer(team)) && team.member_list_size() < kSeats) open.push_back(&team);
     }
     const Lord* free = nextLoner();
     if (open.empty() || !free) return false;
@@ -237,7 +237,13 @@ const WorldRule seats(every(600), [] {
     if (emperorWarState() == KingWarBtnState::kSignUp && now() > begin + kFirst) fillASeat();
 });
 const WorldRule last(atTimeOf(kEmperorWar, &WarWeek::sign_up_end_time), [] {
-    while (fillASeat()) {
+    for (const msg::kingwarteaminfo& team : emperorTeams()) {
+        const auto waiting = team.request_list();  // for a player's answer
+        for (const msg::msgteamroleinfo& role : waiting) {
+            if (findComputerLord(role.id())) join(team.team_id(), role);
+        }
+    }
+    while (fillASeat(true)) {
     }
 });
 

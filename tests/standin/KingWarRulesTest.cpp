@@ -54,6 +54,17 @@ TEST_F(KingWarRulesTest, LeadersTakeWhoAsksWhileThereIsRoom) {
         EXPECT_EQ(team.member_list_size(), 3) << team.team_id();
 }
 
+TEST_F(KingWarRulesTest, WhoAnswersNobodyDoesntFightAlone) {
+    command("lead 1");
+    const auto own = [this] { return *teamOf(player.role().id); };
+    const auto waiting = own().request_list();
+    ASSERT_EQ(waiting.size(), 2);
+    command("war 2");
+    ASSERT_EQ(own().member_list_size(), 3);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(own().member_list(i + 1).id(), waiting[i].id());
+    EXPECT_EQ(own().request_list_size(), 0);
+}
+
 TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
     EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "he leads none";
     command("lead 1");
@@ -129,6 +140,9 @@ TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
 TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
     Player& witness = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&witness)}) Command::run(*peer, "lead 1");
+    command("war 2");
+    for (const int64_t id : {player.role().id, witness.role().id})  // both fight alone
+        teamOf(id)->mutable_member_list()->DeleteSubrange(1, 2);
     command("war 2 4");
     ask<msg::msgc13528>();
     askAs<msg::msgc13528>(witness);
