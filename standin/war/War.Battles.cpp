@@ -110,7 +110,7 @@ void War::onCapture(City& land, int64_t loser) {
                kTownsmen / land.guard_troop_list_size());
     endEffects([&](const msg::legionjunce& effect) { return effect.city_id() == land.city_id(); });
     if (land.city_id() != kCapital) return;
-    for (const WarFighter* player : playersOf(legionId)) player->count(Deed::kCapitalSeized, kCapital, 1);
+    for (const WarFighter* player : membersOf(legionId)) player->count(Deed::kCapitalSeized, kCapital, 1);
     setCapitalOwner(legionId);
 }
 

@@ -2,6 +2,7 @@
 #include <array>
 #include <set>
 
+#include "Item/ItemConfig.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantTables.h"
@@ -65,17 +66,7 @@ void War::payDeeds(const WarFighter& self) {
     self.mail("军团战结算", "军团战中运矿、杀敌、建设，各有所赏。军团大势与军威中尚未领取的奖励，将于周日随信送达。",
               ItemCounts(rewards.begin(), rewards.end()));
 
-    const auto* own = findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id);
-    const auto* ofLegion = own ? rowFor<LegionMapRuleRewardConfig>(own->rank()) : nullptr;
-    if (ofLegion) {
-        const bool isPaid = self.own.score() >= ofLegion->personal_score;
-        self.mail(
-            "军团排名奖励",
-            placeText("军团战军团", own->rank()) + (isPaid ? ""
-                                                           : "。个人积分" + std::to_string(self.own.score()) +
-                                                                 "，未满" + std::to_string(ofLegion->personal_score)),
-            isPaid ? ItemCounts(ofLegion->reward_list) : ItemCounts());
-    }
+    payPlaceOfLegion(self);
     const int place = placeOf(self, &msg::legionrole::score);
     if (const auto* row = rowFor<LegionMapPersonRuleRewardConfig>(place))
         self.mail("个人排名奖励", placeText("军团战个人", place), row->reward_list);
@@ -86,6 +77,29 @@ void War::payDeeds(const WarFighter& self) {
         self.mail("积分累计奖励", "军团战个人积分" + std::to_string(self.own.score()), sum);
     }
     self.addPrestige(self.own.score());
+}
+
+// Of the four legions, once the war is over.
+int War::placeOfLegion(const WarFighter& self) const {
+    return static_cast<int>(findIn(m_quit, self.legion(), &msg::legionquitgroup::group_id)->rank());
+}
+
+// The three best legions add seals for who has fought enough.
+void War::payPlaceOfLegion(const WarFighter& self) {
+    constexpr int kRanking = std::size(kDeeds) + 1, kSeal = 265;
+    const int place = placeOfLegion(self);
+    std::string text = placeText("军团战军团", place);
+    ItemCounts sum(LegionWarRewardConfig::of(room(), kRanking, place)->reward_list);
+    if (const auto* row = rowFor<LegionMapRuleRewardConfig>(place)) {
+        ItemCounts seals(row->reward_list);
+        std::erase_if(seals, [](const auto& item) { return item.first != kSeal; });
+        if (self.own.score() >= row->personal_score)
+            addItems(sum, seals);
+        else
+            text += "。个人积分" + std::to_string(self.own.score()) + "，未满" + std::to_string(row->personal_score) +
+                    "，不授" + ItemConfig::find(kSeal)->name;
+    }
+    self.mail("军团排名奖励", text, sum);
 }
 
 void War::tellEnd(const WarFighter& self) {
@@ -109,5 +123,6 @@ void War::tellEnd(const WarFighter& self) {
             if (named.insert(role.base().id()).second) *end.add_role_list() = role.base();
         }
     }
+    if (self.own.score() > 0) end.add_my_rank_list(placeOfLegion(self));
     self.send(end);
 }

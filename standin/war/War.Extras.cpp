@@ -88,7 +88,7 @@ void War::credit(int64_t roleId, LegionIntegralType source, int64_t amount) {
 
 void War::countFor(const Troop& troop, Deed deed, int64_t amount) {
     if (const WarFighter* player = playerOf(troop)) return player->count(deed, 0, amount);
-    for (const WarFighter* player : playersOf(legionOf(troop))) player->countForComrade(deed, amount);
+    for (const WarFighter* player : membersOf(legionOf(troop))) player->countForComrade(deed, amount);
 }
 
 void War::tellPointsOf(const msg::legiongroup& legion) {

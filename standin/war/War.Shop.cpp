@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "Tables.h"
+#include "activities/Missions.h"
 #include "items/Pool.h"
 #include "war/War.h"
 
@@ -23,14 +24,14 @@ constexpr int kShopPause = 120;  // it closes before its next goods come
 
 }  // namespace
 
-// The one whose goods are sold now, or null while it is closed.
+// The one whose goods are sold now, or null while it is closed. Both of its times count from the war's start.
 const LegionWarShopTypeConfig* War::shopPeriod() const {
     const int64_t past = now() - startTime();
     const LegionWarShopTypeConfig* current = nullptr;
     for (const LegionWarShopTypeConfig& row : LegionWarShopTypeConfig::rows()) {
         if (row.type != room().type || row.map_level != room().map_level) continue;
         const int64_t begin = row.start_time;
-        if (past >= begin && past < begin + row.continued_time) current = &row;
+        if (past >= begin && past < row.continued_time) current = &row;
         if (past < begin && past >= begin - kShopPause) return nullptr;
     }
     return current;
@@ -44,7 +45,7 @@ int64_t War::shopOverTime() const {
         const int64_t begin = row.start_time;
         if (past < begin - kShopPause) return startTime() + begin - kShopPause;
         if (past < begin) return startTime() + begin;
-        end = begin + row.continued_time;
+        end = row.continued_time;
     }
     return past < end ? startTime() + end : 0;
 }
@@ -128,6 +129,7 @@ void War::buy(WarFighter& self, const auto& request, auto& reply, std::map<int, 
     if constexpr (requires { goods->barracks_jifen; }) m_shopPoints[self.legion()] += goods->barracks_jifen[turn];
     ++count;
     describe(giveGoods(self, {{goods->item_id, goods->item_num}}), *reply.mutable_reward());
+    self.count(Deed::kShopping, 0, 1);
 }
 
 void War::buyForSelf(WarFighter& self, const msg::msgc13061& request, msg::msgs13061& reply) {

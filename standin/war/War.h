@@ -92,6 +92,8 @@ private:
     }
     void settle(WarFighter& self);
     void payDeeds(const WarFighter& self);
+    int placeOfLegion(const WarFighter& self) const;
+    void payPlaceOfLegion(const WarFighter& self);
     // Where he stands among all, by what is worth something; 0 for who has done nothing of it.
     int placeOf(const WarFighter& self, const std::function<int64_t(const msg::legionrole&)>& worth) const;
     std::vector<msg::legionrole> rank(const std::function<int64_t(const msg::legionrole&)>& worth) const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
+#include <functional>
 
 #include "Chat/ChatTypes.h"
 #include "Util/FindIn.h"
@@ -213,11 +214,16 @@ int64_t WarField::ownerOf(int64_t cityId) const {
 bool WarField::hasPlayer(int64_t legionId) const {
     return std::ranges::any_of(m_players, [=](const auto& one) { return one.second.legion() == legionId; });
 }
-std::vector<WarFighter*> WarField::playersOf(int64_t legionId) {
+std::vector<WarFighter*> WarField::membersOf(int64_t legionId) {
     std::vector<WarFighter*> all;
     for (auto& [id, player] : m_players) {
-        if (player.hasEntered && player.legion() == legionId) all.push_back(&player);
+        if (player.legion() == legionId) all.push_back(&player);
     }
+    return all;
+}
+std::vector<WarFighter*> WarField::playersOf(int64_t legionId) {
+    std::vector<WarFighter*> all = membersOf(legionId);
+    std::erase_if(all, std::not_fn(&WarFighter::hasEntered));
     return all;
 }
 WarFighter* WarField::playerOf(const Troop& troop) { return findIn(m_players, troop.role_id()); }

@@ -165,6 +165,7 @@ protected:
     // A player's legion is spared at first, and decides for itself.
     bool hasPlayer(int64_t legionId) const;
     std::vector<WarFighter*> playersOf(int64_t legionId);     // who have entered
+    std::vector<WarFighter*> membersOf(int64_t legionId);     // also who hasn't, or not yet
     WarFighter* playerOf(const Troop& troop);                 // null for one of the computer's
     std::vector<int64_t> comradesOf(int64_t legionId) const;  // whom the computer plays
     Troop* team(const WarFighter& self, int64_t index);       // of a formation, null for an empty one

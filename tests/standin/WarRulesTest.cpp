@@ -7,6 +7,7 @@
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarMap/LegionMapTables.h"
+#include "activities/Missions.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
 #include "platform/Files.h"
@@ -415,10 +416,12 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     const std::string shop = ask<msg::msgc13060>();
     EXPECT_NE(shop.find("shop_key: 1011"), std::string::npos) << shop;
     const int64_t food = map().geren().food(), diamonds = countOf(player, Item::diamond);
+    const int64_t purchases = timesDone(player, Deed::kShopping);
     EXPECT_EQ(ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 3"), "err_code: 13082");
     ask<msg::msgc13061>("solt: 1 item_id: 249 city_id: 153");
     EXPECT_EQ(countOf(player, Item::diamond), diamonds - 240);
     EXPECT_EQ(map().geren().food(), food + 100000);
+    EXPECT_EQ(timesDone(player, Deed::kShopping), purchases + 1);
     // What the legion's leaders buy, the legion pays.
     const int64_t funds = legionOf(player)->funds;
     EXPECT_TRUE(has(ask<msg::msgc13062>("solt: 1 item_id: 249 city_id: 153"), "jifen: 5"));
@@ -435,6 +438,10 @@ TEST_F(WarRulesTest, TheShopFeedsTheWar) {
     EXPECT_GT(map().geren().ore(), map().geren().ore_max());
     pass(1700);  // it closes before the fighting begins
     EXPECT_EQ(ask<msg::msgc13060>().find("shop_key: 0") != std::string::npos, true);
+    pass(2000);
+    const auto last = get<msg::msgs13060, msg::msgc13060>();
+    EXPECT_EQ(last.shop_key(), 1013);
+    EXPECT_EQ(last.over_time(), map().fight_time() + 5400) << "with the war";
 }
 
 TEST_F(WarRulesTest, NewGoodsInTheShopCostNobodyHisBoxes) {
@@ -514,6 +521,29 @@ TEST_F(WarRulesTest, AWarPaysWhoWasThereOnce) {
     EXPECT_GT(left.time(), letters("军团战结算").back().time());
     EXPECT_TRUE(has(left.ShortDebugString(), "reward_list { id: 102 num: 200 }")) << "what his comrades did for all";
     EXPECT_FALSE(player.hears("my_rank_list")) << "and earns nothing";
+}
+
+// Once he has 2,000 points of his own a seal comes with it.
+TEST_F(WarRulesTest, ThePlaceOfHisLegionPaysWhoHasFought) {
+    constexpr int kSeal = 265;
+    for (const auto& [points, hasSeal] : {std::pair{500, false}, {2500, true}}) {
+        command("war 1 4");
+        const int64_t own = ours();
+        war().putOut(own == 1 ? 2 : 1);
+        command("war_points " + std::to_string(points));
+        pass(7300);
+        msg::msgs13071 end;
+        const auto push = std::ranges::find(told(), "msgs13071");
+        ASSERT_NE(push, told().end());
+        google::protobuf::TextFormat::ParseFromString(player.texts[static_cast<size_t>(push - told().begin())], &end);
+        ASSERT_EQ(end.my_rank_list_size(), 4);
+        const int place = end.my_rank_list(3);
+        EXPECT_EQ(end.group_rank_list(place - 1), own);
+        const std::string letter = letters("军团排名奖励").back().ShortDebugString();
+        for (const auto& [item, count] : LegionWarRewardConfig::find(10140 + place)->reward_list)
+            EXPECT_TRUE(has(letter, "{ id: " + std::to_string(item) + " num: " + std::to_string(count) + " }"));
+        EXPECT_EQ(has(letter, "{ id: " + std::to_string(kSeal) + " "), hasSeal);
+    }
 }
 
 TEST_F(WarRulesTest, BoxesThatHeLeftClosedComeByLetter) {
@@ -800,12 +830,16 @@ TEST_F(StandinTest, OfficersBuildWhatTheLegionsTasksAskFor) {
     for (const int id : {10102, 10103})  // barracks, storehouses
         EXPECT_EQ(findIn(tasks.progress_list(), id, &msg::msgprogress::id)->state(), kFinished) << id;
 }
-TEST_F(StandinTest, WhatALegionHoldsCountsForWhoNeverEntersTheWar) {
+TEST_F(StandinTest, WhatALegionHoldsAndDoesCountsForWhoNeverEntersTheWar) {
+    constexpr int kMint = 5, kCapital = 149;
     command("post 5");
     command("war 1 4");
-    pass(60);
-    const std::string missions = ask<msg::msgc11900>("type: 9");
-    EXPECT_TRUE(has(missions, "id: 10102 num: 1 ")) << missions;  // barracks
+    for (const int city : {kMint, kCapital}) legionWars().find(player)->giveCity(city, legionOf(player)->id);
+    pass(2400);
+    const auto missions = get<msg::msgs11900, msg::msgc11900>("type: 9").achievement().progress_list();
+    const auto count = [&](int id) { return findIn(missions, id, &msg::msgprogress::id)->num(); };
+    constexpr int kBarracks = 10102, kOre = 10104, kBeaten = 10105, kLuoyang = 10106;
+    for (const int id : {kBarracks, kOre, kBeaten, kLuoyang}) EXPECT_GT(count(id), 0) << id;
 }
 
 // What comrades bring and fight counts for the legion alone, and what was reached in time stays.
