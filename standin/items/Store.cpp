@@ -46,7 +46,8 @@ struct Offer {
     int discount = 10;
     int limit = 1;  // 0: none
     int bought = 0;
-    FIELDS(index, order, itemId, count, costId, cost, discount, limit, bought);
+    int favour = 0;  // that buying it wins
+    FIELDS(index, order, itemId, count, costId, cost, discount, limit, bought, favour);
 };
 using Offers = std::vector<Offer>;
 
@@ -71,6 +72,7 @@ Offer offerOf(const Row& row, int index) {
     if constexpr (requires { row.discount; }) {
         if (row.discount > 0) offer.discount = row.discount;
     }
+    if constexpr (requires { row.favour; }) offer.favour = row.favour;
     return offer;
 }
 
@@ -319,6 +321,23 @@ void pay(Peer& peer, const Offer& offer) {
     countMission(peer, Deed::kShopping);
 }
 
+void openMystery(Peer& peer, StoreType type) {
+    constexpr int64_t kStay = 3600;
+    Shop& shop = shopOf(peer, type);
+    shop.offers = drawFor(type);
+    shop.end = now() + kStay;
+    tell<msg::msgs11308>(peer, type);
+}
+
+void winFavour(Peer& peer, StoreType type, Shop& shop, int favour) {
+    shop.favour = std::min(favourLimit(peer, type), shop.favour + favour);
+}
+// Once the shop has told of its favour.
+void bringMerchant(Peer& peer, StoreType type, const Shop& shop) {
+    const StoreType mystery = kindOf(type).mystery;
+    if (shop.favour >= favourLimit(peer, type) && shopOf(peer, mystery).end <= now()) openMystery(peer, mystery);
+}
+
 template <class Reply>
 void sell(Peer& peer, StoreType type, int index, int order) {
     Shop& shop = shopOf(peer, type);
@@ -331,10 +350,12 @@ void sell(Peer& peer, StoreType type, int index, int order) {
     pay(peer, *offer);
     ++offer->bought;
     ++shop.total;
+    winFavour(peer, type, shop, offer->favour);
     Reply reply;
     describe(type, shop, {*offer}, reply);
     peer.send(reply);
     giveItems(peer, {{offer->itemId, offer->count}});
+    bringMerchant(peer, type, shop);
 }
 
 // The two rules of a shop. Without a type the request names it.
@@ -383,14 +404,6 @@ const Selling<msg::msgc12158, msg::msgs12158> sellMilitary(StoreType::kFamilyFig
 
 // ---------------------------------------------------------------- other goods, and who comes for favour
 
-void openMystery(Peer& peer, StoreType type) {
-    constexpr int64_t kStay = 3600;
-    Shop& shop = shopOf(peer, type);
-    shop.offers = drawFor(type);
-    shop.end = now() + kStay;
-    tell<msg::msgs11308>(peer, type);
-}
-
 const RoleRule login([](Peer& peer) {
     for (const StoreType type : {StoreType::kJianghunMystery, StoreType::kZhangongMystery, StoreType::kJifenMystery,
                                  StoreType::kAnimalMystery}) {
@@ -404,7 +417,7 @@ void payRefresh(Peer& peer, StoreType type, Shop& shop) {
     const auto [price, favour] = refreshOf(type, shop.paid);
     refuseIf(spend(peer, {{Item::diamond, price}}));
     ++shop.paid;
-    shop.favour = std::min(favourLimit(peer, type), shop.favour + favour);
+    winFavour(peer, type, shop, favour);
 }
 
 const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
@@ -417,13 +430,11 @@ const Rule refresh([](Peer& peer, const msg::msgc11307& request) {
         payRefresh(peer, type, shop);
     }
     shop.offers = drawFor(type);
-    const StoreType mystery = kindOf(type).mystery;
-    const bool isFull = shop.favour >= favourLimit(peer, type) && shopOf(peer, mystery).end <= now();
     msg::msgs11307 reply;
     reply.set_shop_type(request.shop_type());
     reply.set_favours(shop.favour);
     peer.send(reply);
-    if (isFull) openMystery(peer, mystery);
+    bringMerchant(peer, type, shop);
 });
 
 const Rule leave([](Peer& peer, const msg::msgc11312& request, msg::msgs11312&) {

@@ -48,6 +48,23 @@ TEST_F(StandinTest, FavourBringsAMerchantWhoLeavesAgain) {
     EXPECT_TRUE(has(next, "gold_refresh_time: 0"));
 }
 
+TEST_F(StandinTest, WhatIsBoughtWinsFavourToo) {
+    command("level 64");
+    hold(302, 1'000'000);
+    hold(118, 100);  // other goods, for a token each
+    const auto isHere = [this] { return std::ranges::count(player.names, "msgs11308") > 0; };
+    const std::string shop = "shop_type: 13 ";
+    int deliveries = 0;
+    for (; !isHere() && deliveries < 100; ++deliveries) {
+        ask<msg::msgc11307>(shop);
+        for (int place = 1; place <= 8 && !isHere(); ++place)
+            ask<msg::msgc11306>(shop + "index: " + std::to_string(place));
+    }
+    EXPECT_GT(deliveries, 3);
+    EXPECT_LT(deliveries, 100);
+    EXPECT_TRUE(has(ask<msg::msgc11305>(shop), " favour: 300 ")) << "as long as the merchant stays";
+}
+
 TEST_F(StandinTest, ALegionsGoodsAreOthersEveryEveningAndNotForEverybody) {
     command("post 5");  // of a legion
     command("level 19");
