@@ -1,6 +1,7 @@
 #include "Item/OwnedNote.h"
 
 #include "Bag/DepotManager.h"
+#include "Beasts/GodBeastManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemUtil.h"
 #include "LordEquip/LordEquipManager.h"
@@ -10,7 +11,8 @@
 
 std::string ownedNote(int itemId) {
     HeroManager& heroes = HeroManager::instance();
-    if (heroes.isGotHero(itemId)) return Serialize::text("Recruit_isGot");
+    if (heroes.isGotHero(itemId) || GodBeastManager::instance().isHaveBeast(itemId))
+        return Serialize::text("Recruit_isGot");
     const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? heroes.getPsvSkill(itemId) : nullptr;
     if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");
     const auto item = DepotManager::instance().getItem(itemId);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "Beasts/GodBeastManager.h"
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemIds.h"
@@ -299,7 +300,18 @@ void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
     notifyObservers(&DepotObserver::useItem, gains);
 }
 
+static int64_t getSoulNeed(int soulId) {
+    constexpr int kSoul = 1000;  // after its beast
+    const GameBeast* beast = GodBeastManager::instance().getBeast(soulId - kSoul);
+    if (!beast) return 0;
+    if (!GodBeastManager::instance().isHaveBeast(beast->getId())) return beast->getMadeNeedNum();
+    const GameBeastStar* star = beast->getStar();
+    const auto* cost = star ? findIn(star->getUpNeed(), soulId, &std::pair<int, int>::first) : nullptr;
+    return cost ? cost->second : 0;
+}
+
 int64_t DepotManager::getSpallNeed(int spallId) {
+    if (ItemUtil::isAnimalSpall(spallId)) return getSoulNeed(spallId);
     const ItemPairs* target = ItemUtil::getTargetInfo(spallId);
     const ItemPairs* cost = ItemUtil::getTargetCost(spallId);
     if (!target || target->empty() || !cost || cost->empty()) return 0;

@@ -2,6 +2,7 @@
 
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
+#include "Recharge/SystemManager.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
 #include "platform/ScrollView.h"
@@ -56,9 +57,14 @@ void ItemUseUI::initNode() {
     ItemCountUI::initNode();
     const auto item = getItem();
     if (!item) return;
-    resetScoolSize(need<ScrollView>("info"), Label::escape(item->getComment()));
+    const bool isRecharge = item->checkCommonType(ItemCommonType::kChongZhiKa);
+    std::string info = Label::escape(item->getComment());
+    // It would be used up, also by a small one.
+    if (const auto rebate = SystemManager::instance().getCurDiamondBuyReward(); isRecharge && rebate.isReady())
+        info += "\n" + Serialize::format("System_RechargeMainUI_useRebate", rebate.multiple);
+    resetScoolSize(need<ScrollView>("info"), info);
     selector().setGreyEnabled(true);
-    selector().setVisible(!item->checkCommonType(ItemCommonType::kChongZhiKa));
+    selector().setVisible(!isRecharge);
 }
 
 int64_t ItemUseUI::getLimit(const BaseItemModel& item) const {

@@ -32,7 +32,8 @@ std::string piecesText(int itemId) {
     const int64_t need = DepotManager::getSpallNeed(itemId);
     if (need > 0) return Serialize::format("Store_pieces", DepotManager::instance().getItemCount(itemId), need);
     const ItemPairs* made = ItemUtil::getTargetInfo(itemId);
-    const bool hasAllStars = made && !made->empty() && HeroManager::instance().isGotHero(made->front().first);
+    const bool hasAllStars = ItemUtil::isAnimalSpall(itemId) ||
+                             (made && !made->empty() && HeroManager::instance().isGotHero(made->front().first));
     return hasAllStars ? Serialize::text("HeroTactics_full") : "";
 }
 

@@ -15,6 +15,7 @@
 #include "Skills/SoltUnlockPanel.h"
 #include "UI/ConfirmPanel.h"
 #include "platform/ScrollView.h"
+#include "proto/Monster.pb.h"
 #include "proto/hero2.pb.h"
 #include "support/HeroTest.h"
 
@@ -325,10 +326,12 @@ TEST_F(SkillDialogsTest, AResetShowsWhatComesBackAndIsFreeOnce) {
 }
 
 TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {
-    constexpr int kHeld = 110115, kLacking = 110125, kGold = 101;
+    constexpr int kHeld = 110115, kLacking = 110125, kGold = 101, kBeast = 100003;
     own(card(kGuanYu, "quality: 7 level: 45" + solts("60101 60012")));
     setBag({{kHeld, 1}, {kGold, 5}});
+    push<msg::msgs14300>("monster_list { type_id: 100003 level: 1 }");
     const std::pair<int, const char*> notes[] = {{kGuanYu, "已拥有,转为碎片"},
+                                                 {kBeast, "已拥有,转为碎片"},
                                                  {kZhangFei, ""},
                                                  {60101, "已学会"},
                                                  {kHighGuard, ""},

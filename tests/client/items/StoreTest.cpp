@@ -12,6 +12,7 @@
 #include "proto/Group.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Match.pb.h"
+#include "proto/Monster.pb.h"
 #include "proto/Player.pb.h"
 #include "proto/Shop.pb.h"
 #include "support/GameTest.h"
@@ -124,6 +125,21 @@ TEST_F(StoreTest, ALockedTabLeadsToTheFirstShop) {
     open(kAnimalShop);
     EXPECT_EQ(tips(), Strings{"君主64级开启"});
     EXPECT_SENT("msgc11305", "shop_type: 11");
+}
+
+TEST_F(StoreTest, SoulsAreCountedAgainstTheNextStep) {
+    setLord(64);
+    push<msg::msgs10600>("bag_item_list { id: 1 type_id: 101002 num: 12 }");
+    open(kAnimalShop);
+    reply<msg::msgs11305>(type(kAnimalShop) + goods(1, 101002, 302));
+    const auto note = [this] { return textOf(cell(*page(), 1), "unlock.num"); };
+    EXPECT_EQ(note(), "(12/100)");
+    const std::pair<int, const char*> stars[] = {{1, "(12/200)"}, {5, "已满星"}};
+    for (const auto& [star, text] : stars) {
+        push<msg::msgs14300>("monster_list { type_id: 100002 level: 1 star: " + std::to_string(star) + " }");
+        push<msg::msgs11305>(type(kAnimalShop) + goods(1, 101002, 302));
+        EXPECT_EQ(note(), text);
+    }
 }
 
 TEST_F(StoreTest, AnEndWithoutPeriodsIsNoPeriod) {
