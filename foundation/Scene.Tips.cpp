@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <list>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "Dialog.h"
 #include "Scene.h"
@@ -28,6 +29,7 @@ struct Notice {
 };
 std::list<Notice> g_notices;
 std::list<Scene::DelayDialog> g_delayDialogs;
+std::set<int> g_cameAsPieces;  // heroes whose card has said so: as rewards they would be told once more
 
 constexpr float kTipStays = 0.9f;
 Action tipMotion(float factor, float stays = kTipStays) {
@@ -43,6 +45,7 @@ SceneViews& Scene::views() {
 void Scene::clearShared() {
     g_notices.clear();
     g_delayDialogs.clear();
+    g_cameAsPieces.clear();
     ErrorFlows::clear();
 }
 
@@ -129,7 +132,9 @@ void Scene::coverRewards() {
     }
 }
 
-void Scene::showReward(const RewardList& rewards) {
+void Scene::showReward(const RewardList& given) {
+    RewardList rewards = given;
+    std::erase_if(rewards, [](const RewardItem& reward) { return g_cameAsPieces.contains(reward.id); });
     if (!m_tipsEnabled) {  // they would give away how a draw ends
         const auto tell = [rewards]() -> Node* {
             g_scene->showReward(rewards);
@@ -164,6 +169,12 @@ void Scene::showNextReward() {
 
 void Scene::showCard(const std::vector<HeroCard>& heroes) {
     if (!m_tipsEnabled || heroes.empty()) return;
+    for (const HeroCard& hero : heroes) {
+        if (hero.isGot)
+            g_cameAsPieces.insert(hero.heroId);
+        else
+            g_cameAsPieces.erase(hero.heroId);
+    }
     const bool isShowing = !m_cards.empty();
     if (!isShowing && waits([heroes](Scene& scene) { scene.showCard(heroes); })) return;
     m_cards.insert(m_cards.end(), heroes.begin(), heroes.end());

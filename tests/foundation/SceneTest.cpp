@@ -114,6 +114,13 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
     EXPECT_TRUE(scene().isShowHeroCardFinish());
 }
 
+// The pieces are told by themselves.
+TEST_F(GameTest, AHeroWhoCameAsPiecesIsNoReward) {
+    scene().showCard({{10001, true}, {10002, false}});
+    scene().showReward({{10001, 1}, {10002, 1}});
+    EXPECT_EQ(count(scene(), "RewardTips"), 1);
+}
+
 TEST_F(GameTest, NoticesWaitByPriorityAndOutliveTheirScene) {
     const auto shown = [this] {
         const Label* label = nullptr;
