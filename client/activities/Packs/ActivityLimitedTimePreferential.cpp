@@ -33,6 +33,10 @@ int64_t ActivityLimitedTimePreferential::getOfferTime() const {
     return passed > 0 && passed <= duration ? duration - passed : 0;
 }
 
+bool ActivityLimitedTimePreferential::isOfferOver() const {
+    return serverTime() - m_offerStart > missionRow<PushGiftConfig>(m_offer).time;
+}
+
 void ActivityLimitedTimePreferential::onGetActivityInfoRequest(int) {
     Socket::instance().send<msg::msgc12047>(ownId());
 }

@@ -15,6 +15,7 @@ public:
     const Achieve* getOffer() const;                    // null also while the server has yet to tell more of it
     std::optional<bool> getAllObjectState() const override;
     int64_t getOfferTime() const;  // seconds left
+    bool isOfferOver() const;
     // Whether it has popped up by itself, which happens once a run.
     bool getIsHaveShow() const { return m_hasShown; }
     void setIsHaveShow() { m_hasShown = true; }

@@ -119,7 +119,9 @@ void AchieveTimePreferentialBtn::onActivityChanged(int activityId) {
 }
 
 void AchieveTimePreferentialBtn::showPanel() {
-    const auto isNews = [] { return getOffer() && !activity()->getIsHaveShow() && !isAuditVersion(); };
+    const auto isNews = [] {
+        return getOffer() && !activity()->isOfferOver() && !activity()->getIsHaveShow() && !isAuditVersion();
+    };
     if (!isNews() || !getCurVisible()) return;
     PopDialogManager::instance().addPopDialog({.name = kPanel,
                                                .func = [isNews]() -> Dialog* {
