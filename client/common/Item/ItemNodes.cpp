@@ -90,8 +90,11 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
             cell->showNeedNum();
             view.pushNode(cell, cell->getContentSize(), columns);
         } else {
-            auto cell = create<ItemRow>(ItemRow::Look{.size = 82, .names = ItemRow::Names::Below});
+            constexpr float kCell = 82;
+            auto cell = create<ItemRow>(ItemRow::Look{.size = kCell, .names = ItemRow::Names::Below});
             cell->show({item});
+            auto& named = cell->need<ItemNode>("cell1.item");
+            if (named.getNameWidth() > kCell + gap) named.showName(kCell + gap);
             view.pushNode(cell, cell->getContentSize(), columns);
         }
     }

@@ -18,6 +18,7 @@
 #include "Util/NodeUtil.h"
 #include "Util/TimeText.h"
 #include "Vip/VipManager.h"
+#include "platform/Audio.h"
 #include "platform/Label.h"
 #include "platform/Marks.h"
 #include "platform/Widgets.h"
@@ -145,6 +146,7 @@ void TaskContendBoxItem::refresh() {
 void TaskContendBoxItem::addBoxAnim() {
     const MatchBox* box = MatchManager::instance().getBox(m_index);
     if (!box) return;
+    Audio::playEffect("GetItem.mp3");
     m_isArriving = true;
     refresh();
     flyBox(box->getConfig().quality, *this, 0.5f, [this] {
