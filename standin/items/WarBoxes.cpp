@@ -78,18 +78,12 @@ const Rule finish([](Peer& peer, const msg::msgc11218& request, msg::msgs11218& 
     reply.set_box_index(box->box_index());
 });
 
-// Merit between the row's bounds; of each quality so many pieces, all of one hero who can be recruited.
+// Merit between the row's bounds; of each quality so many pieces.
 ItemCounts contentsOf(const WarBoxConfig& box) {
     constexpr int kMerit = 107;
     ItemCounts items{{kMerit, randomBetween(box.min_merit, box.max_merit)}};
-    for (size_t i = 0; i < std::min(box.card_quality.size(), box.card_num.size()); ++i) {
-        std::vector<int> heroes;
-        for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
-            const HeroConfig* hero = HeroConfig::find(row.id);
-            if (hero && hero->quality == box.card_quality[i]) heroes.push_back(hero->id);
-        }
-        if (!heroes.empty()) addItems(items, {{pieceOf(randomOf(heroes)), box.card_num[i]}});
-    }
+    for (size_t i = 0; i < std::min(box.card_quality.size(), box.card_num.size()); ++i)
+        addItems(items, drawPieces(box.card_quality[i], box.card_num[i]));
     return items;
 }
 
@@ -108,6 +102,15 @@ const Rule open([](Peer& peer, const msg::msgc11211& request) {
 });
 
 }  // namespace
+
+ItemCounts drawPieces(int quality, int count) {
+    std::vector<int> heroes;
+    for (const CardRecruitConfig& row : CardRecruitConfig::rows()) {
+        const HeroConfig* hero = HeroConfig::find(row.id);
+        if (hero && hero->quality == quality) heroes.push_back(hero->id);
+    }
+    return heroes.empty() ? ItemCounts() : ItemCounts{{pieceOf(randomOf(heroes)), count}};
+}
 
 bool addWarBox(Peer& peer, int id) {
     for (int slot = 1; slot <= kWarBoxSlots; ++slot) {

@@ -7,6 +7,8 @@
 #include "contests/Ladder.h"
 #include "items/Items.h"
 #include "items/Pool.h"
+#include "items/WarBoxes.h"
+#include "platform/Random.h"
 #include "proto/Building.pb.h"
 
 // Bandits camp in the territory, others every hour. Who beats them drives them away.
@@ -88,8 +90,11 @@ const Rule attack([](Peer& peer, const msg::msgc11516& request) {
     reply.set_pos_id(request.pos_id());
     *reply.mutable_report() = fight(fightersOf(peer, request.card_list()), foe(peer, 4000 + row.hard));
     if (reply.report().state() != 1) return peer.send(reply);
-    giveItems(peer, row.reward);
-    describe(row.reward, *reply.mutable_item());
+    constexpr int kOrange = 5, kPercent = 10;
+    ItemCounts won(row.reward.begin(), row.reward.end());
+    if (randomBetween(1, 100) <= kPercent) addItems(won, drawPieces(kOrange, 1));
+    giveItems(peer, won);
+    describe(won, *reply.mutable_item());
     bandits.camps.erase(camp);
     countMission(peer, Deed::kBanditBeaten);
     peer.send(reply);

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "StandinTest.h"
+#include "heroes/Heroes.h"
+#include "items/Items.h"
 #include "platform/Clock.h"
 #include "proto/Building.pb.h"
 
@@ -20,6 +22,25 @@ TEST_F(StandinTest, BanditsLoseToSixHeroesAndBeatALoneOne) {
     EXPECT_FALSE(has(ask<msg::msgc11516>("card_list: 7007 pos_id: 3"), "item {"));
     pass(3600);
     EXPECT_FALSE(has(ask<msg::msgc11516>(kSix + "pos_id: 1"), "err_code"));
+}
+
+TEST_F(StandinTest, BanditsHaveOrangeHeroesPiecesAtTimes) {
+    command("level 60");
+    command("heroes 60 6");
+    const std::string six = cards();
+    int victories = 0;
+    for (; victories < 300; ++victories) {
+        const auto won = get<msg::msgs11516, msg::msgc11516>(six + "pos_id: 1");
+        ASSERT_EQ(won.report().state(), 1);
+        const msg::msgitemreward& last = *won.item().rbegin();
+        if (const HeroConfig* hero = HeroConfig::find(last.id() - pieceOf(0))) {
+            EXPECT_EQ(hero->quality, 5);
+            EXPECT_GT(countOf(player, last.id()), 0);
+            break;
+        }
+        pass(3600);
+    }
+    EXPECT_LT(victories, 300);
 }
 
 TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
