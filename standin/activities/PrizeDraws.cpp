@@ -2,12 +2,13 @@
 
 #include "Activity/ActivityUtil.h"
 #include "Draws/PrizeDrawTables.h"
+#include "account/Recharge.h"
 #include "activities/Activities.h"
 #include "items/Pool.h"
 #include "items/Spending.h"
 #include "proto/Activity1.pb.h"
 
-// The prize wheels: draws take keys, which spending brings, or diamonds.
+// The prize wheels: draws take keys, which spending or paying brings, or diamonds.
 
 namespace {
 
@@ -28,13 +29,18 @@ const Activity diamonds({.id = NewActivityType::kNormalDraw, .window = byCalenda
 const Activity lanterns({.id = NewActivityType::kYuanxiaoDraw, .window = byCalendar});
 const Activity tickets({.id = NewActivityType::kActiveTable, .window = always});
 
+// By spending on this day, or by paying.
+int64_t keysEarned(Peer& peer, const DrawInfoConfig& info) {
+    constexpr int kYuan = 30;
+    if (info.sourceCostNum == 0) return yuanPaidSince(peer, now()) / kYuan;
+    return peer.role().today<Spending>().sums[info.sourceItemId] / info.sourceCostNum * info.sourceGainNum;
+}
 const RoleRule keys(nullptr, [](Peer& peer) {
     for (const DrawInfoConfig& info : DrawInfoConfig::rows()) {
         const ActivityTimeConfig* time = ActivityTimeConfig::find(info.activityId);
         const bool isOpen = time && attrOf(peer, PlayerAttr::level) >= time->level_min;
-        if (info.sourceCostNum == 0 || !isOpen || !isRunning(peer, info.activityId)) continue;
-        const int64_t spent = peer.role().today<Spending>().sums[info.sourceItemId];
-        const int64_t earned = std::min<int64_t>(info.keyItemNumLimit, spent / info.sourceCostNum * info.sourceGainNum);
+        if (info.useResource || !isOpen || !isRunning(peer, info.activityId)) continue;
+        const int64_t earned = std::min<int64_t>(info.keyItemNumLimit, keysEarned(peer, info));
         int& gained = peer.role().today<PrizeDrawsToday>().gainedKeys[info.activityId];
         if (gained >= earned) continue;
         const int64_t more = earned - std::exchange(gained, static_cast<int>(earned));

@@ -32,3 +32,15 @@ TEST_F(StandinTest, SpendingBringsKeysForTheWheel) {
     EXPECT_TRUE(has(ask<msg::msgc12020>("activity_id: 43 type: 1"), "get_key_num: 2 buy_time: 1"));
     EXPECT_EQ(countOf(player, 240), 1);
 }
+
+TEST_F(StandinTest, PayingBringsTicketsForTheirWheel) {
+    command("level 20");
+    hold(500, 0);
+    command("recharge 1");  // 6
+    pass(1);
+    EXPECT_EQ(countOf(player, 500), 0);
+    command("recharge 2");  // 30 more
+    pass(1);
+    pass(1);
+    EXPECT_EQ(countOf(player, 500), 1);
+}
