@@ -25,7 +25,8 @@ constexpr int kNoBlessing = 12055, kFirstDevotion = 30;
 struct Wishes {
     int draws = 0, luck = 0, devotion = kFirstDevotion, blessings = 0;
     std::vector<msg::monsterdrawrecord> records;  // the newest first
-    KEPT("Wishes", draws, luck, devotion, blessings, records);
+    std::map<int64_t, int> blessed;               // those whom nobody plays, by this lord
+    KEPT("Wishes", draws, luck, devotion, blessings, records, blessed);
 };
 // Another pool each time that it comes. It stays, since boxes and the ranking count the draws of all days.
 int wheelPool(Peer& peer, int activityId, int pools) {
@@ -118,6 +119,7 @@ int beastPool(Peer& peer) {
 std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
     constexpr std::array kPaid{780, 405, 280}, kBlessed{24, 11, 9};
     std::vector<msg::monsterdrawrole> roles;
+    std::map<int64_t, int> blessed;
     const auto add = [&roles](const Lord& lord, int64_t value, int blessings) {
         auto& role = roles.emplace_back();
         role.set_id(lord.id);
@@ -126,13 +128,16 @@ std::vector<msg::monsterdrawrole> ranking(Peer& peer) {
         role.set_value(value);
         role.set_bened_value(blessings);
     };
-    asEachRival(peer, kAnimalTable, [&add](Peer& player) {
+    asEachRival(peer, kAnimalTable, [&add, &blessed](Peer& player) {
         const Wishes& wishes = stateIn<Wishes>(player, kAnimalTable);
         add(lordOf(player), wishes.devotion, wishes.blessings);
+        for (const auto& [id, times] : wishes.blessed) blessed[id] += times;
     });
     const auto soFar = [&peer](int atEnd) { return static_cast<int>(grownSoFar(peer, kAnimalTable, atEnd)); };
-    for (size_t i = 0; i < kPaid.size(); ++i)
-        add(lords().at(1 + i), kFirstDevotion + soFar(kPaid.at(i)), soFar(kBlessed.at(i)));
+    for (size_t i = 0; i < kPaid.size(); ++i) {
+        const Lord& lord = lords().at(1 + i);
+        add(lord, kFirstDevotion + soFar(kPaid.at(i)), soFar(kBlessed.at(i)) + blessed[lord.id]);
+    }
     std::ranges::stable_sort(roles, std::greater(), &msg::monsterdrawrole::value);
     return roles;
 }
@@ -185,12 +190,13 @@ const Rule luckBox([](Peer& peer, const msg::msgc12054& request, msg::msgs12054&
 });
 
 const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) {
-    wishesOf(peer, kAnimalTable);
+    Wishes& own = wishesOf(peer, kAnimalTable);
     int& given = peer.role().today<BlessingsToday>().given;
     if (given >= kBlessingsADay) refuse(kNoBlessing);
     const int64_t target = request.target_role_id();
     const bool isPlayer = asPlayer(target, [](Peer& player) { ++wishesOf(player, kAnimalTable).blessings; });
     if (!isPlayer && !findComputerLord(target)) refuse(kNotEarned);
+    if (!isPlayer) ++own.blessed[target];
     ++given;
     giveItems(peer, AnimalsActivityConfig::find(1)->support_reward);
 });

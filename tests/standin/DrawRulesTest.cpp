@@ -38,6 +38,15 @@ TEST_F(StandinTest, TicketsPayForWishesAndDiamondsForTheRest) {
     EXPECT_EQ(ask<msg::msgc12054>("box_id: 1"), kRefused);
 }
 
+TEST_F(StandinTest, ABlessingCountsForWhomeverItIsGiven) {
+    command("level 70");
+    command("activity 112 1");
+    const auto first = [this] { return get<msg::msgs12056, msg::msgc12056>().rank_role_list(0); };
+    const auto before = first();
+    EXPECT_EQ(ask<msg::msgc12055>("target_role_id: " + std::to_string(before.id())), "");
+    EXPECT_EQ(first().bened_value(), before.bened_value() + 1);
+}
+
 TEST_F(StandinTest, TheMostDevoutLordGetsTheBeastThatTheWheelHasShown) {
     command("level 70");
     while (ask<msg::msgc12056>() == kRefused) pass(86400);
