@@ -374,10 +374,12 @@ const MissionLine record({.type = kZhengJi,
                               [](Peer& peer) {
                                   if (!addWarBox(peer, randomOf(WarBoxConfig::rows()).id)) refuse(kNoSlot);
                               }});
+// Who hasn't seen them yet leaves his slots free for what matches bring.
 const Unclaimed records([](Peer& peer, LeftOver&) {
+    const bool isOpen = peer.role().info.level() >= openLevelOf(Deed::kBoxOpened);
     std::vector<int> boxes;
     for (const msg::msgprogress& mission : progressOf(peer, kZhengJi)) {
-        if (mission.state() == static_cast<int>(AchieveState::kHaseFinish))
+        if (isOpen && mission.state() == static_cast<int>(AchieveState::kHaseFinish))
             boxes.push_back(randomOf(WarBoxConfig::rows()).id);
     }
     leaveWarBoxes(peer, boxes);

@@ -183,7 +183,9 @@ const RoomWar hunt(TeamType::kWarTeam, kBeastCampaign,
                         constexpr int kSouls = 302, kCount = 100;
                         beastsOf(peer)[room.copyLevel] = true;
                         const int count = kCount * MythicalCampaignConfig::find(room.copyLevel)->hard;
-                        if (todayOf(peer).fought[kBeastCampaign]++ >= kOwnerTimes) return {{{kSouls, count}}, {}};
+                        const bool isOwner = room.ownerId == peer.role().id;
+                        if (!isOwner || todayOf(peer).fought[kBeastCampaign]++ >= kOwnerTimes)
+                            return {{{kSouls, count}}, {}};
                         return {{{kSouls, count}}, {{kSouls, count}}};
                     }});
 

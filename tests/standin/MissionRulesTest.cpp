@@ -17,6 +17,7 @@
 #include "proto/Copy.pb.h"
 #include "proto/Group.pb.h"
 #include "proto/Hero.pb.h"
+#include "proto/Match.pb.h"
 
 TEST_F(StandinTest, WhatIsDoneCountsForMissionsAndTheirRewardIsPaidOnce) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 1"), "type: 1 id: 102 num: 0 state: 2"));
@@ -189,6 +190,19 @@ TEST_F(StandinTest, WhoPlaysOverMidnightHasLoggedIn) {
     claimMission(player, AchieveType::kZhengJi, 101);
     pass(86400);
     EXPECT_EQ(state(), AchieveState::kHaseFinish);
+}
+
+// Before the page opens a box would only be in the way.
+TEST_F(StandinTest, MissionsLeaveWarBoxesOnceTheirPageIsOpen) {
+    const auto boxes = [this] { return get<msg::msgs11212, msg::msgc11212>().box_list_size(); };
+    for (const int level : {24, 25}) {
+        command("level " + std::to_string(level));
+        RoleRule::runLogin(player);
+        ASSERT_EQ(missionState(player, AchieveType::kZhengJi, 101), AchieveState::kHaseFinish);
+        const int before = boxes();
+        pass(86400);
+        EXPECT_EQ(boxes() > before, level == 25) << level;
+    }
 }
 
 TEST_F(StandinTest, ADaysMissionsStayWhenItsLordRises) {

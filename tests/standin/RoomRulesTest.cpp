@@ -153,6 +153,26 @@ TEST_F(StandinTest, BeastsAreChangedOnceOneWasHunted) {
     EXPECT_EQ(ask<msg::msgc12522>("type: 1"), "err_code: 12508") << "once";
 }
 
+TEST_F(StandinTest, OnlyWhoLeadsAHuntUsesUpTheLeadersRewards) {
+    Player& other = meet("赵云", 64);
+    for (Player* lord : {&player, &other}) {
+        Command::run(*lord, "level 64");
+        Command::run(*lord, "heroes 60 6");
+    }
+    const std::string room =
+        std::to_string(get<msg::msgs12501, msg::msgc12501>("copy_id: 11 copy_level: 101").team_info().team_id());
+    ask<msg::msgc12508>(cards());
+    askAs<msg::msgc12502>(other, "team_id: " + room);
+    askAs<msg::msgc12508>(other, cardsOf(other));
+    askAs<msg::msgc12503>(other, "is_ready: true");
+    ASSERT_TRUE((get<msg::msgs12504, msg::msgc12504>().iswin()));
+    const auto left = [](const msg::msgs12500& reply) {
+        return reply.copy_progress().rbegin()->captain_reward_times();
+    };
+    EXPECT_EQ(left(get<msg::msgs12500, msg::msgc12500>()), 2);
+    EXPECT_EQ(left(getAs<msg::msgs12500, msg::msgc12500>(other)), 3);
+}
+
 TEST_F(StandinTest, ACallIsAnsweredByPlayersFirst) {
     command("level 30");
     Player& other = meet("赵云", 30);
