@@ -117,6 +117,7 @@ TEST_F(GameTest, HeroCardsWaitForOneAnother) {
 // The pieces are told by themselves.
 TEST_F(GameTest, AHeroWhoCameAsPiecesIsNoReward) {
     scene().showCard({{10001, true}, {10002, false}});
+    for (int i = 0; i < 20 && !scene().isShowHeroCardFinish(); ++i) wait(1);
     scene().showReward({{10001, 1}, {10002, 1}});
     EXPECT_EQ(count(scene(), "RewardTips"), 1);
 }

@@ -84,19 +84,32 @@ void resetScoolItemNode(ScrollView& view, const RewardList& items, bool isCost, 
     view.clear();
     view.setGap(gap);
     columns = std::clamp(static_cast<int>(items.size()), 1, std::max(columns, 1));  // few stand in the middle
-    for (const RewardItem& item : items) {
-        if (isCost) {
+    if (isCost) {
+        for (const RewardItem& item : items) {
             auto cell = create<ItemNode>(item);
             cell->showNeedNum();
             view.pushNode(cell, cell->getContentSize(), columns);
-        } else {
-            constexpr float kCell = 82;
-            auto cell = create<ItemRow>(ItemRow::Look{.size = kCell, .names = ItemRow::Names::Below});
-            cell->show({item});
-            auto& named = cell->need<ItemNode>("cell1.item");
-            if (named.getNameWidth() > kCell + gap) named.showName(kCell + gap);
-            view.pushNode(cell, cell->getContentSize(), columns);
         }
+        return;
+    }
+    constexpr float kCell = 82, kLine = 20;
+    std::vector<std::shared_ptr<ItemRow>> cells;
+    bool hasLong = false;  // names, in two lines: all cells are higher then
+    for (const RewardItem& item : items) {
+        cells.push_back(create<ItemRow>(ItemRow::Look{.size = kCell, .names = ItemRow::Names::Below}));
+        cells.back()->show({item});
+        auto& named = cells.back()->need<ItemNode>("cell1.item");
+        if (named.getNameWidth() <= kCell + gap) continue;
+        named.showName(kCell + gap);
+        hasLong = true;
+    }
+    for (const auto& cell : cells) {
+        if (hasLong) {
+            Node& place = cell->need("cell1");
+            place.setContentSize({kCell, place.getContentSize().height + kLine});
+            place.need("item").setPosition(kCell / 2, place.getContentSize().height - kCell / 2);
+        }
+        view.pushNode(cell, cell->getContentSize(), columns);
     }
 }
 

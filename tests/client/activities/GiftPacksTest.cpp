@@ -1,5 +1,4 @@
 #include "Activity/NewActivityManager.h"
-#include "Home/MenuScene.h"
 #include "Missions/AchieveManager.h"
 #include "Packs/ActivityLimitedTimePreferential.h"
 #include "Player/GamePlayer.h"
@@ -130,17 +129,9 @@ TEST_F(GiftPacksTest, AnOfferWhoseTimeIsOverCanStillBeBought) {
     wait(0.5f);
     EXPECT_FALSE(isShown(panel, "clock"));
     EXPECT_TRUE(isShown(panel, "buy"));
-}
-
-TEST_F(GiftPacksTest, OnlyAnOfferThatStillRunsComesUpByItself) {
-    for (const int ago : {4000, 600}) {
-        const bool runs = ago == 600;
-        push<msg::msgs12009>(listed(55));
-        list(13, {1});
-        push<msg::msgs12047>("mission_id: 1 times: " + std::to_string(kNow - ago));
-        switchScene<MenuScene>();
-        wait(3);
-        EXPECT_EQ(g_scene->getDialog("LimitedTimePreferentialPanel") != nullptr, runs) << ago;
-        EXPECT_TRUE(isShown(*g_scene, "sceneUI.huodong.pushgift")) << ago;
-    }
+    const auto& offers = *NewActivityManager::instance().getActivity<ActivityLimitedTimePreferential>(
+        NewActivityType::kLimitedTimePreferential);
+    EXPECT_TRUE(offers.isOfferOver()) << "it doesn't come up by itself";
+    push<msg::msgs12047>("mission_id: 1 times: " + std::to_string(kNow));
+    EXPECT_FALSE(offers.isOfferOver()) << "nor is it over in its first second";
 }

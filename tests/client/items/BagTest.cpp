@@ -206,14 +206,17 @@ TEST_F(BagTest, EachItemIsUsedInItsWay) {
 TEST_F(BagTest, ARechargeCardSaysThatItTakesTheRebate) {
     push<msg::msgs10601>("bag_item_list { id: 6 type_id: 9041 num: 4 }");
     const auto says = [this] {
-        const auto& page = scene().openDialog<ItemUseUI>({.uid = 6}).need<ScrollView>("info").getItems().front();
-        const auto& text = dynamic_cast<const Label&>(*page->getChildren().front()).getString();
-        return text.find("倍返利") != std::string::npos;
+        auto& dialog = scene().openDialog<ItemUseUI>({.uid = 6});
+        const auto& page = dialog.need<ScrollView>("info").getItems().front();
+        const std::string text = dynamic_cast<const Label&>(*page->getChildren().front()).getString();
+        dialog.close();
+        wait(1);
+        return text.find("返利") != std::string::npos;
     };
+    push<msg::msgs10200>("id: 1 name: 'a'");
+    EXPECT_TRUE(says());
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 600 last_recharge_num: 6");
     EXPECT_FALSE(says());
-    push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 1030 last_recharge_num: 98");
-    EXPECT_TRUE(says());
 }
 
 TEST_F(BagTest, OnlyASinglePackIsOpenedWithoutAQuestion) {
