@@ -13,6 +13,7 @@
 #include "social/Chat.h"
 #include "war/EmperorWar.h"
 #include "war/OwnRealm.h"
+#include "war/Wars.h"
 
 // Teams for the ranked match. Players share theirs; anybody else who is invited comes, and is ready a moment later.
 
@@ -76,6 +77,12 @@ msg::msgroomrole* findRole(msg::msgroominfo& room, int64_t id) {
     return role == room.mutable_role_list()->end() ? nullptr : &*role;
 }
 
+// On a map, or elsewhere just now.
+bool fights(int64_t id) {
+    if (wars<Realm>().find([id](const Realm& realm) { return realm.isFoughtBy(id); })) return true;
+    return findComputerLord(id) && isOnline(id) && id % 4 == 1;
+}
+
 void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_id(lord.id);
     out.set_friend_name(lord.name);
@@ -83,10 +90,8 @@ void describe(const Lord& lord, msg::msgrankinfo& out) {
     out.set_friend_level(lord.level);
     out.set_friend_rank_level(lord.tier);
     out.set_match_type(matchTypeOf(lord.level));
-    out.set_online(isOnline(lord.id));
-    bool fights = isOnline(lord.id) && lord.id % 4 == 1;  // just now
-    asPlayer(lord.id, [&fights](Peer& player) { fights = realmOf(player) != nullptr; });
-    out.set_in_map(fights);
+    out.set_in_map(fights(lord.id));
+    out.set_online(out.in_map() || isOnline(lord.id));
 }
 
 // Why he can't fight in a match now; 0: he can.
@@ -215,7 +220,7 @@ void letSomebodyCome(Peer& peer, int64_t roomId) {
     if (const int64_t left = team.keptUntil - now(); left > 0)
         return after(peer, static_cast<double>(left), [roomId](Peer& player) { letSomebodyCome(player, roomId); });
     const Lord* lord = whoAnswers(peer, false, [&](const Lord& one) {
-        return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id);
+        return matchTypeOf(one.level) == room.match_type() && !findRole(room, one.id) && !fights(one.id);
     });
     if (lord) expect(peer, *lord);
 }
@@ -246,7 +251,7 @@ const Rule invite([](Peer& peer, const msg::msgc11209& request) {
     msg::msgroominfo& room = roomOf(peer);
     if (!lord || matchTypeOf(lord->level) != room.match_type()) refuse(kNobody);
     if (room.role_list_size() >= seatsOf(room)) refuse(kFull);
-    bool canCome = !hasBlocked(lord->id, peer.role().id);
+    bool canCome = !hasBlocked(lord->id, peer.role().id) && !fights(lord->id);
     asPlayer(lord->id, [&canCome](Peer& other) {
         canCome = canCome && other.isThere() && !hasComrades(roomOf(other)) && whyNoMatch(other) == 0;
     });

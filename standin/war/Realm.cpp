@@ -170,6 +170,8 @@ Realm::Town& Realm::ownTown(const RealmPlayer& self, int64_t id) {
 Realm::LordOnMap* Realm::lord(int64_t id) { return findIn(m_lords, id, &LordOnMap::id); }
 
 bool Realm::areBound(int64_t a, int64_t b) const {
+bool Realm::isFoughtBy(int64_t role) const { return player(role) ? has(role) : lord(role) && !m_fallen.contains(role); }
+
     if (a == b) return a != 0;
     const LordOnMap *one = lord(a), *other = lord(b);
     if (!one || !other) return false;

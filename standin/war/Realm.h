@@ -90,7 +90,8 @@ public:
     Realm() = default;
     bool isSound() const;
     bool has(int64_t role) const { return player(role) && player(role)->isHere; }
-    bool isOver() const;  // nobody is there any more
+    bool isFoughtBy(int64_t role) const;  // also by a lord of the computer's
+    bool isOver() const;                  // nobody is there any more
     int64_t next(int64_t after) const { return isOver() ? kNever : after + 1; }
     void tick();
 

@@ -393,6 +393,32 @@ TEST_F(MatchRulesTest, WhoAlliesWithTheLordOfATownStandsBeforeItNoLonger) {
     }
 }
 
+TEST_F(MatchRulesTest, WhoIsInAMatchFightsForAllWhoAskAndComesToNoTeam) {
+    Player& mate = meet("关云长", 57);
+    const auto whoComes = [&] {
+        askAs<msg::msgc11201>(mate, "relation_type: 3");
+        askAs<msg::msgc10803>(mate, "channel: 2 type: 6 content: '{}'");
+        for (int i = 0; i < 10; ++i) pass(5);  // the other player could come before
+        const msg::msgroominfo room = getAs<msg::msgs11200, msg::msgc11200>(mate).room();
+        askAs<msg::msgc11206>(mate, "target_id: " + std::to_string(mate.role().id));
+        return room.role_list_size() > 1 ? room.role_list(1).role_id() : 0;
+    };
+    const auto friends = [this] { return get<msg::msgs11200, msg::msgc11200>().friend_info_list(); };
+    const auto fights = [](const msg::msgrankinfo& one) { return one.in_map() && one.online(); };
+    const int64_t first = whoComes();
+    ASSERT_NE(first, 0);
+    ASSERT_FALSE(std::ranges::all_of(friends(), fights));
+    Realm::Setup setup{.lords = {lordOf(player), *findComputerLord(first)}, .players = {asRealmPlayer(player)}};
+    for (const msg::msgrankinfo& one : friends()) {
+        if (one.friend_id() != first) setup.lords.push_back(*findComputerLord(one.friend_id()));
+    }
+    enterRealm(player, wars<Realm>().begin(std::make_shared<Realm>(setup)));
+    EXPECT_TRUE(std::ranges::all_of(friends(), fights));
+    const int64_t second = whoComes();
+    EXPECT_NE(second, 0);
+    EXPECT_FALSE(findIn(setup.lords, second, &Lord::id));
+}
+
 TEST_F(MatchRulesTest, OneWarBoxCountsDownAtATime) {
     ask<msg::msgc11212>();
     ASSERT_EQ(last<msg::msgs11212>().box_list_size(), 3);  // ready, counting down, locked
