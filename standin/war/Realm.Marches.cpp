@@ -190,6 +190,8 @@ void Realm::beginFight(Town& at) {
     constexpr int64_t kUnseen = 20;
     const March& attacker = at.attack_list(0);
     const int id = at.city_id();
+    renewHeroes(*at.mutable_attack_list(0)->mutable_army_list());
+    renewHeroes(*at.mutable_army_list());
     m_newTowns.insert(id);
     if (menIn(at.army_list()) == 0) return capture(at, March(attacker));
     Siege siege{.end = now() + kUnseen};

@@ -173,7 +173,9 @@ void Realm::fillBySelf(RealmPlayer& self, const msg::msgc11120& request, msg::ms
 }
 
 void Realm::fill(Town& at) {
-    if (!at.auto_change_force() || at.fighting_state() > 0) return;
+    if (at.fighting_state() > 0) return;
+    if (renewHeroes(*at.mutable_army_list())) m_newTowns.insert(at.city_id());
+    if (!at.auto_change_force()) return;
     double& reserve = m_reserves[at.city_id()];
     for (Army& army : *at.mutable_army_list()) {
         const int men = std::min(army.max_hp() - army.cur_hp(), static_cast<int>(reserve));

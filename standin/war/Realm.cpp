@@ -128,11 +128,32 @@ void Realm::addHero(Town& at, int pos, int64_t owner, const WarHero& hero, int m
     army.set_level(static_cast<int>(hero.card.level()));
     army.set_star(static_cast<int>(hero.card.star()));
     army.set_fight_power(hero.card.fight_power());
-    army.set_pos(pos);
     army.set_max_hp(static_cast<int>(hero.card.max_hp()));
-    army.set_cur_hp(men);
 }
 
+bool Realm::renewHeroes(Armies& armies) {
+    bool isNew = false;
+    for (Army& army : armies) {
+        const RealmPlayer* leader = player(army.owner_id());
+        const auto hero = leader ? leader->hero(army.id()) : std::nullopt;
+        if (!hero) continue;
+        const int64_t before = army.fight_power();
+        setWorth(army, *hero);
+        if (const int tooMany = army.cur_hp() - army.max_hp(); tooMany > 0) {
+            army.set_cur_hp(army.max_hp());
+            sendHome(leader->id, tooMany);
+        }
+        isNew = isNew || army.fight_power() != before;
+    }
+    return isNew;
+}
+
+    army.set_pos(pos);
+    army.set_cur_hp(men);
+    setWorth(army, hero);
+}
+
+void Realm::setWorth(Army& army, const WarHero& hero) {
 void Realm::come(RealmPlayer& self, int64_t food, int64_t copper) {
     self.isHere = true;
     self.food += static_cast<double>(food);

@@ -171,6 +171,9 @@ private:
     void garrison(Town& town, int64_t owner, const std::vector<int>& heroes, int level, double share);
     void garrisonPlayer(const RealmPlayer& who, Town& town);
     static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int men);  // of a player's
+    static void setWorth(Army& army, const WarHero& hero);
+    // Players may have raised theirs. Not while they fight: it would be decided by other numbers. False for no change.
+    bool renewHeroes(Armies& armies);
 
     // --- looking things up
     int levelOfGuards() const;  // those of the towns that are nobody's

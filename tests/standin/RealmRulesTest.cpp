@@ -371,6 +371,38 @@ TEST_F(RealmRulesTest, AnswersComeOneByOneAndARefusalIsTold) {
     EXPECT_EQ(map().role_list(0).ally(), 0);
 }
 
+// But not while he fights.
+TEST_F(RealmRulesTest, AHeroWhoIsRaisedLeadsMoreMenAndWhoIsLessSendsSomeHome) {
+    const msg::msgarmy before = town(33).army_list(0);
+    const int own = findHero(player, before.id())->level();
+    const auto become = [&](int level) { findHero(player, before.id())->set_level(level); };
+    const auto now = [this] { return town(33).army_list(0); };
+    become(own + 10);
+    forget();
+    pass(10);
+    EXPECT_TRUE(player.hears("max_hp: " + std::to_string(now().max_hp())));
+    EXPECT_GT(now().max_hp(), before.max_hp());
+    EXPECT_EQ(now().cur_hp(), before.cur_hp());
+    const std::string fill = "city_id: 33 card_id: " + std::to_string(before.id()) + " force_num: ";
+    ask<msg::msgc11106>(fill + std::to_string(now().max_hp()));
+    const int64_t all = now().cur_hp() + town(33).reserve_force_num();
+    become(own);
+    pass(10);
+    EXPECT_EQ(now().cur_hp(), before.max_hp());
+    EXPECT_GE(now().cur_hp() + town(33).reserve_force_num(), all);
+
+    command("world_attack");
+    for (int step = 0; step < 90 && town(33).fighting_state() == 0; ++step) {
+        become(own + step % 2);
+        pass(1);
+    }
+    const int there = now().max_hp();
+    become(own + 20);
+    pass(10);
+    ASSERT_EQ(town(33).fighting_state(), 1);
+    EXPECT_EQ(now().max_hp(), there);
+}
+
 // On a map a hero leads other troops once, and only while he is free. His card makes him free in the client, so his
 // state comes again behind it.
 TEST_F(RealmRulesTest, OnlyFreeHeroesChangeTheirTroops) {
