@@ -9,6 +9,7 @@
 #include "Util/FindIn.h"
 #include "World/CityConfig.h"
 #include "activities/Missions.h"
+#include "contests/Ladder.h"
 #include "war/Realm.h"
 
 // Armies go from town to town and fight for them, one after the other.
@@ -169,6 +170,7 @@ FightSide Realm::sideOf(int64_t owner, const Armies& armies) const {
         const RealmPlayer* leader = player(army.owner_id());  // or who has come to help
         const auto known = leader ? leader->hero(army.id()) : std::nullopt;
         FightHero hero = known ? known->fighter : FightHero{.heroId = army.card_type(), .level = army.level()};
+        if (!known) hero.strength = army.max_hp() / static_cast<double>(hero.menAtFullStrength());
         hero.pos = army.pos();
         hero.share = static_cast<double>(army.cur_hp()) / army.max_hp();
         if (who && who->is_kill_hanxiandi()) hero.strength *= 1 + SkillConfig::find(argOf("zb_hxd_skill_id"))->share;
@@ -188,10 +190,10 @@ void Realm::announceHome(const Town& at, int64_t by, const std::string& deed) co
 // The first who came against all who are there. Fights that don't concern a player are decided by numbers.
 void Realm::beginFight(Town& at) {
     constexpr int64_t kUnseen = 20;
-    const March& attacker = at.attack_list(0);
-    const int id = at.city_id();
     renewHeroes(*at.mutable_attack_list(0)->mutable_army_list());
     renewHeroes(*at.mutable_army_list());
+    const March& attacker = at.attack_list(0);
+    const int id = at.city_id();
     m_newTowns.insert(id);
     if (menIn(at.army_list()) == 0) return capture(at, March(attacker));
     Siege siege{.end = now() + kUnseen};
@@ -357,7 +359,10 @@ void Realm::tickComputer() {
             const Town& other = m_towns.at(next);
             const bool isAllowed = !areBound(other.owner_id(), at.owner_id()) && !holds(other, JiCeState::kKCJ) &&
                                    !holds(other, JiCeState::kHDSY) && !leftAlone.contains(other.owner_id());
-            if (isAllowed) ways.emplace_back(id, next);
+            // Who holds much is envied, but not for his main town.
+            const LordOnMap* owner = isForThrone() ? nullptr : lord(other.owner_id());
+            const int times = owner && owner->main_city() != next ? (owner->city_list_size() + 1) / 2 : 1;
+            if (isAllowed) ways.insert(ways.end(), static_cast<size_t>(times), {id, next});
         }
     }
     if (ways.empty()) return;
@@ -368,12 +373,12 @@ void Realm::tickComputer() {
 void Realm::marchOfComputer(int from, int to) {
     constexpr int kHeroes = 4;
     constexpr double kShare = 0.7;
-    const LordOnMap& who = *lord(m_towns.at(from).owner_id());
+    const int64_t who = m_towns.at(from).owner_id();
     Town camp;
-    std::vector<int> heroes = std::ranges::find(m_setup.lords, who.id(), &Lord::id)->heroes();
+    std::vector<FightHero> heroes = armiesOf(*findIn(m_setup.lords, who, &Lord::id)).front().heroes;
     heroes.resize(std::min<size_t>(heroes.size(), kHeroes));
-    garrison(camp, who.id(), heroes, who.level(), kShare);
-    sendMarch(who.id(), camp.army_list(), from, to, 0, WorldRules::marchTime(false));
+    garrison(camp, who, heroes, kShare);
+    sendMarch(who, camp.army_list(), from, to, 0, WorldRules::marchTime(false));
 }
 
 // From a town of somebody's beside it, else from nobody's, which then is the first enemy's.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Careers.h"
 #include "Hero/HeroUtil.h"
 #include "ServerTables.h"
 #include "Tables.h"
@@ -10,6 +11,7 @@
 #include "World/CityConfig.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
+#include "contests/Ladder.h"
 #include "legion/Legions.h"
 #include "lord/Looks.h"
 #include "war/EmperorWar.h"
@@ -58,9 +60,16 @@ void Realm::makeTown(int id, int level) {
     mansion.set_pos(kMainBuild);
     mansion.set_level(level);
     mansion.set_building_type(static_cast<int>(BuildType::kGovernment));
-    // Weaker than whoever comes with six heroes.
-    const int guards = level + 1, strength = std::max(1, levelOfGuards() * (level + 1) / 6);
-    garrison(made, 0, {kGuards, kGuards + guards}, strength, 1);
+    // Weaker than a usual lord of this level, who comes with six heroes.
+    const int usual = levelOfGuards();
+    std::vector<FightHero> guards =
+        armiesOf({.level = usual, .power = careerAfter(daysTo(usual)).power}).front().heroes;
+    guards.resize(std::min<size_t>(guards.size(), static_cast<size_t>(level) + 1));
+    for (size_t i = 0; i < guards.size(); ++i) {
+        guards[i].heroId = kGuards[i];
+        guards[i].strength *= (level + 1) / 6.0;
+    }
+    garrison(made, 0, guards, 1);
 }
 
 void Realm::settle(const Lord& who, int at) {
@@ -92,20 +101,19 @@ void Realm::settle(const Lord& who, int at) {
     }
     home.clear_army_list();
     changeOwner(home, who.id);
-    leader ? garrisonPlayer(*leader, home) : garrison(home, who.id, who.heroes(), who.level, 1);
+    leader ? garrisonPlayer(*leader, home) : garrison(home, who.id, armiesOf(who).front().heroes, 1);
 }
 
-void Realm::garrison(Town& at, int64_t owner, const std::vector<int>& heroes, int level, double share) {
-    for (const int hero : heroes) {
+void Realm::garrison(Town& at, int64_t owner, const std::vector<FightHero>& heroes, double share) {
+    for (const FightHero& hero : heroes) {
         if (at.army_list_size() >= WorldRules::kTroops) return;
         Army& army = *at.add_army_list();
         army.set_id(++m_lastId);
         army.set_owner_id(owner);
-        army.set_card_type(hero);
-        army.set_level(level);
+        army.set_card_type(hero.heroId);
+        army.set_level(hero.level);
         army.set_pos(at.army_list_size());
-        army.set_max_hp(
-            static_cast<int>(FightHero{.heroId = hero, .pos = army.pos(), .level = level}.menAtFullStrength()));
+        army.set_max_hp(static_cast<int>(hero.menAtFullStrength()));
         army.set_cur_hp(static_cast<int>(army.max_hp() * share));
     }
 }
@@ -125,6 +133,12 @@ void Realm::addHero(Town& at, int pos, int64_t owner, const WarHero& hero, int m
     army.set_id(hero.card.id());
     army.set_owner_id(owner);
     army.set_card_type(static_cast<int>(hero.card.card_type()));
+    army.set_pos(pos);
+    army.set_cur_hp(men);
+    setWorth(army, hero);
+}
+
+void Realm::setWorth(Army& army, const WarHero& hero) {
     army.set_level(static_cast<int>(hero.card.level()));
     army.set_star(static_cast<int>(hero.card.star()));
     army.set_fight_power(hero.card.fight_power());
@@ -148,12 +162,6 @@ bool Realm::renewHeroes(Armies& armies) {
     return isNew;
 }
 
-    army.set_pos(pos);
-    army.set_cur_hp(men);
-    setWorth(army, hero);
-}
-
-void Realm::setWorth(Army& army, const WarHero& hero) {
 void Realm::come(RealmPlayer& self, int64_t food, int64_t copper) {
     self.isHere = true;
     self.food += static_cast<double>(food);
@@ -161,6 +169,8 @@ void Realm::come(RealmPlayer& self, int64_t food, int64_t copper) {
 }
 
 // ---------------------------------------------------------------- looking things up
+
+bool Realm::isFoughtBy(int64_t role) const { return player(role) ? has(role) : lord(role) && !m_fallen.contains(role); }
 
 RealmPlayer* Realm::player(int64_t id) {
     const auto found = m_players.find(id);
@@ -191,8 +201,6 @@ Realm::Town& Realm::ownTown(const RealmPlayer& self, int64_t id) {
 Realm::LordOnMap* Realm::lord(int64_t id) { return findIn(m_lords, id, &LordOnMap::id); }
 
 bool Realm::areBound(int64_t a, int64_t b) const {
-bool Realm::isFoughtBy(int64_t role) const { return player(role) ? has(role) : lord(role) && !m_fallen.contains(role); }
-
     if (a == b) return a != 0;
     const LordOnMap *one = lord(a), *other = lord(b);
     if (!one || !other) return false;

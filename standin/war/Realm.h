@@ -168,7 +168,7 @@ private:
     // --- the beginning
     void makeTown(int id, int level);
     void settle(const Lord& lord, int town);
-    void garrison(Town& town, int64_t owner, const std::vector<int>& heroes, int level, double share);
+    void garrison(Town& town, int64_t owner, const std::vector<FightHero>& heroes, double share);
     void garrisonPlayer(const RealmPlayer& who, Town& town);
     static void addHero(Town& town, int pos, int64_t owner, const WarHero& hero, int men);  // of a player's
     static void setWorth(Army& army, const WarHero& hero);

@@ -346,6 +346,7 @@ TEST_F(KingWarRulesTest, FriendsAndTheirRivalFightForOneThrone) {
     command("world_fight");
     // From his main town each takes one that the rival holds beside it.
     const auto fight = [&](Player& who) {
+        for (Player* one : {&who, &rival}) selfOf(*one).peace = kDaySeconds;  // from all others
         const auto map = getAs<msg::msgs11100, msg::msgc11100>(who);
         const int town = CityConfig::find(map.main_city())->neighborhood.front();
         const std::string at = "city_id: " + std::to_string(town);
