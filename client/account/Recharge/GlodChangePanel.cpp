@@ -88,6 +88,8 @@ void GlodChangePanel::refresh() {
     const bool canHaveMore = PrivilegeManager::getCardLevel(Privilege::kGlodChangeTimes, getAllowance()) > 0;
     need<Label>("none.note").setString(Serialize::text(canHaveMore ? "System_GlodChangePanel_none" : "Vip_usedUp"));
     need<Label>("exchanges.cost").setString(cost ? priceText(*cost) : "…");
+    need<Button>("exchanges.once")
+        .setString(Serialize::text(cost == 0 ? "System_GlodChangePanel_free" : "System_GlodChangePanel_exchange"));
     need("exchanges.many").setVisible(cost && many > 1);
     need<Button>("exchanges.many").setString(Serialize::format("System_GlodChangePanel_many", many));
     need("exchanges.limit").setVisible(cost.has_value());

@@ -9,7 +9,6 @@
 #include "Net/Socket.h"
 #include "Player/GamePlayer.h"
 #include "Player/InitData.h"
-#include "platform/Application.h"
 #include "proto/DailyCopy.pb.h"
 #include "proto/Fight.pb.h"
 #include "proto/TeamFight.pb.h"
@@ -42,7 +41,6 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
     listenReply(&WarfareManager::onCreateReply);
     listenReply<msg::msgs12502>([this](const auto& reply) { onJoined(WarfareTeam(reply.team_info())); });
     listenReply<msg::msgs12503>([this](const auto& reply) {
-        Application::instance().input().restAfterTap();  // a second click would take it back
         setReady(TeamType::kWarTeam, GamePlayer::instance().getPlayerID(), reply.is_ready());
     });
     listenReply(&WarfareManager::onFightReply<msg::msgs12504>);
@@ -84,7 +82,6 @@ WarfareManager::WarfareManager() : m_replay([this](const auto&) { showResult(); 
 
     listenReply(&WarfareManager::onTowerRoomReply);
     listenReply<msg::msgs13702>([this](const auto& reply) {
-        if (isMe(reply.role_id())) Application::instance().input().restAfterTap();
         if (const WarfareTeam* team = findTeam(reply.team_id()))
             setReady(team->type, reply.role_id(), reply.is_ready());
     });

@@ -15,6 +15,7 @@
 #include "Util/FindIn.h"
 #include "Util/Number.h"
 #include "Util/TableAdd.h"
+#include "platform/Application.h"
 #include "platform/Log.h"
 #include "proto/Building.pb.h"
 
@@ -204,6 +205,7 @@ void TerrBuildManager::onLevelRaised(TerrBuild& build) {
 void TerrBuildManager::onFinishedNow(TerrBuild& build, int oldLevel) {
     g_scene->showTips(build.isUpgrading() ? Serialize::text("Territory_spedUp")
                                           : Serialize::format("Territory_upgraded", build.getName()));
+    if (!build.isUpgrading()) Application::instance().input().restAfterTap();  // a tap then opens the next level
     if (build.getLevel() > oldLevel) onLevelRaised(build);
     notifyObservers(&TerrBuildObserver::onBuildUpAccelerate, build.getConfigId());
 }

@@ -13,7 +13,6 @@
 #include "Troops/Soilder.h"
 #include "UI/ConfirmPanel.h"
 #include "Util/TimeText.h"
-#include "platform/Application.h"
 #include "platform/Theme.h"
 #include "platform/Widgets.h"
 
@@ -253,7 +252,6 @@ void LegionTroopsAddHpPanel::onRightButton() {
     for (const LegionCard& card : getTeam()->getCardList())
         soldiers.push_back(m_plan.at(static_cast<size_t>(card.getPos() - 1)));
     legionWar().onAddBianDuiResRequest(m_biandui, soldiers, m_cityId);
-    Application::instance().input().restAfterTap();  // the same button then costs ingots
 }
 
 // The plan is carried out; news of the troop may still be on their way.

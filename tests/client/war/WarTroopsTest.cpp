@@ -92,8 +92,6 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     const std::string sent = nextSent();
     EXPECT_NE(sent.find("hp_list: 600 hp_list: 600 hp_list: 300 hp_list: 0 hp_list: 0 hp_list: 0"), std::string::npos)
         << sent;
-    const Vec button = refill.need("right").worldBox().getCenterXY();
-    EXPECT_TRUE(Application::instance().input().isResting(button)) << "a double click asks for no ingots";
     reply<msg::msgs13005>("index: 1");
     tap(refill, "right");  // before the news of the troop
     EXPECT_NOTHING_SENT();
@@ -102,6 +100,8 @@ TEST_F(WarTroopsTest, ARefillIsPlannedWithinSilverAndStoreAndSurvivesNews) {
     EXPECT_EQ(price, "0");
     refilled.insert(refilled.find("max_hp"), "res_type: 1 res_num: 600 ");
     push<msg::msgs13001>(refilled);
+    clickAgain();
+    EXPECT_EQ(refill.getTopDialog(), nullptr) << "a double click asks for no ingots";
     EXPECT_EQ(textOf(refill, "times.time"), "00:01:30");
     EXPECT_GE(std::stoi(textOf(refill, "price")), 600) << "what it has cost stays";
     EXPECT_FALSE(isShown(refill, "fill"));
