@@ -59,10 +59,12 @@ void pinch(const TouchesHandler& map, Vec middle, float steps) {
     if (map.onEnded) map.onEnded(after);
 }
 
+std::weak_ptr<const Node> hold(const Node* node) { return node ? node->weak_from_this() : std::weak_ptr<const Node>{}; }
+
 std::weak_ptr<const Node> listAround(const Node& node) {
     const Node* at = &node;
     while (at && !dynamic_cast<const ScrollView*>(at)) at = at->getParent();
-    return at ? at->weak_from_this() : std::weak_ptr<const Node>{};
+    return hold(at);
 }
 
 // What a button says, numbers aside: with other words it does something else.
@@ -83,13 +85,14 @@ bool isDeaf(const Node& node) {
 // Where the last touch began, and what lay there: the second click of a double click is meant for that, too.
 struct Input::Tap {
     Vec place;
-    std::weak_ptr<const Node> node, list;
+    std::weak_ptr<const Node> node, parent, list;
     std::string name, words;
-    double time = Clock::steady();
+    mutable double time = Clock::steady();
 
     Tap(const Node& tapped, Vec at)
         : place(at),
           node(tapped.weak_from_this()),
+          parent(hold(tapped.getParent())),
           list(listAround(tapped)),
           name(tapped.getName()),
           words(wordsOf(tapped)) {}
@@ -98,11 +101,18 @@ struct Input::Tap {
         constexpr double kRestOfCross = 0.3;  // windows are closed quickly one after another
         const bool hasSameName = next.getName() == name;
         // In a list the next row moves up, or all are made anew.
-        const bool isNextRow = hasSameName && !list.expired() && list.lock() == listAround(next).lock();
-        if ((isNextRow || node.lock().get() == &next) && wordsOf(next) == words) return false;
+        if (((hasSameName && isInListOf(next)) || node.lock().get() == &next) && wordsOf(next) == words) return false;
         const double passed = Clock::steady() - time;
         const double rest = hasSameName && name == "close" ? kRestOfCross : kRest;
         return passed >= 0 && passed < rest;
+    }
+    bool isInListOf(const Node& next) const { return !list.expired() && list.lock() == listAround(next).lock(); }
+    // Who taps on and on doesn't know which was his last gift: what lies in its place then waits until he rests. What
+    // belongs to another window doesn't, since he may be trying to close that.
+    void goOn(const Node& scene, Vec point) const {
+        const Node* next = findTouched(scene, point, scene);
+        const auto around = parent.lock();
+        if (next && ((around && next->getParent() == around.get()) || isInListOf(*next))) time = Clock::steady();
     }
     // Who missed a small button may try again at once, and a node that moves can be followed.
     bool forbids(const Node& scene, Vec point) const {
@@ -247,7 +257,10 @@ bool Input::offer(Node& node, Finger& finger) {
 }
 
 void Input::began(Node& scene, int id, Vec location) {
-    if (m_locked || isResting(location)) return;
+    if (m_locked || isResting(location)) {
+        if (m_lastTap) m_lastTap->goOn(scene, location);
+        return;
+    }
     m_lastTouch = location;
     if (const Node* node = findTouched(scene, location, scene); node && !isDeaf(*node))
         m_lastTap = std::make_shared<Tap>(*node, location);

@@ -128,15 +128,16 @@ TEST_F(InputTest, WhatWasPaidForTakesNoSecondClickInItsPlace) {
 TEST_F(InputTest, ASecondClickIsMeantForWhatTookTheFirst) {
     auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
     auto& other = scene().add(std::make_shared<ScrollView>(Size{200, 200}), -1);
+    Node& window = scene().add(std::make_shared<Node>());
     struct Case {
         const char *first, *next;
         Node *around, *aroundNext;
         float rests;
     };
-    const Case cases[] = {{"ok", "buy", &scene(), &scene(), 0.5f},      {"ok", "ok", &scene(), &scene(), 0.5f},
-                          {"close", "close", &scene(), &scene(), 0.3f}, {"close", "buy", &scene(), &scene(), 0.5f},
-                          {"claim", "claim", &list, &list, 0},          {"close", "close", &list, &list, 0},
-                          {"claim", "go", &list, &list, 0.5f},          {"claim", "claim", &list, &other, 0.5f}};
+    const Case cases[] = {{"ok", "buy", &scene(), &window, 0.5f},      {"ok", "ok", &scene(), &window, 0.5f},
+                          {"close", "close", &scene(), &window, 0.3f}, {"close", "buy", &scene(), &window, 0.5f},
+                          {"claim", "claim", &list, &list, 0},         {"close", "close", &list, &list, 0},
+                          {"claim", "claim", &list, &other, 0.5f}};
     for (const auto& [first, next, around, aroundNext, rests] : cases) {
         SCOPED_TRACE(std::string(first) + " " + next);
         Node& below = pad(next, {50, 50}, {}, aroundNext);
@@ -154,6 +155,26 @@ TEST_F(InputTest, ASecondClickIsMeantForWhatTookTheFirst) {
         EXPECT_EQ(click({110, 100}), next + std::string("! "));
         below.removeFromParent();
         list.setVisible(true);
+        wait(1);
+    }
+}
+
+TEST_F(InputTest, WhoTapsOnIsNotLedAway) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    for (Node* around : {static_cast<Node*>(&scene()), static_cast<Node*>(&list)}) {
+        Node& way = pad("go", {50, 50}, {}, around);
+        way.setName("go");
+        Node& claim = pad("claim", {50, 50}, {}, around);
+        claim.setName("claim");
+        EXPECT_EQ(click({100, 100}), "claim! ");
+        claim.removeFromParent();
+        for (int i = 0; i < 5; ++i) {
+            wait(0.3f);
+            EXPECT_EQ(click({100, 100}), "");
+        }
+        wait(0.5f);
+        EXPECT_EQ(click({100, 100}), "go! ");
+        way.removeFromParent();
         wait(1);
     }
 }

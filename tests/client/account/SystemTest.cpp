@@ -92,13 +92,18 @@ TEST_F(GameTest, ExchangesGetDearerWithTheDay) {
     push<msg::msgs11313>("cur_times: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "免费");
     EXPECT_EQ(textOf(panel, "exchanges.gain"), "2.5万");
+    EXPECT_EQ(panel.need<Button>("exchanges.once").getString(), "免费兑换");
     link().sent.clear();
     tap(panel, "exchanges.once");
     EXPECT_SENT("msgc11314", "times: 1");
     push<msg::msgs11314>("times: 1 gold: 0 add_coin: 50000 beilv: 2");
     EXPECT_EQ(textOf(panel, "exchanges.cost"), "150");
-    // The second click of a double click on the last free one doesn't pay.
-    EXPECT_TRUE(Application::instance().input().isResting(panel.need("exchanges.once").worldBox().getCenterXY()));
+    link().sent.clear();
+    for (int i = 0; i < 5; ++i) {  // who clicks on after the last free one doesn't pay
+        clickAgain();
+        wait(0.3f);
+    }
+    EXPECT_EQ(scene().getTopDialog(), &panel);
     tap(panel, "exchanges.once");  // more than the lord has
     EXPECT_NOTHING_SENT();
     EXPECT_NE(scene().getDialog("TerrCommonConfirmPanel"), nullptr);

@@ -174,7 +174,7 @@ TEST_F(AchievePanelsTest, TheMainLineLeadsThereAndPays) {
     EXPECT_NE(scene().getDialog("TerrBuildUpgradePanel"), nullptr);
 }
 
-TEST_F(AchievePanelsTest, ADoubleClickOnTheLastClaimLeadsNowhere) {
+TEST_F(AchievePanelsTest, WhoClicksOnAfterTheLastClaimIsLedNowhere) {
     list(
         "type: 1 progress_list { id: 1 state: 2 } progress_list { id: 101 num: 0 state: 2 } "
         "progress_list { id: 102 num: 3 state: 1 }");
@@ -183,7 +183,10 @@ TEST_F(AchievePanelsTest, ADoubleClickOnTheLastClaimLeadsNowhere) {
     push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
     reply<msg::msgs11902>("type: 1 id: 102");
     EXPECT_TRUE(isShown(panel, "goto"));
-    clickAgain();
+    for (int i = 0; i < 5; ++i) {
+        clickAgain();
+        wait(0.3f);
+    }
     wait(1);
     EXPECT_EQ(scene().getTopDialog(), &panel);
 }

@@ -546,6 +546,24 @@ TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(TerritoryTest, ADoubleClickThatEndsALevelDoesNotBeginTheNext) {
+    pushTerritory();
+    push<msg::msgs11501>("queue { " + upgrading(200) + " }");
+    auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
+    tap(panel, "open.levelup");
+    EXPECT_SENT("msgc11502", "queue: 1");
+    reply<msg::msgs11502>(
+        "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
+    for (int i = 0; i < 5; ++i) {
+        clickAgain();
+        wait(0.3f);
+    }
+    EXPECT_NOTHING_SENT();
+    wait(0.5f);
+    clickAgain();
+    EXPECT_SENT("msgc11501", "type: 3 index: 1 id: 4");
+}
+
 TEST_F(TerritoryTest, UpgradingAtOnceAsksForItsPriceUnlessItIsFree) {
     pushTerritory();
     auto& panel = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
@@ -654,6 +672,10 @@ TEST_F(TerritoryTest, ABuildingShowsItsMostUrgentSign) {
     EXPECT_FALSE(isShown(view, "roll.reward"));
     tap(view, "roll.mianfei");
     EXPECT_SENT("msgc11502", "queue: 1");
+    reply<msg::msgs11502>(
+        "building { id: 4 type: 3 index: 1 level: 4 } queue { index: 1 start_time: -1 end_time: -1 }");
+    EXPECT_TRUE(Application::instance().input().isResting(view.need("roll.mianfei").worldBox().getCenterXY()))
+        << "a double click opens no window of the next level";
     // Everything comes anew when the player signs in again.
     push<msg::msgs11500>("building_list { id: 4 type: 3 index: 1 level: 7 }");
     EXPECT_EQ(textOf(view, "title.level"), "7");
