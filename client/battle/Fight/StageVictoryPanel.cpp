@@ -22,7 +22,7 @@ void StageVictoryPanel::initNode() {
         need("ustar" + std::to_string(star)).setVisible(m_args.starLv.has_value());
         Node& earned = need("starList.star" + std::to_string(star));
         earned.setVisible(star <= m_args.starLv.value_or(0));
-        comeIn(earned, 0.4f + 0.2f * static_cast<float>(star), {}, 1.8f, 0.25f);
+        comeIn(earned, 0.2f + 0.15f * static_cast<float>(star), {}, 1.8f, 0.2f);
     }
 
     // Who has lost too many men for the third star reads how many he may lose.

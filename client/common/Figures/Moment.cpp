@@ -59,11 +59,13 @@ void comeIn(Node& node, float wait, Vec from, float scale, float time) {
                             })));
 }
 
-void bringRewards(Node& row, float wait) {
-    constexpr float kNext = 0.08f;
-    if (row.getChildren().empty()) return;
-    row.runAction(sequence(delay(wait), call([] { Audio::playEffect("open_box.mp3"); })));
-    for (const auto& reward : row.getChildren()) comeIn(*reward, std::exchange(wait, wait + kNext));
+void bringRewards(Node& row) {
+    constexpr float kFirst = 0.45f, kLast = 0.65f;
+    const auto& rewards = row.getChildren();
+    if (rewards.empty()) return;
+    row.runAction(sequence(delay(kFirst), call([] { Audio::playEffect("open_box.mp3"); })));
+    const float next = (kLast - kFirst) / static_cast<float>(rewards.size());
+    for (size_t i = 0; i < rewards.size(); ++i) comeIn(*rewards[i], kFirst + next * static_cast<float>(i));
 }
 
 Moment::Moment(const Look& look) : m_at(look.at), m_isLost(look.silk == "lost") {

@@ -59,5 +59,5 @@ void scatterLeaf(Node& view);
 
 // A part of a moment that comes in after a while: from so far away, and from another size.
 void comeIn(Node& node, float wait, Vec from = {}, float scale = 0.5f, float time = 0.2f);
-// What it brought comes last, one after the other.
-void bringRewards(Node& row, float wait = 1.2f);
+// What it brought comes last, one after the other, and all is there before a tap can close the dialog.
+void bringRewards(Node& row);

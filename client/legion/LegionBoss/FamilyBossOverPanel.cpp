@@ -15,7 +15,7 @@ FamilyBossOverPanel::FamilyBossOverPanel(Args args) : m_args(std::move(args)) {
 }
 
 void FamilyBossOverPanel::initNode() {
-    constexpr float kCard = 0.96f, kUntilHeroes = 1.1f, kNext = 0.06f;
+    constexpr float kCard = 0.96f, kUntilHeroes = 0.4f, kNext = 0.06f;
     need<Moment>("moment").showNumber(Serialize::text("Stage_damage"), m_args.damage);
     for (size_t i = 0; i < m_args.heroes.size(); ++i) {
         Node* place = find("item" + std::to_string(i + 1));

@@ -44,6 +44,14 @@ TEST_F(StageFightTest, VictoryShowsStarsAndLeadsBackToTheMap) {
     EXPECT_NE(scene().getDialog<StagePanel>(), nullptr);
 }
 
+TEST_F(StageFightTest, AResultIsThereBeforeATapClosesIt) {
+    auto& panel = scene().openDialog<StageVictoryPanel>({.starLv = 3, .dropInfo = RewardList(6, {ItemId::kGold, 5})});
+    while (!panel.takesTaps()) frame();
+    EXPECT_EQ(panel.need("starList.star3").getOpacity(), 255);
+    EXPECT_FLOAT_EQ(panel.need("starList.star3").getScale(), panel.need("ustar3").getScale());
+    EXPECT_EQ(panel.need("reward").getChildren().back()->getOpacity(), 255);
+}
+
 TEST_F(StageFightTest, AFightEndsWhereItCameFrom) {
     int returns = 0;
     const StageFrom from{"HeroRefine", [&returns] { ++returns; }};
