@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "platform/Application.h"
@@ -133,11 +134,12 @@ void Input::dispatch(Node& scene) {
         ~End() { flag = false; }
     } end{m_isDispatching};
     const std::vector<Event> events = std::exchange(m_events, {});
-    bool isClicked = false;
+    bool isClicked = false, isMoved = false;
     for (const Event& event : events) {
         m_mouse.reset();
         if (event.id == Touch::kMouse && event.phase != Phase::Cancelled) m_mouse = event.location;
         isClicked |= event.id == Touch::kMouse && event.phase == Phase::Began;
+        isMoved |= event.id == Touch::kMouse && event.phase == Phase::Moved;
     }
     for (size_t i = 0; i < events.size();) {
         const Event& event = events[i];
@@ -171,23 +173,24 @@ void Input::dispatch(Node& scene) {
         for (const Touch& touch : touches) moved(touch.id);
     }
     followMouse(scene, isClicked);
+    if (isMoved) m_hintSince = std::min(m_hintSince, Clock::steady());
 }
 
-// Where a finger holds a node to be told what it is, a mouse rests or clicks, and is told until it leaves.
+// Where a finger holds a node to be told what it is, a mouse comes to rest or clicks, and is told until it leaves. What
+// comes to lie under a mouse that rests isn't told before it moves.
 void Input::followMouse(Node& scene, bool isClicked) {
     const std::shared_ptr<Node> hint = m_mouse ? findHint(scene, *m_mouse) : nullptr;
     const Vec place = hint ? hint->worldBox().getCenterXY() : Vec{};
-    const double now = Clock::steady();
     if (!hint || hint != m_hint.lock() || Vec::getDistance(place, m_hintPlace) > kDragDistance) {
         endHint();
         m_hint = hint;
         m_hintPlace = place;
-        m_hintSince = now;
+        m_hintSince = std::numeric_limits<double>::infinity();
         m_isHintClicked = false;
     }
     m_isHintClicked |= isClicked;
     const bool isPressed = std::ranges::any_of(m_fingers, [](const Finger& f) { return f.touch.id == Touch::kMouse; });
-    const bool isDue = isClicked || (!isPressed && now - m_hintSince >= kHintRest);
+    const bool isDue = isClicked || (!isPressed && Clock::steady() - m_hintSince >= kHintRest);
     if (!hint || m_hintEnd || m_locked || !isDue) return;
     const TouchHandler handler = *hint->getTouch();
     guarded([&] {

@@ -214,6 +214,12 @@ TEST_F(GameTest, AMouseIsToldWhatItRestsOnUntilItLeaves) {
         {"a key", [&] { EXPECT_FALSE(input.key("Escape", true)) << "it also leaves the dialog"; }},
         {"a finger", [&] { tapAt(elsewhere); }},
     };
+    move(there, 0.1f);
+    label.setPosition(there);
+    wait(1);
+    EXPECT_EQ(scene().getDialog("HelpTips"), nullptr) << "it came under a mouse that rests";
+    EXPECT_FALSE(move(there, 0.2f));
+    EXPECT_TRUE(move(there, 0.2f));
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         scene().closeAllDialog();

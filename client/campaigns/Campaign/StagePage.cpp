@@ -83,7 +83,7 @@ void StagePage::build() {
         need("processBG").addChild(box);
         box->addTouchArea(*limit);
     }
-    need("lock.mask").onTap([this] {
+    need("lock.cover").onTap([this] {
         const GameChapter* chapter = GameStageManager::instance().getChapter(m_info.chapterId, m_info.type);
         g_scene->showTips(chapter->isLock().reason);
     });

@@ -113,6 +113,17 @@ TEST_F(StageTest, TheMapOpensAtTheNextStageOrWhereThePlayerWas) {
     EXPECT_NOTHING_SENT();
 }
 
+TEST_F(StageTest, EscapeLeavesTheMapAlsoAtAChapterThatIsClosed) {
+    setStages(std::vector(10, 3));
+    setLord(1);
+    const StagePanel& map = scene().openDialog<StagePanel>();
+    wait(1);
+    ASSERT_TRUE(isShown(map, "PageView.pageNode1.lock"));
+    scene().leaveTopDialog();
+    wait(0.5f);
+    EXPECT_EQ(scene().getDialog<StagePanel>(), nullptr);
+}
+
 TEST_F(StageTest, TheMapPointsToBoxesInOtherChapters) {
     setStages(std::vector(12, 3));  // all three boxes of the first, none of the second
     StagePanel& map = scene().openDialog<StagePanel>();
