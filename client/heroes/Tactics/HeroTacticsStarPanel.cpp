@@ -80,6 +80,10 @@ void HeroTacticsStarPanel::refresh() {
     showSide(need("chosen.before"), card->getId());
     for (const char* child : {"after", "jiantou", "costs", "button"}) need("chosen").need(child).setVisible(!isTop);
     need("chosen.tips").setVisible(isTop);
+    const Hero* wearer = HeroManager::instance().getHeroByUid(card->getEquipCardId());
+    const bool loses = !isTop && wearer && !TacticsUtil::gainsByStar(*wearer, *card);
+    need("chosen.loses").setVisible(loses);
+    need<Button>("chosen.button").setKind(loses ? Button::Kind::Secondary : Button::Kind::Primary);
     if (isTop) return;
     showSide(need("chosen.after"), card->getNextStarTargetId());
     const ItemPairs costs = card->getUpgradeStarCost();

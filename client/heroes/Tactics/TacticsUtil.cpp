@@ -1,5 +1,7 @@
 #include "Tactics/TacticsUtil.h"
 
+#include <algorithm>
+
 #include "Bag/DepotManager.h"
 #include "Hero/Hero.h"
 #include "Hero/PowerGain.h"
@@ -138,10 +140,17 @@ RewardItem TacticsUtil::getCost(const Hero& hero) {
     return {id, count};
 }
 
+bool TacticsUtil::gainsByStar(const Hero& hero, const TacticsItemModel& worn) {
+    const auto& uids = hero.getTactics().items;
+    const auto pos = static_cast<int>(std::ranges::find(uids, worn.getUid()) - uids.begin()) + 1;
+    return pos <= kSlots && gainsBy(hero, getCards(hero), pos, worn.getNextStarTargetId());
+}
+
 bool TacticsUtil::isUpgradeStarRedDot(const Hero& hero, int pos) {
     const auto card = getItem(hero, pos);
     return card && !card->isMaxStar() &&
-           DepotManager::instance().getItemOrResEnought(rewardsOf(card->getUpgradeStarCost()));
+           DepotManager::instance().getItemOrResEnought(rewardsOf(card->getUpgradeStarCost())) &&
+           gainsByStar(hero, *card);
 }
 
 // A slot without a card gives nothing yet.

@@ -37,6 +37,7 @@ bool gains(const Hero& hero, int pos, const TacticsItemModel& card);  // by that
 bool wants(const Hero& hero, const TacticsItemModel& card);  // it betters what he wears, or fills an empty slot
 double getAddition(const Hero& hero, int pos, int level);
 RewardItem getCost(const Hero& hero);  // of the next strengthening; nothing at the highest level
+bool gainsByStar(const Hero& hero, const TacticsItemModel& worn);  // it may leave a suit that gives more
 bool isUpgradeStarRedDot(const Hero& hero, int pos);
 bool hasCardToRefine(const Hero& hero);  // in the slot that is strengthened next
 bool isRefineRedDot(const Hero& hero);

@@ -182,3 +182,22 @@ TEST_F(TacticsTest, ACardIsNoMaterialForItself) {
     EXPECT_TRUE(isShown(panel, "chosen.tips"));
     EXPECT_FALSE(isShown(panel, "chosen.button"));
 }
+
+TEST_F(TacticsTest, NobodyIsUrgedToAStarThatBreaksASuit) {
+    const std::string costs = "bag_item_list { id: 9 type_id: 337 num: 900 }";
+    const std::vector<std::pair<int, int>> cards = {{1, 201403}, {2, 202403}, {3, 203403}, {4, 204403},
+                                                    {5, 201401}, {6, 201401}, {7, 201401}};
+    for (const bool isSuit : {false, true}) {
+        SCOPED_TRACE(isSuit);
+        holds(cards, isSuit ? std::vector{1, 2, 3, 4} : std::vector{1}, costs);
+        EXPECT_EQ(TacticsUtil::isUpgradeStarRedDot(hero(kGuanYu), 1), !isSuit);
+        Dialog& panel = *scene().openDialog("HeroTactics.HeroTacticsStarPanel", {{"uid", 1}});
+        EXPECT_EQ(isShown(panel, "chosen.loses"), isSuit);
+        EXPECT_EQ(isUrged(panel, "chosen.button"), !isSuit);
+        tap(panel, "chosen.button");  // it is his decision
+        EXPECT_SENT("msgc14803", "item_id: 1");
+        reply<msg::msgs14803>("err_code: 10601");
+        panel.close();
+        wait(3);
+    }
+}
