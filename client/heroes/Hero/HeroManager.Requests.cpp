@@ -380,11 +380,17 @@ void HeroManager::listenToStates() {
     listen<msg::msgs11100>([this](const msg::msgs11100& push) {
         for (const msg::msgcardstate& card : push.card_state_list()) setState(card.id(), card.state(), card.city_id());
     });
-    // The match is over, and with it all its cities.
-    listen<msg::msgs11207>([this](const msg::msgs11207&) {
+    // The match or the war is over, and with it all its cities.
+    const auto freeAll = [this] {
         for (const auto& [id, hero] : m_heroes) {
             hero->setState(HeroState::kInFree);
             hero->setCityId(0);
         }
+        notifyObservers(&HeroObserver::onUpdateHeroState);
+    };
+    listen<msg::msgs11207>([freeAll](const msg::msgs11207&) { freeAll(); });
+    listen(player_attr_changed, [this, freeAll](const PlayerAttrChange& change) {
+        onRefreshAfterLevelUp(change);
+        if (change.attrId == PlayerAttr::map_id && change.value == 0) freeAll();
     });
 }

@@ -37,7 +37,6 @@ HeroManager::HeroManager() {
     listenToRefinement();
     listenToTactics();
     listen(day_passed_withoutnet, &HeroManager::onDayPassNotify);
-    listen(player_attr_changed, &HeroManager::onRefreshAfterLevelUp);
 }
 
 // --- heroes

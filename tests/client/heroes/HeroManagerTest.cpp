@@ -285,6 +285,12 @@ TEST_F(HeroManagerTest, StatesComeFromTheWorldMap) {
     push<msg::msgs11207>();
     EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
     EXPECT_EQ(hero(kGuanYu).getCityId(), 0);
+    // The war for the throne ends without a result of its own.
+    push<msg::msgs10201>("type: 11 value: 5");
+    push<msg::msgs11116>("chagne_list { id: " + uid(kGuanYu) + " state: 3 city_id: 7 }");
+    EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInGarrison);
+    push<msg::msgs10201>("type: 11 value: 0");
+    EXPECT_EQ(hero(kGuanYu).getState(), HeroState::kInFree);
 }
 
 TEST_F(HeroManagerTest, ASkillIsLearnedThroughTheCard) {
