@@ -15,6 +15,7 @@ public:
     int getHeroId() const { return m_heroId; }
 
     void onValuesChanged(int heroId) override;
+    void onUpdateHeroState() override { refresh(); }
     void itemUpdate(const RewardList&) override { followSteps(); }
 
 protected:

@@ -4,6 +4,7 @@
 #include "Hero/HeroPanel.h"
 #include "Queues/HeroListManager.h"
 #include "platform/ScrollView.h"
+#include "proto/Map.pb.h"
 #include "proto/Match.pb.h"
 #include "support/HeroTest.h"
 
@@ -84,6 +85,15 @@ TEST_F(HeroListTest, ItShowsTheBestFirstAndDeputiesBehindThem) {
     EXPECT_EQ(shown(panel), (Ids{kGuanYu, kZhaoYun, kZhangFei, kGuanPing}));
     EXPECT_EQ(textOf(panel, "heroList.updateItem2.state"), "副将");
     EXPECT_EQ(textOf(panel, "heroList.updateItem4.state"), "空闲中");
+}
+
+// Whoever changes his equipment comes as a new card, and what he does follows.
+TEST_F(HeroListTest, ACardSaysWhereItsHeroStands) {
+    own(card(kGuanYu));
+    auto& panel = open();
+    EXPECT_EQ(textOf(panel, "heroList.updateItem1.state"), "空闲中");
+    push<msg::msgs11116>("chagne_list { id: " + uid(kGuanYu) + " state: 3 city_id: 7 }");
+    EXPECT_EQ(textOf(panel, "heroList.updateItem1.state"), "驻防中");
 }
 
 TEST_F(HeroListTest, TheSixWhoFightStandAboveTheCollection) {
