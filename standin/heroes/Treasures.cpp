@@ -24,7 +24,8 @@ const msg::msgbagitem& treasureOf(Peer& peer, int64_t uid) {
 
 bool isLordBelow(Peer& peer, int level) { return attrOf(peer, PlayerAttr::level) < level; }
 
-const OpensAt opening([] { return argOf("fabao_open_level"); }, {10438, 10439, 10440, 10441});
+// For wearing them. To grow, they ask for the level of their next step.
+const OpensAt opening([] { return argOf("fabao_open_level"); }, {10438});
 
 // Ends at the highest level that the lord's own allows; what lies beyond costs nothing.
 const Rule raiseLevel([](Peer& peer, const msg::msgc10439& request, msg::msgs10439&) {

@@ -1,6 +1,7 @@
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "proto/Fabao.pb.h"
+#include "proto/Hero.pb.h"
 #include "proto/Monster.pb.h"
 
 namespace {
@@ -10,12 +11,13 @@ protected:
         setAttrs(player, {{PlayerAttr::level, 70}});
         giveItems(player, {{Item::gold, 90000000}});
     }
-    int64_t treasure(int star = 0) {
+    int64_t treasure(int star = 0) { return treasureOf(player, star); }
+    static int64_t treasureOf(Player& lord, int star = 0) {
         msg::msgbagitem item;
         item.set_type_id(71001);
         item.set_num(1);
         item.mutable_msg_magic_weapon_info()->set_star(star);
-        return addItem(player, item);
+        return addItem(lord, item);
     }
     const msg::msg_magic_weapon_info& grown(int64_t uid) { return findItem(player, uid)->msg_magic_weapon_info(); }
     static std::string id(int64_t uid) { return "item_id: " + std::to_string(uid); }
@@ -37,6 +39,16 @@ TEST_F(BeastRulesTest, ATreasureRisesForWhatAllItsLevelsCost) {
     ask<msg::msgc10439>(id(uid) + " up_levels: 60");
     EXPECT_EQ(grown(uid).level(), 51);
     EXPECT_TRUE(has(ask<msg::msgc10439>(id(uid) + " up_levels: 10"), "err_code"));
+}
+
+TEST_F(BeastRulesTest, ATreasureGrowsBeforeAnyoneMayWearIt) {
+    Player& lord = meet("新人", 51);
+    lord.role().isNewcomer = true;
+    const int64_t uid = treasureOf(lord);
+    giveItems(lord, {{260, 40}, {Item::gold, 90000000}});
+    EXPECT_FALSE(has(askAs<msg::msgc10439>(lord, id(uid) + " up_levels: 1"), "err_code"));
+    EXPECT_EQ(findItem(lord, uid)->msg_magic_weapon_info().level(), 1);
+    EXPECT_EQ(askAs<msg::msgc10438>(lord, id(uid) + " is_equip: true"), "err_code: 10216");
 }
 
 TEST_F(BeastRulesTest, RefiningBuysTheStonesThatAreMissing) {
