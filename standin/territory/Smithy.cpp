@@ -144,7 +144,7 @@ msg::skill_mix_msg fusionOf(Peer& peer) {
 const Rule fuse([](Peer& peer, const msg::msgc10424& request, msg::msgs10424& reply) {
     msg::skill_mix_msg& job = smithyOf(peer).fusion;
     if (job.timestamp() != 0) refuse(kCannotFuse);
-    const auto books = materialsOf(peer, request.need_item_list(), ItemUtil::isPassiveSkill, kCannotFuse);
+    const auto books = materialsOf(peer, request.need_item_list(), InosculateSkillConfig::takes, kCannotFuse);
     const InosculateSkillConfig* rule = InosculateSkillConfig::of(qualityOf(books));
     if (!rule) refuse(kCannotFuse);
     takeEach(peer, request.need_item_list());

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int kBook = 60001, kAdvanced = 60002, kStone = 120012, kHelmetDrawing = 1101, kElixir = 128, kHour = 3600;
+constexpr int kBook = 60001, kAdvanced = 60002, kPeerless = 60101, kStone = 120012, kHelmetDrawing = 1101,
+              kElixir = 128, kHour = 3600;
 
 class SmithRulesTest : public StandinTest {
 protected:
@@ -36,6 +37,9 @@ protected:
 }  // namespace
 
 TEST_F(SmithRulesTest, ThreeOfOneStackBecomeABookThatNobodyKnowsBeforeTheDayIsOver) {
+    giveItems(player, {{kPeerless, 3}});
+    EXPECT_EQ(fuse(kPeerless), "err_code: 10424");
+    EXPECT_EQ(countOf(player, kPeerless), 3);
     const auto begun = get<msg::msgs10424, msg::msgc10424>("need_item_list: [" + std::to_string(uidOf(player, kBook)) +
                                                            "," + std::to_string(uidOf(player, kBook)) + "," +
                                                            std::to_string(uidOf(player, kBook)) + "]");

@@ -9,7 +9,9 @@ public:
     void pickup() override { m_build.onPickupResultRequest(); }
 
 protected:
-    bool accepts(const BaseItemModel& item, size_t) const override { return item.isPassiveSkill(); }
+    bool accepts(const BaseItemModel& item, size_t) const override {
+        return InosculateSkillConfig::takes(item.getId());
+    }
     Preview getPreview(int quality) const override;
     int getTotalTime(int quality) const override;
     bool canAccerlate() const override { return m_build.canPolyAccerlate(); }

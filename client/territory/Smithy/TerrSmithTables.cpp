@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "Hero/HeroUtil.h"
+#include "Item/ItemConfig.h"
+#include "Item/ItemUtil.h"
 #include "Metadatas/Table.h"
 #include "Util/FindIn.h"
 
@@ -24,6 +27,11 @@ const LuckyConfig& LuckyConfig::of(int fortune) {
 
 const InosculateSkillConfig* InosculateSkillConfig::of(int quality) {
     return findIn(rows(), quality, &InosculateSkillConfig::skill_quality);
+}
+
+bool InosculateSkillConfig::takes(int itemId) {
+    const ItemConfig* book = ItemUtil::isPassiveSkill(itemId) ? ItemConfig::find(itemId) : nullptr;
+    return book && book->quality <= Quality::kOrange;
 }
 
 const InscriptionQualityConfig* InscriptionQualityConfig::of(int quality) {

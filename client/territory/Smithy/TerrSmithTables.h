@@ -51,6 +51,7 @@ struct HelpConfig : Table<HelpConfig> {
 // A fusion, by the sum of its books' qualities.
 struct InosculateSkillConfig : Table<InosculateSkillConfig> {
     static const InosculateSkillConfig* of(int quality);
+    static bool takes(int itemId);  // no books that are better than what may come of them
 
     int id = 0, skill_quality = 0;
     WeightPairs weight, particular;

@@ -75,6 +75,8 @@ TEST_F(SmithTest, QuickFillingIsGreyUntilSomethingFits) {
     frame();
     const auto& fill = pageOf(panel).need<Button>("ronghe.quickput");
     EXPECT_FALSE(fill.looksEnabled());
+    push<msg::msgs10601>("bag_item_list { id: 2 type_id: 60101 num: 3 }");  // better than what would come of them
+    EXPECT_FALSE(fill.looksEnabled());
     push<msg::msgs10601>("bag_item_list { id: 1 type_id: 60001 num: 1 }");
     EXPECT_TRUE(fill.looksEnabled());
 }
