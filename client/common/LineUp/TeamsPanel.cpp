@@ -128,7 +128,13 @@ void TeamsPanel::makeTabs() {
 
 void TeamsPanel::setTroops(TroopList troops) {
     troops.resize(static_cast<size_t>(m_setup.troops));
-    m_troopList = withoutAbsent(std::move(troops));
+    if (m_setup.keepsDeputies) {
+        for (auto& troop : troops)
+            std::erase_if(troop, [](int64_t uid) { return !HeroManager::instance().getHeroByUid(uid); });
+        m_troopList = std::move(troops);
+    } else {
+        m_troopList = withoutAbsent(std::move(troops));
+    }
     m_cardTroopList.clear();
     for (int troop = 1; troop <= getTroopCount(); ++troop) {
         for (const int64_t uid : getTroop(troop)) m_cardTroopList[uid] = troop;

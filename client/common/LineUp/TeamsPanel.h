@@ -42,6 +42,7 @@ protected:
         int troops = 0;                              // up to 10: more than five stand in two columns
         std::string title;                           // a key
         std::string taken = "PeakContest_hasTroop";  // what a hero says who has his place already
+        bool keepsDeputies = false;                  // who has become one still counts where he stands
     };
     explicit TeamsPanel(Setup setup);
     void initNode() override;

@@ -13,7 +13,8 @@ public:
     explicit ArmyTactQueuePanel(Args args)
         : TeamsPanel(Setup{.troops = static_cast<int>(ArmyTacticalConfig::rows().size()),
                            .title = "ArmyTactical_queue",
-                           .taken = "ArmyTactical_taken"}),
+                           .taken = "ArmyTactical_taken",
+                           .keepsDeputies = true}),
           m_first(args.array) {}
     std::string getTroopMark(int troop) const override { return array(troop).getConfig().icon_word; }
     void onArmyTactAdjustReply(const ArmyTactical&) override { refresh(); }

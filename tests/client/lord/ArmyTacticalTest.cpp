@@ -168,3 +168,15 @@ TEST_F(ArmyTacticalTest, WhoMovesToAnotherArrayLeavesHisOwnFirst) {
     EXPECT_SENT("msgc14401", "armytactical_id: 2 card_id_list: " + uid(kGuanYu));
     EXPECT_TRUE(panel.isOpen());
 }
+
+TEST_F(ArmyTacticalTest, WhoBecomesADeputyKeepsHisPlace) {
+    reply<msg::msgs14400>(array(1, 0, 0, 0, uid(kLiuBei) + ", " + uid(kZhangFei)));
+    own(card(kGuanYu, "level: 60 deputy_pos: 1 deputy_id: " + uid(kLiuBei)) + card(kLiuBei) + card(kZhangFei));
+    ASSERT_TRUE(hero(kLiuBei).isDeputy());
+    auto& panel = openEditor();
+    EXPECT_EQ(textOf(panel, "teams.team1.name"), "生阵");
+    tap(panel, "heroList.updateItem1.hero.itembg");
+    tap(panel, "save");
+    EXPECT_SENT("msgc14401", "armytactical_id: 1 card_id_list: " + uid(kLiuBei) + " card_id_list: " + uid(kZhangFei) +
+                                 " card_id_list: " + uid(kGuanYu));
+}
