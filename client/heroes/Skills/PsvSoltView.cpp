@@ -10,6 +10,7 @@
 #include "Rune/RuneWearPanel.h"
 #include "Skills/PsvDescripePanel.h"
 #include "Skills/PsvLearnPanel.h"
+#include "Skills/PsvLearnTips.h"
 #include "Skills/PsvSkillSolt.h"
 #include "Skills/SoltUnlockPanel.h"
 #include "platform/Grounds.h"
@@ -77,7 +78,7 @@ void PsvSoltView::refresh() {
         {"icon", isFilled},
         {"suo", learns && !lock.isAnywhere},
         {"suoding", lock.isHere},
-        {"risk", (learns && !lock.isHere) || m_mark == Mark::kLost},
+        {"risk", (learns && !lock.isHere && PsvLearnTips::mayReplace(m_solt->getHero())) || m_mark == Mark::kLost},
         {"kept", lock.isHere || m_mark == Mark::kChanged},
         {"fresh", m_mark == Mark::kNew},
     };

@@ -201,6 +201,7 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     auto& panel = open<PsvLearnPanel>({.heroId = kGuanYu});
     opened<SoltUnlockPanel>().close();
     wait(1);
+    EXPECT_TRUE(isShown(panel, "solts.skill1.risk"));
     tap(panel, "learn.xuexibutton");
     EXPECT_EQ(opened<SoltUnlockPanel>().need<Button>("quxiao").getString(), "直接学习");
     tap(opened<SoltUnlockPanel>(), "quxiao");
@@ -214,6 +215,7 @@ TEST_F(SkillDialogsTest, ASlotIsOfferedBeforeASkillIsReplaced) {
     reply<msg::msgs10419>("card_id: " + uid(kGuanYu) + " skill_pos: 2");
     wait(3);
     forget();
+    EXPECT_FALSE(isShown(*scene().getDialog<PsvLearnPanel>(), "solts.skill1.risk"));
     tap(*scene().getDialog<PsvLearnPanel>(), "learn.xuexibutton");
     EXPECT_FALSE(learn());
 }
