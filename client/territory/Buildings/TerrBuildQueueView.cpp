@@ -124,7 +124,10 @@ void TerrBuildQueueView::speedUp(TerrBuild& build) {
 }
 
 void TerrBuildQueueView::upgradeNext() {
-    if (m_queue.getLeftTime() > 0) showRentalTime();
+    const int64_t left = m_queue.getLeftTime();
+    const std::string rental =
+        left > 0 ? Serialize::format("Territory_leftTime", secondToDayText(static_cast<double>(left))) : "";
+    if (!rental.empty()) showRentalTime(rental);
     TerrBuild* build = TerrBuildManager::instance().getRecommendUpgradeBuild();
     if (!build) {
         g_scene->say("Territory_queue_nothing");
@@ -132,14 +135,14 @@ void TerrBuildQueueView::upgradeNext() {
     }
     Dialog* panel = build->request(TerrBuildRequestMode::kUpgrade);
     if (panel) panel->setVisible(false);
+    if (panel && !rental.empty()) g_scene->showTips(rental);  // the dialog covers the notice
     MenuScene::focuse(build->getConfigId(), panel);
 }
 
-void TerrBuildQueueView::showRentalTime() {
+void TerrBuildQueueView::showRentalTime(const std::string& text) {
     if (std::exchange(m_doingAction, true)) return;
     Node& notice = need("mode2.bg");
-    need<Label>("mode2.bg.info")
-        .setString(Serialize::format("Territory_leftTime", secondToDayText(double(m_queue.getLeftTime()))));
+    need<Label>("mode2.bg.info").setString(text);
     notice.setVisible(true);
     notice.runAction(sequence(fadeTo(0, 0), fadeIn(0.5f), delay(1.25f), fadeOut(2.5f), hide(),
                               call([this] { m_doingAction = false; })));

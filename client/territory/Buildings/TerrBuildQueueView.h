@@ -27,7 +27,7 @@ private:
     void onTouch();
     void speedUp(TerrBuild& build);
     void upgradeNext();
-    void showRentalTime();
+    void showRentalTime(const std::string& text);
 
     TerrBuildQueue& m_queue;
     bool m_isBlocking = false;   // the map still moves to the building

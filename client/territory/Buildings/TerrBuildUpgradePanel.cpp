@@ -34,6 +34,7 @@ void TerrBuildUpgradePanel::initData() {
     m_build = TerrBuildManager::instance().getBuildBy(m_buildId);
     if (!m_build) throw std::runtime_error("no building has the id " + std::to_string(m_buildId));
     m_build->updateState();
+    observe(*m_build);
 }
 
 void TerrBuildUpgradePanel::initNode() {
@@ -56,6 +57,9 @@ void TerrBuildUpgradePanel::onBuildUpgrade(int queueId) {
 }
 void TerrBuildUpgradePanel::onBuildUpFinish(int buildId) {
     if (buildId == m_buildId || buildId == static_cast<int>(TerrBuildType::kGuanfu)) refresh();
+}
+void TerrBuildUpgradePanel::updateTime(int64_t) {
+    if (m_build->isUpgrading()) refreshTime();
 }
 void TerrBuildUpgradePanel::onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) {
     if (attrId == PlayerAttr::gold && !m_build->isUpgrading()) refreshCost(bool(m_build->isQualified()));
@@ -99,11 +103,14 @@ void TerrBuildUpgradePanel::refresh() {
     refreshCondition(!m_build->isLocked());
     if (!isOpen) return;
     refreshCost(bool(answer) || answer.response == TerrResponse::kFailByLocked);
-
-    const int64_t price = getPrice();
-    need<Fact>("open.time").setValue(formatTime("H:M:S", getTime()));
     need<Button>("open.levelup")
         .setString(Serialize::text(m_build->isUpgrading() ? "Territory_speedUp" : "Territory_upgrade"));
+    refreshTime();
+}
+
+void TerrBuildUpgradePanel::refreshTime() {
+    const int64_t price = getPrice();
+    need<Fact>("open.time").setValue(formatTime("H:M:S", getTime()));
     auto& atOnce = need<Button>("open.atonce");
     atOnce.setString(Serialize::text(price > 0 ? "Territory_atonce" : "Territory_atonceFree"));
     atOnce.setPrice(price > 0 ? Theme::placeholder("ingot") : nullptr, std::to_string(price));

@@ -5,7 +5,10 @@
 #include "Player/GamePlayer.h"
 
 // Raises a building: what the next level brings, what it takes, and the ways to what is missing.
-class TerrBuildUpgradePanel : public Dialog, public TerrBuildObserver, public PlayerObserver {
+class TerrBuildUpgradePanel : public Dialog,
+                              public TerrBuildObserver,
+                              public TerrUpgradeObserver,
+                              public PlayerObserver {
 public:
     struct Args {
         int buildId = 1;
@@ -14,6 +17,7 @@ public:
     void onBuildUpAccelerate(int buildId) override;
     void onBuildUpgrade(int queueId) override;
     void onBuildUpFinish(int buildId) override;
+    void updateTime(int64_t leftTime) override;
     void onPlayerAttrChanged(PlayerAttr attrId, int64_t, int64_t) override;
 
 protected:
@@ -25,6 +29,7 @@ private:
     void refreshCondition(bool isMet);
     void refreshCost(bool isMet);
     void refreshDescription();
+    void refreshTime();
     void requestUpgrade(TerrUpType type);
     void gotoCondition();
     bool waitsForMainHall() const;  // the next level needs a higher one

@@ -541,6 +541,11 @@ TEST_F(TerritoryTest, ABuildingThatIsUpgradedIsSpedUpFromItsPanel) {
     Dialog& panel = *scene().openDialog("Territory.TerrBuildUpgradePanel", {{"type", 3}});
     EXPECT_EQ(textOf(panel, "title"), "民居");
     EXPECT_FALSE(isShown(panel, "goto1"));  // nothing is missing
+    EXPECT_EQ(textOf(panel, "open.time.value"), "00:15:00");
+    const std::string price = textOf(panel, "open.atonce.price");
+    wait(300);
+    EXPECT_EQ(textOf(panel, "open.time.value"), "00:10:00");
+    EXPECT_LT(std::stoi(textOf(panel, "open.atonce.price")), std::stoi(price));
     tap(panel, "open.levelup");
     EXPECT_NE(panel.getDialog<TerrBuildConfirmPanel>(), nullptr);
     EXPECT_NOTHING_SENT();
@@ -614,11 +619,12 @@ TEST_F(TerritoryTest, AQueueShowsWhatHappensInIt) {
     EXPECT_NE(scene().getDialog<TerrBuildQueueUnlockPanel>(), nullptr);
     const std::string rental = "index: 2 start_time: " + at(0) + " end_time: " + at(10);
     reply<msg::msgs11503>("days: 1 queue { " + rental + " }");
-    wait(0.5f);
+    wait(1.5f);
     EXPECT_EQ(shown(), "mode2");
     tap(view, "bg2");
     EXPECT_TRUE(isShown(view, "mode2.bg"));  // how long it is still his
     EXPECT_NE(scene().getDialog<TerrBuildUpgradePanel>(), nullptr);
+    EXPECT_EQ(tips(), std::vector{textOf(view, "mode2.bg.info")}) << "the dialog covers it";
     // An upgrade goes on when the rental is over.
     reply<msg::msgs11501>("queue { " + rental +
                           " building_list { id: 4 type: 3 index: 1 level: 3 state: 1 start_time: " + at(0) +
