@@ -72,7 +72,7 @@ bool War::isReady(const WarFighter& self, const LegionWarShopJifenConfig& box) c
            !valueIn(m_scoreRewards, self.id).contains(box.id);
 }
 
-// New goods, new limits and new points. What is in the boxes that a player hasn't opened goes to his stores.
+// New limits and new points. What is in the boxes that a player hasn't opened goes to his stores.
 void War::renewShop() {
     const LegionWarShopTypeConfig* period = shopPeriod();
     if (!period || period->share_shop_num == m_shopPeriod) return;
@@ -83,7 +83,7 @@ void War::renewShop() {
         }
         if (unopened.empty() || isOut(player)) continue;
         giveGoods(player, unopened);
-        player.announce("军营商店已换货，未领取的积分宝箱已存入您的军资");
+        player.announce("军营商店已重新开放，未领取的积分宝箱已存入您的军资");
     }
     m_shopPeriod = period->share_shop_num;
     m_personalBought.clear();
