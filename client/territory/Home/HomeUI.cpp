@@ -181,7 +181,7 @@ void HomeUI::initTouchEvent() {
     const auto onTap = [this](const char* element, std::function<void()> handler) {
         if (Node* node = find(element)) node->onTap(std::move(handler));
     };
-    for (const char* ground : {"shelf", "panel_btns.bg2"}) {
+    for (const char* ground : {"player_info", "shelf", "panel_btns.bg2"}) {
         if (Node* node = find(ground)) node->setTouch({.isScale = false});  // houses below it are out of reach
     }
     onTap("player_info.touxiangbg",

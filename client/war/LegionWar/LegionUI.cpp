@@ -19,6 +19,7 @@
 
 namespace {
 constexpr int kTabs = 3;
+constexpr const char* kStores[] = {"res_info.food", "res_info.copper", "res_info.mine"};
 }  // namespace
 
 void LegionUI::init() {
@@ -27,6 +28,7 @@ void LegionUI::init() {
     initButtons();
     initSidePanel();
     cover({"march", "target"});
+    for (const char* store : kStores) cover(*need(store).getParent());
     m_csNode->addChild(create<LegionStateUI>(need("state")));
     addMapPart(need("boxtip"), "LegionWarBoxTip");
 }
@@ -44,7 +46,7 @@ void LegionUI::fitNarrowScreen() {
     if (!isNarrow()) return;
     constexpr float kStep = 33;
     float top = 0;
-    for (const char* store : {"res_info.food", "res_info.copper", "res_info.mine"}) {
+    for (const char* store : kStores) {
         need(store).getParent()->setPlacement({.left = 0, .top = top});
         top += kStep;
     }
@@ -81,12 +83,9 @@ void LegionUI::initSidePanel() {
 }
 
 void LegionUI::showTab(int tab) {
-    constexpr Size kTab{58, 30}, kBesideHelp{48, 30};  // the legions' ranking has its help in this row
     Node& panel = need("target");
     for (int i = 1; i <= kTabs; ++i) {
-        auto& button = panel.need<TabButton>("tep" + std::to_string(i));
-        button.setLight(i == tab);
-        button.setContentSize(tab == 1 ? kBesideHelp : kTab);
+        panel.need<TabButton>("tep" + std::to_string(i)).setLight(i == tab);
         panel.need("item" + std::to_string(i)).setVisible(i == tab);
     }
 }

@@ -161,7 +161,9 @@ void WorldScene::onMenuChanged(int cityId) {
     if (m_worldUI) m_worldUI->showCity(cityId);
     if (cityId == 0) return;
     // Its buttons lie free of all panels.
-    const Rect free{Application::instance().visibleCenter().x - 150, 150, 300, 230};
+    constexpr float kPanels = 330;  // at the right
+    const float left = Application::instance().visibleCenter().x - 150;
+    const Rect free{left, 150, Application::instance().visibleRect().getMaxX() - kPanels - left, 180};
     const Node* city = getCityNode(cityId);
     if (city && !free.isContainsPoint(city->worldBox().getCenterXY())) focuseCity(cityId);
     tell(city_nemu_open);

@@ -145,6 +145,8 @@ TEST_F(HomeTest, ATapBetweenTheButtonsOpensNoHouseBehindThem) {
     GamePlayer::instance().setLevel(60);
     enter();
     for (const Vec gap : {Vec{705, 22}, Vec{840, 22}}) tapAt(gap);  // on the shelf
+    const Rect lord = scene().need("sceneUI.player_info").worldBox();
+    tapAt({lord.getMaxX() - 5, lord.y + lord.height / 2});
     wait(1);
     EXPECT_EQ(scene().getTopDialog(), nullptr);
     tap(scene(), "sceneUI.close_bg");

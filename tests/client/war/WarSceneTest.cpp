@@ -157,6 +157,19 @@ TEST_F(WarSceneTest, ACitysMenuLeavesWithItsOwnerButNotWithItsSoldiers) {
     EXPECT_TRUE(hasMenu("see"));  // of others one can only watch the fights
 }
 
+TEST_F(WarSceneTest, ATapOnAStoreOpensNoCityBehindIt) {
+    LegionScene& map = enter();
+    Node& land = *map.getCityNode(1)->getParent();
+    const Vec store = map.need("sceneUI.res_info.food").getParent()->worldBox().getCenterXY();
+    const auto tapCityAt = [&](Vec place) {
+        land.setPosition(land.getPosition() + place - cityView(map, 1).need("city").worldBox().getCenterXY());
+        tapAt(place);
+        return map.find("ownclick") != nullptr;
+    };
+    EXPECT_FALSE(tapCityAt(store));
+    EXPECT_TRUE(tapCityAt(Application::instance().visibleCenter()));
+}
+
 TEST_F(WarSceneTest, TheMerchantStandsOnOurBarracksAlone) {
     LegionScene& map = enter();
     const auto hasMerchant = [&map](int city) { return !cityView(map, city).need("shop").getChildren().empty(); };
