@@ -7,7 +7,6 @@
 #include "Sdk/SdkManager.h"
 #include "Serialize.h"
 #include "UI/ShowRows.h"
-#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 
 // The growth fund: gifts for small recharges. Each is a mission that is finished by its purchase.
@@ -76,27 +75,44 @@ public:
     explicit GrowJijinUi(Args args) : ActivityPage(args) { fileName = "MenuScene/NodeUI/ActivityBg"; }
     void onEnter() override;
     void refresh() override;
-    void onRefreshAchieve(AchieveType) override { refresh(); }
-    void onAchieveChanged(AchieveType type, const std::vector<int>&) override {
+    void onRefreshAchieve(AchieveType type) override {
+        if (type == kGift) sort();
         refresh();
-        if (type == kGift) need<ScrollView>("scrollView").scrollToTop();  // there lies what was bought
     }
+    void onAchieveChanged(AchieveType, const std::vector<int>&) override { refresh(); }
     void onGetAchieveReward(AchieveType type, int) override {
-        if (type == kGift) Application::instance().input().restAfterTap();  // a purchase takes its place
+        if (type == kGift) {
+            Application::instance().input().restAfterTap();  // a purchase takes its place
+            sort();
+        }
         refresh();
     }
+
+private:
+    void sort();
+    std::vector<int> m_order;  // what was bought stays under the mouse, to be taken there
 };
 REGISTER_VIEW(GrowJijinUi, "Activity.GrowJijinUi");
 
 void GrowJijinUi::onEnter() {
+    sort();
     ActivityPage::onEnter();
     observe(AchieveManager::instance());
     if (const ActivityBase* model = activity()) need<Label>("act_title").setString(model->getName());
     for (const char* name : {"bg1", "timer"}) need(name).setVisible(false);
 }
 
-void GrowJijinUi::refresh() {
+void GrowJijinUi::sort() {
     std::vector<Achieve> gifts = AchieveManager::instance().getAchieveWithSort(kGift);
     std::ranges::stable_sort(gifts, {}, &Achieve::getState);
+    m_order.clear();
+    for (const Achieve& gift : gifts) m_order.push_back(gift.getId());
+}
+
+void GrowJijinUi::refresh() {
+    std::vector<Achieve> gifts;
+    for (const int id : m_order) {
+        if (const Achieve* gift = AchieveManager::instance().getAchieve(kGift, id)) gifts.push_back(*gift);
+    }
     showRows<GrowJijinUiItemView>(need("scrollView"), gifts);
 }

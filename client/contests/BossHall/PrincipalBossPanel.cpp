@@ -61,6 +61,9 @@ void PrincipalBossPanel::initNode() {
         addTabButton(name, need(node), [this, kind] {
             m_kind = kind;
             refresh();
+            const auto rows = PrincipalBossManager::getBosses(kind);
+            const auto place = std::ranges::find(rows, chosen().id, &BossRow::id) - rows.begin();
+            m_list->scrollTo(static_cast<int>(place) + 1);
             return true;
         });
     };
@@ -105,14 +108,10 @@ void PrincipalBossPanel::onGetWholeBossListInfo() {
 
 void PrincipalBossPanel::refresh() {
     std::vector<KingBossListItem::Entry> entries;
-    int place = 0;
-    for (const BossRow* row : PrincipalBossManager::getBosses(m_kind)) {
+    for (const BossRow* row : PrincipalBossManager::getBosses(m_kind))
         entries.push_back({{m_kind, row->id}, row->id == chosen().id});
-        if (entries.back().isChosen) place = static_cast<int>(entries.size());
-    }
     m_list =
         &showRows<KingBossListItem>(need("list"), std::move(entries), [this](const BossKey& boss) { choose(boss); });
-    m_list->openAt(place);
     refreshPage();
 }
 

@@ -40,6 +40,7 @@ void BuildRoomPanel::initNode() {
     const auto addTab = [this](const std::string& tab, InviteType type) {
         addTabButton(tab, need(tab), [this, type] {
             m_type = type;
+            need<ScrollView>("tray.list").scrollToTop();
             refreshInvites();
             return true;
         });

@@ -32,7 +32,8 @@ public:
 
 void MatchRankListPanel::initNode() {
     const auto addTab = [this](const std::string& tab, bool isAll) {
-        addTabButton(tab, need(tab), [isAll] {
+        addTabButton(tab, need(tab), [this, isAll] {
+            need<ScrollView>("ScrollView").scrollToTop();
             RankManager::instance().onGetRankListRequest(isAll);
             return true;
         });

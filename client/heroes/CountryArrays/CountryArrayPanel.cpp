@@ -105,6 +105,7 @@ void CountryArrayPanel::initNode() {
         const std::string name = "troop" + std::to_string(country);
         addTabButton(name, need(name), [this, country] {
             m_country = country;
+            need<ScrollView>("soul").scrollToTop();
             refresh();
             return true;
         });

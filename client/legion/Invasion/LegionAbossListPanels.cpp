@@ -49,6 +49,7 @@ private:
         const auto [people, damage] = row.pool_condition;
         need<Label>("condition")
             .setRichText(Serialize::format("LegionAboss_condition", people, Text::formatCount(damage)));
+        need<ScrollView>("list").scrollToTop();
         showRows<LegionAbossRewardsItemView>(need("list"), row.reward_id);
     }
 };

@@ -69,6 +69,7 @@ protected:
         m_own->setPlacement({});
         for (const auto& [name, type] : {std::pair("tep1", Type::kFamily), std::pair("tep2", Type::kMember)}) {
             addTabButton(name, need(name), [this, type] {
+                need<ScrollView>("tray.list").scrollToTop();
                 choose(type);
                 return true;
             });

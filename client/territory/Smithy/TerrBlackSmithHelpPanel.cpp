@@ -37,7 +37,10 @@ private:
 class TerrBlackSmithHelpPanel : public Dialog, public TerrBlackSmithObserver {
 public:
     explicit TerrBlackSmithHelpPanel(Args) { fileName = "MenuScene/NodeUI/BlackSmithHelpList"; }
-    void onGetBuildHelpInfo() override { refresh(); }
+    void onGetBuildHelpInfo() override {
+        refresh();
+        fitToList(*m_csNode, need<ScrollView>("scrollView"));
+    }
     void onPolyHelpOne() override {
         g_scene->say("Smith_helped");
         refresh();
@@ -55,7 +58,7 @@ protected:
             else
                 m_build.onPolyHelpAllRequest();
         });
-        refresh();
+        onGetBuildHelpInfo();
         observe(m_build.forge());
         m_build.onGetHelpInfoRequest();
         addCloseCallback([this](Dialog&) { m_build.onGetHelpInfoRequest(); });
@@ -64,9 +67,7 @@ protected:
 private:
     void refresh() {
         const auto& asking = m_build.getNeedHelpList();
-        auto& list = need<ScrollView>("scrollView");
-        showRows<AskerView>(list, asking);
-        fitToList(*m_csNode, list);
+        showRows<AskerView>(need("scrollView"), asking);
         need<Button>("helpbutton").setEnabledLook(!asking.empty());
     }
     TerrBuildingTieJiangPu& m_build = TerrBuildingTieJiangPu::get();

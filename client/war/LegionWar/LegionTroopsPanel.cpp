@@ -72,7 +72,6 @@ private:
     void trainAll() const;
     void train(size_t index) const;
     TabGroup<int> m_tabs;
-    Size m_fullSize;
     std::vector<std::shared_ptr<Node>> m_cells;  // a unit each, and the place of the next one
 };
 REGISTER_DIALOG(LegionTroopsPanel, "Map.LegionTroopsPanel");
@@ -87,13 +86,11 @@ REGISTER_DIALOG(LegionTroopsMainPanel, "Map.LegionTroopsMainPanel");
 void LegionTroopsPanel::initNode() {
     const LegionCity* city = getCity();
     need<Label>("title").setString(city ? city->getName() : "");
-    m_fullSize = m_csNode->getContentSize();
     m_tabs.addTabNode(kTroop, need("tab1"), &need("troops"));
     m_tabs.addTabNode(kDefense, need("tab2"), &need("guard"));
     m_tabs.setOnCurrentTabChangedListener([this](int tab) {
         need("help").setVisible(tab == kDefense);
         if (tab == kTroop) showTroops();
-        if (tab == kDefense) m_csNode->setContentSize(m_fullSize);
     });
     m_tabs.selectTab(kTroop);
     HelpTips::explainOnTap(need("help"), Serialize::text("legion_troop_help"));
@@ -104,7 +101,6 @@ void LegionTroopsPanel::initNode() {
 
 // Taken when the tab is chosen: while the player looks at them no row comes or goes under his finger.
 void LegionTroopsPanel::showTroops() {
-    constexpr float kAround = 72, kRow = 109, kEmpty = 320;
     std::vector<int> teams;
     for (int pos = 1; const LegionBianDui* team = getCity() ? legionWar().getBianDui(pos) : nullptr; ++pos) {
         if (LegionTroopsView::canAct(*team, *getCity())) teams.push_back(pos);
@@ -112,8 +108,6 @@ void LegionTroopsPanel::showTroops() {
     need("troops.empty").setVisible(teams.empty());
     auto& list = need<ScrollView>("troops.list");
     list.clear();
-    const float height = teams.empty() ? kEmpty : kAround + kRow * static_cast<float>(teams.size());
-    m_csNode->setContentSize({m_fullSize.width, std::min(m_fullSize.height, height)});
     for (const int pos : teams) list.pushNode(create<LegionTroopsView>(LegionTroopsView::Args{m_cityId, pos}));
 }
 

@@ -51,7 +51,10 @@ void RescuBoxAndRank::initNode() {
     m_mine->setPosition(0, panel.need("mine").getContentSize().height / 2);
     for (int tab = 1; tab <= 3; ++tab)
         m_tabs.addTabNode(static_cast<RescueBox>(tab + 3), panel.need("tep" + std::to_string(tab)));
-    m_tabs.setOnCurrentTabChangedListener([this](RescueBox) { refreshNode(); });
+    m_tabs.setOnCurrentTabChangedListener([this](RescueBox) {
+        ui().need<ScrollView>("rank.list").scrollToTop();
+        refreshNode();
+    });
     m_tabs.selectTab(RescueBox::kForceKill);
     constexpr float kAway = 212;  // only the handle stays
     Node& handle = panel.need("jiantoubg");

@@ -76,6 +76,7 @@ void RescueWarRankPanel::initNode() {
             "tab" + std::to_string(static_cast<int>(type) - static_cast<int>(RescueRankType::kShaDi) + 1);
         addTabButton(tab, need(tab), [this, type] {
             m_type = type;
+            need<ScrollView>("tray.scrollView").scrollToTop();
             refresh();
             return true;
         });

@@ -5,7 +5,7 @@
 #include "Player/PlayerAttr.h"
 #include "Recharge/SystemManager.h"
 #include "Sdk/ShopConfig.h"
-#include "platform/ScrollView.h"
+#include "UI/RankPageListLayer.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Activity.pb.h"
 #include "proto/Match.pb.h"
@@ -95,20 +95,28 @@ TEST_F(FundsTest, TheFirstPlanIsBoughtForMoney) {
         << "a double click pays once";
 }
 
-TEST_F(FundsTest, ABoughtGiftIsInSightWhereverTheListStood) {
+TEST_F(FundsTest, ABoughtGiftIsTakenWhereItWasBought) {
     begin(3);
     std::string gifts;
-    for (int id = 1; id <= 7; ++id) gifts += "progress_list { type: 18 id: " + std::to_string(id) + " state: 2 } ";
-    push<msg::msgs11900>("achievement { type: 18 " + gifts + "}");
+    for (int id = 1; id <= 6; ++id) gifts += "progress_list { type: 18 id: " + std::to_string(id) + " state: 2 } ";
+    push<msg::msgs11900>("achievement { type: 18 " + gifts + "progress_list { type: 18 id: 7 state: 2 } }");
     Dialog& panel = *scene().openDialog("Activity.ActivityPanel");
     wait(1);
     auto& list = panel.need<ScrollView>("page.GrowJijinUi.scrollView");
-    const float top = list.getInnerPosition().y;
     list.scrollToBottom();
-    ASSERT_NE(list.getInnerPosition().y, top);
+    wait(1);
+    const float place = list.getInnerPosition().y;
+    const auto& rows = dynamic_cast<RankPageListLayer&>(*list.getInner().getChildren().front());
+    const Node* last = rows.getViewByIndex(7);
+    ASSERT_TRUE(last && isShown(*last, "button"));
     push<msg::msgs11901>("progress_list { type: 18 id: 7 state: 1 }");
+    ActivityManager::instance().getActivity(3)->changed();
+    EXPECT_EQ(list.getInnerPosition().y, place);
+    EXPECT_TRUE(rows.getViewByIndex(7) == last && isShown(*last, "button1"));
+    // The next time it comes first.
+    push<msg::msgs11900>("achievement { type: 18 " + gifts + "progress_list { type: 18 id: 7 state: 1 } }");
+    list.scrollToTop();
     EXPECT_TRUE(isShown(list, "updateItem1.button1"));
-    EXPECT_EQ(list.getInnerPosition().y, top);
 }
 
 TEST_F(FundsTest, WhereAGiftWasTakenADoubleClickBuysNothing) {

@@ -6,6 +6,7 @@
 #include "Player/DayEvents.h"
 #include "Player/GamePlayer.h"
 #include "Questions/CostConfirmPanel.h"
+#include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "support/HeroTest.h"
 
@@ -132,6 +133,13 @@ TEST_F(BossHallTest, NoTabBeginsWithABossWhoIsAway) {
     panel.getDialog<PrincipalBossEmbattlePanel>()->close();
     setAway(2);
     EXPECT_EQ(textOf(panel, "page.name"), "张辽");
+}
+
+TEST_F(BossHallTest, EachTabShowsWhomItHasChosen) {
+    PrincipalBossPanel& panel = open();
+    panel.need<ScrollView>("list").scrollToBottom();
+    tap(panel, "tab2");
+    EXPECT_EQ(textOf(panel, "list.updateItem1.name"), textOf(panel, "page.name"));
 }
 
 TEST_F(BossHallTest, ATryIsOnlySoldToWhomNoneIsLeft) {

@@ -124,6 +124,15 @@ TEST_F(WarTroopsTest, DialogsOfACityThatIsNotThereClose) {
     }
 }
 
+TEST_F(WarTroopsTest, TheTabsOfACityStayUnderTheMouse) {
+    Dialog& panel = open("Map.LegionTroopsPanel", {{"city", 3}});
+    const float place = panel.need("tab2").worldBox().y;
+    tap(panel, "tab2");
+    wait(1);
+    EXPECT_TRUE(isShown(panel, "guard"));
+    EXPECT_EQ(panel.need("tab2").worldBox().y, place);
+}
+
 TEST_F(WarTroopsTest, ATapThatCameTooLateToCallARefillOffSendsNobodyHome) {
     push<msg::msgs13001>(troop(7, 400, "endtime: " + std::to_string(now() + 90)));
     Dialog& refill = open("Map.LegionTroopsAddHpPanel", {{"city", 3}, {"biandui", 1}});
