@@ -1,6 +1,7 @@
 #include "Campaign/StageVisitHeroPanel.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
@@ -82,6 +83,9 @@ void StageVisitHeroPanel::refreshPage() {
         auto& picture = card.need<Sprite>("icon");
         picture.setMissing(Theme::heroCard(personOf(*row), card.getContentSize()));
         picture.setImage("HeroCard/" + std::to_string(row->card) + ".png");
+        card.onTap([this, id = row->id] {
+            if (!m_isWaiting) g_scene->openDialog("Recruit.RecruitHeroPanel", {{"heroId", id}});
+        });
         const bool isMine = heroes[static_cast<size_t>(pos - 1)].isMine;
         card.need("yizhaomu").setVisible(isMine);
         showOwned(card.need("pieces"), isMine ? "" : ownedNote(row->id));

@@ -26,7 +26,7 @@ public:
     void setModel(const CompetitionChampion& champion, int index = 1) {
         constexpr float kStep = 18;
         m_roleId = champion.roleId;
-        WinnerCard::show(stand(), champion.roleName, champion.icon);
+        WinnerCard::show(stand(), champion.roleId, champion.roleName, champion.icon);
         // Every second rock is lower.
         stand().setPlacement({.top = index % 2 == 0 ? kStep : 0});
         stand().need<Art>("rock").setMirrored(index % 2 == 0);
@@ -75,6 +75,7 @@ public:
 protected:
     void initTouchEvent() override {
         HelpTips::explainOnTap(need("wenhao"), Serialize::text("Competition_HonorTab_1"));
+        need("before").onTap([this] { need<ScrollView>("scrollView").turnPage(-1); });
         need("more").onTap([this] { need<ScrollView>("scrollView").turnPage(1); });
     }
     void onHonorInfo() override {
@@ -100,8 +101,9 @@ private:
     void showMore() {
         constexpr float kNearly = 4;
         const auto& row = need<ScrollView>("scrollView");
-        const float right = row.getInnerPosition().x + row.getInnerSize().width;
-        need("more").setVisible(right > row.getContentSize().width + kNearly);
+        const float left = row.getInnerPosition().x;
+        need("before").setVisible(left < -kNearly);
+        need("more").setVisible(left + row.getInnerSize().width > row.getContentSize().width + kNearly);
     }
 
     HonorItemView* m_winner = nullptr;

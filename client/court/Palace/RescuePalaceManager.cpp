@@ -26,6 +26,7 @@ static const RedDot hallDot({.node = "PalacePanel.tep2", .events = {rescue_palac
 
 RescuePalaceItemData::RescuePalaceItemData(const msg::emperor_top_role_info& info, std::vector<int> takenBoxes)
     : m_type(static_cast<RescueRankType>(info.type())),
+      m_roleId(info.top_role().id()),
       m_name(info.top_role().name()),
       m_icon(info.top_role().icon()),
       m_serverId(info.top_role().server_id()),

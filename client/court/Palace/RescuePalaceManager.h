@@ -17,6 +17,7 @@ class RescuePalaceItemData {
 public:
     RescuePalaceItemData(const msg::emperor_top_role_info& info, std::vector<int> takenBoxes);
 
+    int64_t getRoleId() const { return m_roleId; }
     const std::string& getRoleName() const { return m_name; }
     int getRoleIcon() const { return m_icon; }
     std::string getServerText() const;  // "18区-虎牢关"
@@ -34,6 +35,7 @@ public:
 
 private:
     RescueRankType m_type;
+    int64_t m_roleId;
     std::string m_name;
     int m_icon, m_serverId, m_likes, m_remainLikes;
     std::vector<int> m_taken;

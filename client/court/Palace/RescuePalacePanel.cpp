@@ -72,7 +72,7 @@ private:
                                     : rank->getRemainLikes() > 0 ? WinnerCard::Heart::kFree
                                                                  : WinnerCard::Heart::kGiven);
         if (!rank) return;
-        WinnerCard::show(card, rank->getRoleName(), rank->getRoleIcon());
+        WinnerCard::show(card, rank->getRoleId(), rank->getRoleName(), rank->getRoleIcon());
         card.need<Label>("qufu").setString(rank->getServerText());
         fitPlate(card, kPlate);
         box(slot).need<Label>("num").setString(std::to_string(rank->getLikes()));

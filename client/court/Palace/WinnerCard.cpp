@@ -1,13 +1,17 @@
 #include "Palace/WinnerCard.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Looks/PlayerPictures.h"
+#include "Scene.h"
 #include "platform/Art.h"
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
-void WinnerCard::show(Node& card, const std::string& name, int portraitId) {
+void WinnerCard::show(Node& card, int64_t roleId, const std::string& name, int portraitId) {
     setPlayerFigure(card.need<Sprite>("icon"), portraitId);
     card.need<Label>("name").setString(name);
+    card.need("icon").onTap([roleId] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", roleId}}); });
 }
 
 void WinnerCard::showHeart(Node& card, Heart heart) {

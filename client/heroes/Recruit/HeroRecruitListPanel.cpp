@@ -48,6 +48,7 @@ public:
     struct Args {
         int heroId = 0;
         std::vector<int> heroList;  // whom the arrows show
+        FIELDS(heroId, heroList);
     };
     explicit RecruitHeroPanel(Args args);
     void onExit() override;

@@ -15,7 +15,8 @@
 #include "Util/Number.h"
 #include "platform/Label.h"
 
-bool servesHeroes(const BaseItemModel& item) {
+bool callsForUse(const BaseItemModel& item) {
+    if (item.getId() == kTurntableTicket) return true;
     if (const auto* spall = dynamic_cast<const SpallItemModel*>(&item)) return spall->isHeroSpall() && spall->canUsed();
     if (!item.isPack() || !item.canUsed()) return false;
     const auto serves = [](const auto& entry) {
@@ -74,7 +75,7 @@ void DepotItemView::refresh() {
 
     // Fragments that can be put together ask for it; those of an owned hero say so, and what his next star takes.
     const auto* spall = dynamic_cast<const SpallItemModel*>(&item);
-    refreshRedDot(*m_cell, servesHeroes(item) || (spall && spall->canUsed()));
+    refreshRedDot(*m_cell, callsForUse(item) || (spall && spall->canUsed()));
     const bool isOwned = spall && spall->isTargetOwned();
     if (isOwned && !m_owned) {
         m_owned = std::make_shared<Label>("", Label::Style{.size = 15, .color = "A7", .outline = 1.7f});

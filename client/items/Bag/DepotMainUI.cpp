@@ -15,16 +15,16 @@ REGISTER_DIALOG(DepotMainUI, "Bag.DepotMainUI");
 
 namespace {
 
-// The bag's button and its tabs wear a dot for what serves heroes now.
-bool serveHeroes(const DepotManager::ItemList& items) {
-    return std::ranges::any_of(items, [](const auto& item) { return servesHeroes(*item); });
+// The bag's button and its tabs wear a dot for what calls for its use.
+bool callForUse(const DepotManager::ItemList& items) {
+    return std::ranges::any_of(items, [](const auto& item) { return callsForUse(*item); });
 }
-bool propsServeHeroes() { return serveHeroes(DepotManager::instance().getPropsItemList()); }
-bool spallsServeHeroes() { return serveHeroes(DepotManager::instance().getSpallItemList()); }
-const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsServeHeroes});
-const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsServeHeroes});
+bool propsCallForUse() { return callForUse(DepotManager::instance().getPropsItemList()); }
+bool spallsCallForUse() { return callForUse(DepotManager::instance().getSpallItemList()); }
+const RedDot propsDot({.node = "DepotMainUI.tep1", .events = {bag_changed, add_hero}, .check = propsCallForUse});
+const RedDot spallsDot({.node = "DepotMainUI.tep3", .events = {bag_changed, add_hero}, .check = spallsCallForUse});
 const RedDot bagDot({.node = "sceneUI.panel_btns.prop", .events = {bag_changed, add_hero}, .check = [] {
-                         return propsServeHeroes() || spallsServeHeroes();
+                         return propsCallForUse() || spallsCallForUse();
                      }});
 
 }  // namespace

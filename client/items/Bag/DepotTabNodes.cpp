@@ -30,7 +30,6 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr int kTurntableTicket = 500;
 
 template <class Attributes>
 std::string attributeTexts(const Attributes& attributes, const char* separator) {

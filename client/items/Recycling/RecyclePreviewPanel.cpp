@@ -34,7 +34,10 @@ void RecyclePreviewPanel::initNode() {
     m_pay = showPrice(need("price"), m_args.heroId > 0, m_args.cost) ? m_args.cost : 0;
 
     bool isPrecious = false;
-    if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) m_returns[kHero] = hero->getRebornReturn();
+    if (const Hero* hero = HeroManager::instance().getHero(m_args.heroId)) {
+        m_returns[kHero] = hero->getRebornReturn();
+        need<Button>("confirm").setEnabledLook(bool(hero->isCanReset()));
+    }
     for (const int64_t uid : m_args.uids) {
         const auto item = DepotManager::instance().getItemByUid(uid);
         if (!item) continue;

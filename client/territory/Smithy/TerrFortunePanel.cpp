@@ -100,7 +100,10 @@ void TerrFortunePanel::askFor(SmithHelp from) {
         g_scene->say("Smith_noLegion");
     else if (sent >= most)
         g_scene->say("Smith_askedOut");
-    else
-        openDialog<ConfirmPanel>({.text = Serialize::text(isLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
-                                  .okHandler = [this, from] { m_build.onBegAccerlateRequest(from); }});
+    else {
+        const std::string warning = getJob().isRunning() ? Serialize::text("Smith_countsLater") : "";
+        openDialog<ConfirmPanel>(
+            {.text = warning + Serialize::text(isLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
+             .okHandler = [this, from] { m_build.onBegAccerlateRequest(from); }});
+    }
 }

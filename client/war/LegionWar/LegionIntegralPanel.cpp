@@ -148,6 +148,7 @@ private:
         need<ProgressBar>("progress")
             .setPercent(static_cast<float>(done) / static_cast<float>(std::max(m_task.members, 1)) * 100);
         need("special").setVisible(!legionWar().isJifenSpecialBoxRewarded());
+        need("taken").setVisible(legionWar().isJifenSpecialBoxRewarded());
         need<Button>("special").setEnabledLook(done >= m_task.members);
     }
 

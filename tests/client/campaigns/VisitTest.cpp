@@ -54,6 +54,20 @@ TEST_P(VisitRunTest, TheLightEndsOnTheHeroWhoIsWon) {
     EXPECT_EQ(last, hero);
 }
 
+TEST_F(VisitTest, ACardTellsWhatItsHeroCanDoUnlessTheLightRuns) {
+    StageVisitHeroPanel& panel = open();
+    wait(1);
+    tap(panel, "PageView.hero2");
+    Dialog* hero = scene().getDialog("RecruitHeroPanel");
+    ASSERT_NE(hero, nullptr);
+    EXPECT_NE(textOf(*hero, "info.skillname"), "");
+    hero->close();
+    wait(1);
+    tap(panel, "visitbutton");
+    tap(panel, "PageView.hero2");
+    EXPECT_EQ(scene().getDialog("RecruitHeroPanel"), nullptr);
+}
+
 TEST_F(VisitTest, ARefusedVisitGivesTheButtonAndTheCardsBack) {
     StageVisitHeroPanel& panel = open();
     tap(panel, "visitbutton");

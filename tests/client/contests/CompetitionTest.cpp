@@ -378,16 +378,20 @@ TEST_F(CompetitionTest, ChampionsShowAtOnceAndAreLikedOnce) {
     EXPECT_NOTHING_SENT();
 }
 
-TEST_F(CompetitionTest, TheArrowLeadsToTheChampionsBeyondTheEdge) {
+TEST_F(CompetitionTest, ArrowsLeadToTheChampionsBeyondEitherEdge) {
     std::string champions;
     for (int role = 1; role <= 6; ++role) champions += "myhonorinfo { role_id: " + std::to_string(role) + " } ";
     reply<msg::msgs14503>(champions);
     Dialog& palace = *scene().openDialog("Palace.PalacePanel", {{"tab", "tep3"}});
     wait(1);
+    EXPECT_FALSE(isShown(palace, "HonorTab.before"));
     tap(palace, "HonorTab.more");
     wait(1);
     EXPECT_LT(palace.need<ScrollView>("HonorTab.scrollView").getInnerPosition().x, 0);
     EXPECT_FALSE(isShown(palace, "HonorTab.more"));
+    tap(palace, "HonorTab.before");
+    wait(1);
+    EXPECT_EQ(palace.need<ScrollView>("HonorTab.scrollView").getInnerPosition().x, 0);
 }
 
 TEST_F(CompetitionTest, OnlyWhoHasntSignedUpIsInvitedOnce) {

@@ -21,7 +21,7 @@ protected:
     static std::string leader(int type, int server, int likes, int left) {
         return "rank_list { type: " + std::to_string(type) + " support_value: " + std::to_string(likes) +
                " left_support_times: " + std::to_string(left) +
-               " top_role { name: '关羽' server_id: " + std::to_string(server) + " } } ";
+               " top_role { id: 7 name: '关羽' server_id: " + std::to_string(server) + " } } ";
     }
     Dialog& openHall(const std::string& leaders) {
         Dialog& palace = *scene().openDialog("Palace.PalacePanel", {{"tab", "tep2"}});
@@ -78,6 +78,11 @@ TEST_F(PalaceTest, ALikeOpensABoxOnce) {
     reply<msg::msgs12060>("type: 4 reward_id: 401");
     EXPECT_FALSE(RescuePalaceManager::instance().isRedDot());
     EXPECT_EQ(textOf(*boxes, "scrollView.scrollNode2.numbercishu"), "50次") << "what is taken goes to the end";
+}
+
+TEST_F(PalaceTest, ATapOnAWinnerOpensHisCard) {
+    tap(openHall(leader(5, 1002, 900, 1)), std::string(kHall) + "winer1.icon");
+    EXPECT_SENT("msgc10907", "role_id: 7");
 }
 
 TEST_F(PalaceTest, TheThroneShowsWhoReigns) {

@@ -254,20 +254,22 @@ TEST_F(BagTest, CountsGoOnWhileTheButtonIsHeld) {
     EXPECT_EQ(count(), "2");
 }
 
-TEST_F(BagTest, WhatServesHeroesIsMarkedOnTheWayToIt) {
+TEST_F(BagTest, WhatCallsForItsUseIsMarkedOnTheWayToIt) {
     RedDotManager::instance().initRedDots();
     push<msg::msgs10601>("bag_item_list { id: 3 type_id: 1302 num: 0 }");  // may become a sword
+    push<msg::msgs10601>("bag_item_list { id: 4 type_id: 500 num: 0 }");
     DepotMainUI& bag = open(1);
     const auto dots = [&] { return std::pair(hasRedDot(bag.need("tep1")), hasRedDot(bag.need("tep3"))); };
     EXPECT_EQ(dots(), std::pair(false, true));  // 30 pieces of Guan Yu; those of a sword alone wouldn't do
     own(card(kGuanYu));
-    // Packs with some hero, equipment, skill books, diamonds.
-    for (const auto& [pack, serves] : {std::pair("1011", true), {"1030", true}, {"51000", true}, {"390", false}}) {
-        const std::string item = std::string("bag_item_list { id: 50 type_id: ") + pack;
+    // Packs with some hero, equipment, skill books, diamonds; a ticket for the wheel.
+    for (const auto& [id, calls] :
+         {std::pair("1011", true), {"1030", true}, {"51000", true}, {"390", false}, {"500", true}}) {
+        const std::string item = std::string("bag_item_list { id: 50 type_id: ") + id;
         push<msg::msgs10601>(item + " num: 1 }");
         wait(0.1f);
-        EXPECT_EQ(dots(), std::pair(serves, false)) << pack;
-        EXPECT_EQ(hasRedDot(*cell(bag, 50).getChildren().front()), serves) << pack;
+        EXPECT_EQ(dots(), std::pair(calls, false)) << id;
+        EXPECT_EQ(hasRedDot(*cell(bag, 50).getChildren().front()), calls) << id;
         push<msg::msgs10601>(item + " num: 0 }");
         wait(0.1f);
         EXPECT_EQ(dots(), std::pair(false, false));

@@ -482,4 +482,7 @@ TEST_F(RecycleTest, HeroesAreResetOnlyWhenTheyAreFree) {
     }
     tap(panel, "confirm");
     EXPECT_SENT("msgc10416", "card_id: " + std::to_string(uidOf(kGuanYu)));
+    EXPECT_TRUE(panel.need<Button>("confirm").looksEnabled());
+    guanYu.setEquip({0, 0, 77});
+    EXPECT_FALSE(scene().openDialog<RecyclePreviewPanel>({.heroId = kGuanYu}).need<Button>("confirm").looksEnabled());
 }

@@ -215,6 +215,22 @@ TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
     EXPECT_SENT("msgc10434", "id: 131 num: 1 type_id: 128");
 }
 
+TEST_F(SmithTest, HelpForTheWorkThatRunsIsTooLate) {
+    const auto question = [this](Node& panel) {
+        tap(panel, "haoyoupindao");
+        wait(0.5f);
+        Dialog& asks = *scene().getDialog<TerrFortunePanel>()->getTopDialog();
+        const std::string text = textOf(asks, "text");
+        asks.close();
+        wait(0.5f);
+        return text;
+    };
+    auto& panel = scene().openDialog<TerrFortunePanel>();
+    EXPECT_EQ(question(panel), "是否向当前在线好友发送求助申请？");
+    reply<msg::msgs10424>(job(5));
+    EXPECT_EQ(question(panel), "对进行中的无效，运势0点重置。是否向当前在线好友发送求助申请？");
+}
+
 TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     push<msg::msgs10432>(
         "need_help_list { timestamp: 100 type: 1 role_id: 5 role_name: '典韦' } "
@@ -222,13 +238,15 @@ TEST_F(SmithTest, WhoWasHelpedLeavesTheList) {
     EXPECT_EQ(smithy().getHelpListCount(), 2);
     smithy().onHelpFuncionEvent();
     auto& panel = *scene().getDialog("TerrBlackSmithHelpPanel");
-    frame();
+    wait(1);
     forget();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "许褚(军团)");
+    const float place = panel.need("scrollView.updateItem1").worldBox().y;
     tap(panel, "scrollView.updateItem1.button");
     EXPECT_SENT("msgc10428", "timestamp: 200 type: 2 roleid: 6");
     reply<msg::msgs10428>();
     EXPECT_EQ(textOf(panel, "scrollView.updateItem1.name"), "典韦(好友)");
+    EXPECT_EQ(panel.need("scrollView.updateItem1").worldBox().y, place) << "the next one lies under the mouse";
     EXPECT_EQ(smithy().getHelpListCount(), 1);
 }
 

@@ -119,7 +119,7 @@ TEST_F(WarPointsTest, TheSpecialTaskTakesSomeMembersWithEnoughPoints) {
     tap(panel, "special");
     EXPECT_SENT("msgc13066", "");
     reply<msg::msgs13066>();
-    EXPECT_FALSE(isShown(panel, "special"));
+    EXPECT_TRUE(!isShown(panel, "special") && isShown(panel, "taken"));
 }
 
 TEST_F(WarPointsTest, TheNoticeOfALegionThatIsOutNamesItsPlace) {
