@@ -84,7 +84,7 @@ TEST_F(CheaterTest, WhatIsNotHisOrNotYetThereIsRefusedAndChangesNothing) {
         {"the merchant of another activity", {}, "12028 activity_id: 6 grid_id: 1", 10712},
         {"the goods of another score shop", {}, "12037 activity_id: 6 grid_id: 1", 10712},
         {"books on another evening", {}, "12034 activity_id: 6 config_id: 1", 10712},
-        {"the reward of a feature that opens on the tenth day", {}, "10216 id: 6", 10216},
+        {"the reward of a feature before its level", {}, "10216 id: 7", 10216},
         {"the reward of tomorrow's task", {"finish 4 9021"}, "11902 type: 4 id: 9021", 10712},
         {"somebody else's hero on a crusade", {"level 30"}, "10506 id: 1 heroid_list: 1", 10712},
         {"a look of no kind", {}, "10214 type: 99 id: 1", 10214},

@@ -541,6 +541,9 @@ public:
         for (msg::msgmail& mail : *box.mutable_mail_list()) {
             // Whoever was there has earned more by that.
             if (has(mail.text(), "在线礼包")) mail.clear_reward_list();
+            // Whoever is there hears at once that he is beaten.
+            if (has(mail.text(), "您已退出")) continue;
+            mail.clear_id();
             all.push_back(mail.ShortDebugString());
         }
         return all;

@@ -47,6 +47,10 @@ protected:
             if (!isInTime) EXPECT_EQ(result, WarResultFlag::kNotSignedUp);
             if (isInTime && state == KingWarBtnState::kPrepare) EXPECT_EQ(result, WarResultFlag::kGrouped);
             if (isInTime && state == KingWarBtnState::kEnd) EXPECT_EQ(result, WarResultFlag::kOver);
+            if (result == WarResultFlag::kOut) {
+                EXPECT_EQ(askAs<Enter>(late), "err_code: 13080") << "his legion has fallen before he came";
+                continue;
+            }
             if (state != KingWarBtnState::kFight || std::exchange(hasEntered, true)) continue;
             const msg::legionmap map = getAs<Map, Enter>(late).map();
             const auto held =
