@@ -90,6 +90,7 @@ const Rule buy([](Peer& peer, const msg::msgc11520& request) {
     describe(altarOf(peer), reply);
     peer.send(reply);
     countMission(peer, Deed::kAltarTrade);
+    countMission(peer, Deed::kShopping);
 });
 
 const Rule refresh([](Peer& peer, const msg::msgc11522&, msg::msgs11522& reply) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "StandinTest.h"
+#include "activities/Missions.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
 #include "platform/Clock.h"
@@ -55,6 +56,18 @@ TEST_F(StandinTest, APlaceOfTheAltarHasGoodsAsSoonAsItsTierIsReached) {
     ASSERT_EQ(after.queue_list_size(), 4);
     for (int place = 0; place < 3; ++place)
         EXPECT_EQ(after.queue_list(place).award_id(), before.queue_list(place).award_id());
+}
+
+TEST_F(StandinTest, TheAltarsShopIsAShopForTasks) {
+    command("tier 8");
+    command("give 102 100000");
+    command("give 107 100000000");
+    const auto goods = get<msg::msgs11519, msg::msgc11519>().queue_list(0);
+    const int64_t purchases = timesDone(player, Deed::kShopping);
+    const std::string bought = ask<msg::msgc11520>("trench_id: " + std::to_string(goods.index()) +
+                                                   " prop_id: " + std::to_string(goods.award_id()));
+    ASSERT_FALSE(has(bought, "err_code")) << bought;
+    EXPECT_EQ(timesDone(player, Deed::kShopping), purchases + 1);
 }
 
 TEST_F(StandinTest, AnAbsenceBeginsWhenTheLordLeaves) {
