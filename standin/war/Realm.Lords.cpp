@@ -253,6 +253,7 @@ void Realm::beat(LordOnMap& loser, int64_t by, const Town& last) {
         if (m_sieges.contains(id)) continue;  // that goes when it is decided
         const bool isGiven = tier && taken < static_cast<int>(tier->belongcity_count);
         leave(at, isGiven ? by : 0);
+        countHeld(at);
         taken += isGiven;
     }
     const int64_t id = loser.id();

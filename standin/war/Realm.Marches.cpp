@@ -289,6 +289,14 @@ void Realm::decide(Town& at) {
     if (m_fallen.contains(at.owner_id())) leave(at, 0);  // its lord fell meanwhile
 }
 
+// Also one that he hasn't stormed: all towns of a lord whom he has beaten come to him.
+void Realm::countHeld(const Town& at) const {
+    const RealmPlayer* one = player(at.owner_id());
+    if (!one) return;
+    one->count(Deed::kCityHeld, at.city_id(), 1);
+    if (isCapital(at.city_id())) one->count(Deed::kCapitalTaken, at.city_id(), 1);
+}
+
 void Realm::capture(Town& at, March march) {
     at.mutable_attack_list()->erase(at.attack_list().begin());
     const int64_t loser = at.owner_id(), winner = march.owner_id();
@@ -299,11 +307,8 @@ void Realm::capture(Town& at, March march) {
         robbed->announce(CityConfig::find(at.city_id())->name + "失守，被" + lord(winner)->name() + "攻占");
     *at.mutable_army_list() = march.army_list();
     changeOwner(at, winner);
-    if (const RealmPlayer* one = player(winner)) {
-        one->count(Deed::kCityTaken, at.city_id(), 1);
-        one->count(Deed::kCityHeld, at.city_id(), 1);
-        if (isCapital(at.city_id())) one->count(Deed::kCapitalTaken, at.city_id(), 1);
-    }
+    if (const RealmPlayer* one = player(winner)) one->count(Deed::kCityTaken, at.city_id(), 1);
+    countHeld(at);
     const bool hasGivenUp = m_fallen.contains(loser);
     if (beaten && !hasGivenUp && beaten->main_city() == at.city_id()) beat(*beaten, winner, at);
     arriveAgain(at);

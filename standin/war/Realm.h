@@ -236,6 +236,7 @@ private:
     void beat(LordOnMap& loser, int64_t by, const Town& last);
     void changeOwner(Town& town, int64_t owner);
     void leave(Town& town, int64_t owner);  // all who are there go home
+    void countHeld(const Town& town) const;
     // One lord wants to be bound to another. It ends when it is answered, taken back, or no use any more.
     void endLetter(int64_t from, int64_t to);
     void endVainLetters();                                                           // that can't come true any more

@@ -5,6 +5,7 @@
 #include "StandinTest.h"
 #include "Stratagems/PlanShopUtil.h"
 #include "Util/FindIn.h"
+#include "activities/Missions.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "proto/Fight.pb.h"
@@ -167,6 +168,18 @@ TEST_F(RealmRulesTest, WhoFallsKeepsNoTown) {
     EXPECT_NE(town(34).owner_id(), ally);
     const msg::msgcity left = town(34);
     EXPECT_EQ(std::ranges::count(left.army_list(), player.role().id, &msg::msgarmy::owner_id), 0);
+}
+
+TEST_F(RealmRulesTest, TownsOfABeatenLordCountForWhoGetsThem) {
+    constexpr int kCapital = 2;
+    const int64_t beaten = map().role_list(1).id();
+    command("world_fight");
+    for (const int town : {kCapital, 60}) command("world_town " + std::to_string(town) + " " + std::to_string(beaten));
+    const int64_t held = timesDone(player, Deed::kCityHeld);
+    realmOf(player)->letFall(beaten, player.role().id);
+    ASSERT_EQ(town(kCapital).owner_id(), player.role().id);
+    EXPECT_EQ(timesDone(player, Deed::kCityHeld), held + 2);
+    EXPECT_EQ(timesDone(player, Deed::kCapitalTaken), 1);
 }
 
 TEST_F(RealmRulesTest, WhoFallsTakesNoTownWithAnArmyThatWaitsThere) {
