@@ -228,15 +228,32 @@ const Rule challenge([](Peer& peer, const msg::msgc14901& request) {
     if (!isEarly) setHero(peer, uid, left);
 });
 
-void goOn(Relics& relics) {
+ItemCounts takePrize(Find& merchant, const RemainsSuperPrizeConfig* row) {
+    if (merchant.favour < argOf("remains_favorable")) refuse(kNoFavour);
+    if (!row || merchant.spent < row->yuanbao_cost || !merchant.won.insert(row->id).second) refuse(kNotEarned);
+    return row->reward;
+}
+void takePrizes(Relics& relics, LeftOver& left) {
+    for (auto& [key, find] : relics.events) {
+        if (find.kind != ExpEventTarget::kMystery) continue;
+        for (const RemainsSuperPrizeConfig& row : RemainsSuperPrizeConfig::rows())
+            left.take("商人的珍藏", [&] { return takePrize(find, &row); });
+    }
+}
+
+// Merchants stay behind. What a lord has earned there comes by letter.
+void goOn(Peer& peer, Relics& relics) {
     if (!RemainsLevelConfig::find(relics.chapter + 1)) refuse(kNoTarget);
+    LeftOver left;
+    takePrizes(relics, left);
+    left.send(peer);
     ++relics.chapter;
     relics.events.clear();
 }
 const Rule next([](Peer& peer, const msg::msgc14902&, msg::msgs14902&) {
     Relics& relics = enter(peer);
     if (relics.isStanding(relics.row().boss)) refuse(kBossStands);
-    goOn(relics);
+    goOn(peer, relics);
 });
 
 const Rule useItem([](Peer& peer, const msg::msgc14903& request, msg::msgs14903&) {
@@ -261,7 +278,7 @@ const Rule useItem([](Peer& peer, const msg::msgc14903& request, msg::msgs14903&
     } else {
         if (!RemainsLevelConfig::find(relics.chapter + 1)) refuse(kNoTarget);
         pay();
-        goOn(relics);
+        goOn(peer, relics);
     }
     ++times;
 });
@@ -278,6 +295,7 @@ const Unclaimed chests([](Peer& peer, LeftOver& left) {
     for (const RemainsAchievementConfig& row : RemainsAchievementConfig::rows()) {
         if (isWeekEnd()) left.take("遗迹宝箱", [&] { return takeChest(peer, &row); });
     }
+    if (isWeekEnd()) takePrizes(relicsOf(peer), left);
 });
 
 // ---------------------------------------------------------------- events
@@ -429,10 +447,7 @@ const Rule purchase([](Peer& peer, const msg::msgc14915& request) {
 
 const Rule prize([](Peer& peer, const msg::msgc14916& request, msg::msgs14916&) {
     Find& merchant = findFor(enter(peer), request, ExpEventTarget::kMystery);
-    const auto* row = RemainsSuperPrizeConfig::find(request.reward_id());
-    if (merchant.favour < argOf("remains_favorable")) refuse(kNoFavour);
-    if (!row || merchant.spent < row->yuanbao_cost || !merchant.won.insert(row->id).second) refuse(kNotEarned);
-    giveItems(peer, row->reward);
+    giveItems(peer, takePrize(merchant, RemainsSuperPrizeConfig::find(request.reward_id())));
 });
 
 const Rule openBox([](Peer& peer, const msg::msgc14917& request, msg::msgs14917& reply) {

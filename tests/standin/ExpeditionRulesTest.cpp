@@ -151,6 +151,26 @@ TEST_F(ExpeditionRulesTest, WhoBuysMuchMayChooseFromTheMerchantsBest) {
     EXPECT_EQ(countOf(player, Item::diamond), 2000 - 3 * 80 - 2 * 320);
 }
 
+TEST_F(ExpeditionRulesTest, WhatTheMerchantStillOwesComesByLetter) {
+    hold(Item::diamond, 9000);
+    hold(9014, 1);
+    const auto spend = [&] {
+        command("relic_event 4 0");
+        for (int times = 0; times < 4; ++times) ask<msg::msgc14915>(std::string(kEvent) + "shop_item_id: 5");
+        ask<msg::msgc14916>(std::string(kEvent) + "reward_id: 1");
+    };
+    command("relics 3 5");
+    spend();
+    use(9014);  // to the next chapter
+    const int64_t swords = lettersBrought("奖励补发", 9013);
+    EXPECT_EQ(swords, 2);
+    EXPECT_EQ(lettersBrought("奖励补发", 9012), 0) << "he has taken that himself";
+    command("relics 3 5");
+    spend();
+    pass(7 * 86400);
+    EXPECT_EQ(lettersBrought("奖励补发", 9013), swords + 2);
+}
+
 TEST_F(ExpeditionRulesTest, OneBoxIsFreeTheOthersTakeKeys) {
     leave(5);
     const auto open = [&](int box) {
