@@ -81,7 +81,8 @@ void ActivityRowList::show(ScrollView& list, const ActivityQueueBaseModel& activ
     const Vec position = list.getInnerPosition();
     list.clear(false);
     for (const auto& view : views) list.pushNode(view);  // which refreshes it
-    if (!places.empty()) list.setInnerPosition(position);
+    const auto wasThere = [&](const auto& view) { return places.contains(view.get()); };
+    if (std::ranges::any_of(views, wasThere)) list.setInnerPosition(position);  // else another tab was chosen
     for (const auto& view : views) {
         view->stopAllActions();
         const auto before = places.find(view.get());

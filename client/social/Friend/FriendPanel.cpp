@@ -10,6 +10,7 @@
 #include "UI/ConfirmPanel.h"
 #include "UI/ShowRows.h"
 #include "platform/Label.h"
+#include "platform/ScrollView.h"
 
 REGISTER_DIALOG(FriendPanel, "Friend.FriendPanel");
 
@@ -34,6 +35,7 @@ void FriendPanel::initNode() {
 
 bool FriendPanel::show(Kind kind) {
     m_kind = kind;
+    need<ScrollView>("others.tray.list").scrollToTop();
     refresh();
     return true;
 }

@@ -10,6 +10,7 @@
 #include "platform/Application.h"
 #include "platform/Label.h"
 #include "platform/Layout.h"
+#include "platform/ScrollView.h"
 #include "platform/Sprite.h"
 
 InviteLord::InviteLord(const Friend& lord)
@@ -106,6 +107,7 @@ bool InviteListNode::showTab(bool isFamily) {
             FriendManager::instance().onInitFriendInfoRequest();
     }
     need<Label>("drawer.empty.text").setString(Serialize::text(isFamily ? "invite_noMembers" : "invite_noFriends"));
+    need<ScrollView>("drawer.list").scrollToTop();
     reload();
     return true;
 }

@@ -243,6 +243,21 @@ TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     EXPECT_EQ(textOf(page, "timer.time"), "2天7小时33分18秒");
 }
 
+TEST_F(ActivityTest, EachPlanOfInvestmentBeginsAtItsTop) {
+    constexpr int kInvestment = 11;
+    setLevel(20);
+    list(listed(kInvestment));
+    scene().openDialog("Activity.ActivitySeparatedPanel", {{"queue", kInvestment}});
+    Dialog& panel = *scene().getDialog("ActivitySeparatedPanel");
+    wait(0.5f);
+    auto& rows = panel.need<ScrollView>("scrollView");
+    const Vec top = rows.getInnerPosition();
+    rows.scrollToBottom();
+    ASSERT_NE(rows.getInnerPosition(), top);
+    tap(panel, "tab2");
+    EXPECT_EQ(rows.getInnerPosition(), top);
+}
+
 TEST_F(ActivityTest, TheRankingOfLegionsOnlyTellsWhatItIsWorth) {
     constexpr int kLegions = 119;
     setLevel(20);

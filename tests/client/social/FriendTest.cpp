@@ -4,6 +4,7 @@
 #include "Friend/FriendPanel.h"
 #include "Player/GamePlayer.h"
 #include "platform/Application.h"
+#include "platform/ScrollView.h"
 #include "platform/Widgets.h"
 #include "proto/Chat.pb.h"
 #include "proto/Friend.pb.h"
@@ -115,6 +116,21 @@ TEST_F(FriendTest, ARequestIsAnsweredInItsRow) {
     EXPECT_EQ(tips(), std::vector<std::string>{"已同意好友申请"});
     frame();
     EXPECT_TRUE(isShown(panel, "others.empty"));
+}
+
+TEST_F(FriendTest, EachListBeginsAtItsTop) {
+    for (int id = 100; id < 140; ++id) {
+        const std::string lord = "friend_info { role { id: " + std::to_string(id) + " } ";
+        push<msg::msgs10901>(lord + (id % 2 == 0 ? "is_apply: true }" : "is_black: true }"));
+    }
+    auto& panel = scene().openDialog<FriendPanel>({.tabIndex = "apply"});
+    wait(0.5f);
+    auto& list = panel.need<ScrollView>("others.tray.list");
+    const Vec top = list.getInnerPosition();
+    list.scrollToBottom();
+    ASSERT_NE(list.getInnerPosition(), top);
+    tap(panel, "tab3");
+    EXPECT_EQ(list.getInnerPosition(), top);
 }
 
 TEST_F(FriendTest, WordsOfAFriendWaitUntilTheyAreSeen) {
