@@ -133,7 +133,7 @@ protected:
     void initData() override {
         setName("");
         setAnchorPoint({0, 0});
-        need("tip.box").onTap([] { g_scene->openDialog(kPanel); });
+        need("tip").onTap([] { g_scene->openDialog(kPanel); });
     }
     void initNode() override {
         setTimer(1, [this] { tick(); }, "refresh", Timer::kForever);
