@@ -63,6 +63,7 @@ private:
     void refreshHoard();
     void countDown();
     void challenge();
+    static std::string whyNoDraw(bool isPaid);
     void drawReward(bool isPaid);
     void showReward();
 
@@ -162,6 +163,8 @@ void LegionAbossPanel::refreshHoard() {
 }
 
 void LegionAbossPanel::countDown() {
+    need<Button>("zhuanpan.button1").setEnabledLook(whyNoDraw(false).empty());
+    need<Button>("zhuanpan.button2").setEnabledLook(whyNoDraw(true).empty());
     const int64_t toFree = Data::getCanFreeLuckyDrawTime().from - serverTime();
     const int64_t toPaid = Data::getCanMoneyLuckyDrawTime().from - serverTime();
     const bool isCounting = invasion().getIsOpen() && toPaid >= 0;
@@ -185,18 +188,17 @@ void LegionAbossPanel::challenge() {
 
 // ---------------------------------------------------------------- draws
 
+std::string LegionAbossPanel::whyNoDraw(bool isPaid) {
+    if (isPaid) return Data::isAtMoneyLuckyDrawTime() ? std::string() : Data::getMoneyLuckyDrawTimeTips();
+    if (!Data::isAtFreeLuckyDrawTime()) return Data::getFreeLuckyDrawTimeTips();
+    if (invasion().getLeftFreeNum() <= 0) return Serialize::text("LegionAboss_noFree");
+    return invasion().getRewardLeftNum() > 0 ? std::string() : Serialize::text("LegionAboss_hoardEmpty");
+}
+
 void LegionAbossPanel::drawReward(bool isPaid) {
     if (m_drawn > 0) return;
-    if (isPaid) {
-        if (!Data::isAtMoneyLuckyDrawTime())
-            return static_cast<void>(g_scene->showTips(Data::getMoneyLuckyDrawTimeTips()));
-        if (!GamePlayer::instance().checkDiamond(Data::getConfig().yuanbao_cost)) return;
-    } else {
-        if (!Data::isAtFreeLuckyDrawTime())
-            return static_cast<void>(g_scene->showTips(Data::getFreeLuckyDrawTimeTips()));
-        if (invasion().getLeftFreeNum() <= 0) return g_scene->say("LegionAboss_noFree");
-        if (invasion().getRewardLeftNum() <= 0) return g_scene->say("LegionAboss_hoardEmpty");
-    }
+    if (const std::string why = whyNoDraw(isPaid); !why.empty()) return void(g_scene->showTips(why));
+    if (isPaid && !GamePlayer::instance().checkDiamond(Data::getConfig().yuanbao_cost)) return;
     manager().onLegionAbossLuckyDrawRequest(isPaid);
 }
 

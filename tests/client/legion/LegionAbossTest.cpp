@@ -157,6 +157,8 @@ TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
     Dialog& panel = open();
     tap(panel, "zhuanpan.button2");
     EXPECT_EQ(tips(), std::vector<std::string>{"元宝缴获 20:10-24:00"});
+    EXPECT_FALSE(panel.need<Button>("zhuanpan.button2").looksEnabled());
+    EXPECT_TRUE(panel.need<Button>("zhuanpan.button1").looksEnabled());
     tap(panel, "zhuanpan.button1");
     EXPECT_SENT("msgc12164", "type: 1");
     const auto shown = [this] { return scene().getChildren().size(); };
