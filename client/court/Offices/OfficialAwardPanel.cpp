@@ -162,13 +162,8 @@ private:
 
     void give(const msg::msgmember& member) {
         OfficialManager& court = OfficialManager::instance();
-        if (!court.myIsEmperor() && !court.myIsQinWang()) {
-            g_scene->say("Official_TipStr_10");
-        } else if (court.getGiftList().empty() || court.getGiftList().front().num() <= 0) {
-            g_scene->say("Official_AwardPane_8");
-        } else {
-            court.onGetGiftRequest(court.getGiftList().front().id(), member.role_id(), member.name());
-        }
+        if (const char* why = court.whyNoGift()) return g_scene->say(why);
+        court.onGetGiftRequest(court.getGiftList().front().id(), member.role_id(), member.name());
     }
 
     void onSearchPlayer(const msg::msgmember* found, OfficialSearchType) override {

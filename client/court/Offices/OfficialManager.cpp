@@ -335,3 +335,8 @@ const msg::msgprisoner* OfficialManager::getPrisonWithPrisonId(int cell) const {
 bool OfficialManager::isHavePrison() const {
     return std::ranges::any_of(PrisonConfig::rows(), [this](const auto& row) { return getPrisonWithPrisonId(row.id); });
 }
+
+const char* OfficialManager::whyNoGift() const {
+    if (!myIsEmperor() && !myIsQinWang()) return "Official_TipStr_10";
+    return m_gifts.empty() || m_gifts.front().num() <= 0 ? "Official_AwardPane_8" : nullptr;
+}

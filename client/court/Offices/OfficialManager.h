@@ -91,7 +91,8 @@ public:
     bool isHaveEmperor() const { return isHaveKing(OfficialType::kType1); }
 
     // --- gifts
-    const std::vector<msg::msgitemreward>& getGiftList() const { return m_gifts; }            // left to give
+    const std::vector<msg::msgitemreward>& getGiftList() const { return m_gifts; }  // left to give
+    const char* whyNoGift() const;  // a text that says why the player can't give one; null when he can
     const std::vector<msg::msgrewardrecord>& getRecordList() const { return m_giftRecords; }  // given
     static bool checkHaveGift(int rewardTimes) { return rewardTimes == 0; }                   // he may still get one
 

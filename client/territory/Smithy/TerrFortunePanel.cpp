@@ -84,7 +84,8 @@ void TerrFortunePanel::refreshHelpBtns() {
          {std::pair("haoyoupindao", "Smith_askFriends"), {"juntuanpindao", "Smith_askLegion"}}) {
         auto& button = need<Button>(name);
         button.setString(wait > 0 ? Serialize::format("Smith_seconds", wait) : Serialize::text(key));
-        button.setEnabledLook(wait == 0);
+        const bool isHeard = button.getName() != "juntuanpindao" || FamilyManager::instance().hasFamily();
+        button.setEnabledLook(wait == 0 && sent < most && isHeard);
     }
     if (wait > 0) {
         setTimer(1, [this] { refreshHelpBtns(); }, "help");
