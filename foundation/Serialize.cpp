@@ -106,7 +106,7 @@ std::string Serialize::fillValues(std::string_view wanted, std::vector<Value> va
         ++next;
     }
     try {
-        return fmt::vsprintf(pattern, fmt::basic_format_args<fmt::printf_context>(store));
+        return fmt::vsprintf(fmt::string_view(pattern), fmt::basic_format_args<fmt::printf_context>(store));
     } catch (const fmt::format_error& error) {
         reportOnce("\"" + std::string(wanted) + "\" does not fit its values: " + error.what());
         return std::string(wanted);
