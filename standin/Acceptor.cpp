@@ -1,4 +1,4 @@
-#include "Door.h"
+#include "Acceptor.h"
 
 #include <algorithm>
 #include <array>
@@ -19,7 +19,7 @@ public:
         : m_socket(std::move(socket)),
           m_patience(m_socket.get_executor()),
           m_mode(mode),
-          m_reader(mode, Door::kLargestRequest) {
+          m_reader(mode, Acceptor::kLargestRequest) {
         asio::error_code ignored;
         m_socket.set_option(tcp::no_delay(true), ignored);
         m_address = m_socket.remote_endpoint(ignored).address().to_string();
@@ -40,7 +40,7 @@ public:
         if (!m_socket.is_open()) return;
         const int command = std::atoi(message.GetTypeName().c_str() + 8);
         m_out += Frame::encode(m_mode, command, message.SerializePartialAsString());
-        if (unread() > Door::kMostUnread && !std::exchange(m_isLate, true))
+        if (unread() > Acceptor::kMostUnread && !std::exchange(m_isLate, true))
             asio::post(m_socket.get_executor(), [self = shared_from_this()] { self->awaitReading(); });
         if (m_sending.empty()) write();
     }
@@ -52,14 +52,14 @@ private:
         m_patience.expires_after(std::chrono::seconds(5));
         m_patience.async_wait([self = shared_from_this()](asio::error_code) {
             self->m_isLate = false;
-            if (self->unread() > Door::kMostUnread) self->drop("it reads nothing");
+            if (self->unread() > Acceptor::kMostUnread) self->drop("it reads nothing");
         });
     }
 
     // The next request, if it has arrived. The others' turn comes before the one after it.
     void answer() {
         if (!m_socket.is_open()) return;
-        m_isWaiting = unread() > Door::kPatience;
+        m_isWaiting = unread() > Acceptor::kPatience;
         if (m_isWaiting) return;  // until it has read
         try {
             const auto message = m_reader.next();
@@ -108,7 +108,7 @@ std::list<std::weak_ptr<Client>>& clients() {
 
 bool hasPlace() {
     clients().remove_if([](const auto& client) { return client.expired(); });
-    if (clients().size() < Door::kPlaces) return true;
+    if (clients().size() < Acceptor::kPlaces) return true;
     const auto idle = std::ranges::find_if(clients(), [](const auto& client) { return !client.lock()->hasRole(); });
     if (idle == clients().end()) return false;
     idle->lock()->drop("others wait for its place");
@@ -118,14 +118,14 @@ bool hasPlace() {
 
 }  // namespace
 
-Door::Door(asio::io_context& io, int port, Link::Mode mode)
+Acceptor::Acceptor(asio::io_context& io, int port, Link::Mode mode)
     : m_acceptor(io, {asio::ip::address_v4::loopback(), static_cast<asio::ip::port_type>(port)}), m_mode(mode) {
     accept();
 }
 
-void Door::accept() {
+void Acceptor::accept() {
     m_acceptor.async_accept([this](asio::error_code error, tcp::socket socket) {
-        if (error == asio::error::operation_aborted) return;  // the door is gone
+        if (error == asio::error::operation_aborted) return;  // it is gone
         if (!error && hasPlace()) {
             const auto client = std::make_shared<Client>(std::move(socket), m_mode);
             clients().push_back(client);

@@ -1,4 +1,4 @@
-#include "Beat.h"
+#include "LockstepClock.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -13,12 +13,13 @@ static const std::string& cleared(const std::string& file) {
     return file;
 }
 
-Beat::Beat(asio::io_context& io, const std::string& file) : m_acceptor(io, Local::endpoint(cleared(file))) {
+LockstepClock::LockstepClock(asio::io_context& io, const std::string& file)
+    : m_acceptor(io, Local::endpoint(cleared(file))) {
     Clock::hold(Clock::now());
     accept();
 }
 
-void Beat::accept() {
+void LockstepClock::accept() {
     m_acceptor.async_accept([this](asio::error_code error, Local::socket socket) {
         if (error) return;
         hear(m_games.emplace_back(std::make_shared<Game>(std::move(socket))));
@@ -26,7 +27,7 @@ void Beat::accept() {
     });
 }
 
-void Beat::hear(const std::shared_ptr<Game>& game) {
+void LockstepClock::hear(const std::shared_ptr<Game>& game) {
     asio::async_read(game->socket, asio::buffer(&game->frame, sizeof game->frame),
                      [this, game](asio::error_code error, size_t) {
                          game->waits = !error;
@@ -35,7 +36,7 @@ void Beat::hear(const std::shared_ptr<Game>& game) {
                      });
 }
 
-void Beat::pass() {
+void LockstepClock::pass() {
     if (m_games.empty()) {
         const int64_t time = Clock::now();
         Clock::release();

@@ -9,9 +9,9 @@
 // On roads the world's time is that of its players' games. Each of their frames tells here how long it was, and the
 // next one begins when the world has lived as long: what a second brings comes at the same step, however fast the
 // machine is. Of several players none runs ahead. After the last one time passes by itself again.
-class Beat {
+class LockstepClock {
 public:
-    Beat(asio::io_context& io, const std::string& file);
+    LockstepClock(asio::io_context& io, const std::string& file);
 
 private:
     struct Game {

@@ -7,8 +7,8 @@
 #include <set>
 #include <sstream>
 
-#include "Keeping.h"
 #include "Server.h"
+#include "Storage.h"
 #include "Util/ServerDate.h"
 #include "platform/Clock.h"
 #include "platform/Random.h"
@@ -143,7 +143,7 @@ struct Life {
     KEPT("Life", lived, ahead);
 };
 // Single rules had memories of their own. Before these, legions knew the hour.
-const Reform oneLife("2026-12-26 one life", [](Reform::States& saved) {
+const Migration oneLife("2026-12-26 one life", [](Migration::States& saved) {
     int64_t lived = 0;
     if (const auto wars = saved.find("WarsSettled"); wars != saved.end()) {
         lived = wars->second.value("until", lived);

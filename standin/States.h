@@ -21,7 +21,7 @@
 //       KEPT("Academy", techns);
 //   };
 //
-// What is saved under another name, or in another form, changes by a Reform (Keeping.h).
+// What is saved under another name, or in another form, changes by a Migration (Storage.h).
 #define KEPT(name, ...) \
     KEPT_AS(name)       \
     FIELDS(__VA_ARGS__)

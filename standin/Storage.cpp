@@ -1,4 +1,4 @@
-#include "Keeping.h"
+#include "Storage.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -51,8 +51,8 @@ struct Clockwork {
     KEPT("Clockwork", nextRoleId, openTime, shift);
 };
 
-std::map<std::string, std::function<void(Reform::States&)>>& reforms() {
-    static std::map<std::string, std::function<void(Reform::States&)>> all;
+std::map<std::string, std::function<void(Migration::States&)>>& migrations() {
+    static std::map<std::string, std::function<void(Migration::States&)>> all;
     return all;
 }
 
@@ -135,21 +135,21 @@ States statesOf(int64_t owner) {
 
 // ---------------------------------------------------------------- older worlds
 
-void reform(Database& world, bool isNew) {
+void migrate(Database& world, bool isNew) {
     std::set<std::string> done;
     for (const auto& row : world.rows("SELECT name FROM reform")) done.insert(row[0]);
     for (const std::string& name : done) {
-        if (!reforms().contains(name)) throw std::runtime_error("a later version has saved it: " + name);
+        if (!migrations().contains(name)) throw std::runtime_error("a later version has saved it: " + name);
     }
-    for (const auto& [name, change] : reforms()) {
+    for (const auto& [name, change] : migrations()) {
         if (done.contains(name)) continue;
         world.run("INSERT INTO reform VALUES (?)", name);
         if (isNew) continue;
         for (const auto& owner : world.rows("SELECT DISTINCT lord FROM state")) {
-            Reform::States states;
+            Migration::States states;
             for (const auto& row : world.rows("SELECT name, value FROM state WHERE lord = ?", owner.number(0)))
                 states[row[0]] = Files::parse(row[1]);
-            const Reform::States before = states;
+            const Migration::States before = states;
             change(states);
             for (const auto& [state, value] : before) {
                 if (!states.contains(state))
@@ -188,7 +188,7 @@ std::shared_ptr<Role> lordOf(const Database::Row& row) {
 void load() {
     g_world->together([&] {
         for (const char* table : kTables) g_world->run(table);
-        reform(*g_world, g_world->rows("SELECT 1 FROM account LIMIT 1").empty());
+        migrate(*g_world, g_world->rows("SELECT 1 FROM account LIMIT 1").empty());
     });
     World& world = World::instance();
     world.states = statesOf(kWorld);
@@ -328,7 +328,7 @@ const RoleRule warning([](Peer& peer) { peer.role().state<Told>() = {}; }, tell)
 
 }  // namespace
 
-Keeping::Start Keeping::open() {
+Storage::Start Storage::open() {
     std::error_code ignored;  // the database tells
     fs::create_directories(fileOf(""), ignored);
     const int lock = ::open(fileOf("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -344,7 +344,7 @@ Keeping::Start Keeping::open() {
     return Start::kBegun;
 }
 
-void Keeping::save() {
+void Storage::save() {
     if (!g_world || g_isCopy) return;
     try {
         mending([] {
@@ -357,7 +357,7 @@ void Keeping::save() {
     }
 }
 
-void Keeping::close() {
+void Storage::close() {
     try {
         if (g_hasCopy) copyWorld();
     } catch (const std::exception& fault) {
@@ -371,6 +371,6 @@ void Keeping::close() {
     if (g_lock >= 0) ::close(std::exchange(g_lock, -1));
 }
 
-Reform::Reform(const std::string& name, std::function<void(States&)> change) {
-    if (!reforms().emplace(name, std::move(change)).second) throw std::logic_error("a second reform " + name);
+Migration::Migration(const std::string& name, std::function<void(States&)> change) {
+    if (!migrations().emplace(name, std::move(change)).second) throw std::logic_error("a second migration " + name);
 }

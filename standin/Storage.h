@@ -7,7 +7,7 @@
 
 // The world between two runs of the server: one database in the player's folder, with a row for each account, each lord
 // and each of the states that features keep. Fights and rooms under way begin anew.
-namespace Keeping {
+namespace Storage {
 enum class Start {
     kBegun,
     kTaken  // another server has this world
@@ -19,16 +19,16 @@ Start open();
 // What has changed since the last time: all of it, or nothing while that can't be done.
 void save();
 void close();
-}  // namespace Keeping
+}  // namespace Storage
 
 // A step from an older form of the world to today's, once for each world that was saved before it. Steps go by their
 // names, which begin with their day:
 //
-//   const Reform hall("2027-01-05 the hall's level", [](Reform::States& saved) {
+//   const Migration hall("2027-01-05 the hall's level", [](Migration::States& saved) {
 //       if (saved.contains("Territory")) saved["Hall"]["level"] = saved["Territory"]["level"];
 //   });
-class Reform {
+class Migration {
 public:
     using States = std::map<std::string, nlohmann::json>;  // of one lord, or of the world, by their names
-    Reform(const std::string& name, std::function<void(States& saved)> change);
+    Migration(const std::string& name, std::function<void(States& saved)> change);
 };

@@ -13,10 +13,10 @@
 #include <system_error>
 #include <thread>
 
-#include "Beat.h"
-#include "Door.h"
-#include "Keeping.h"
+#include "Acceptor.h"
+#include "LockstepClock.h"
 #include "Server.h"
+#include "Storage.h"
 #include "platform/Clock.h"
 #include "platform/Files.h"
 
@@ -78,20 +78,20 @@ int main(int argc, char** argv) {
     if (!kind.empty()) writeLog();
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
 
-    for (int tries = 0; Keeping::open() == Keeping::Start::kTaken; ++tries) {
+    for (int tries = 0; Storage::open() == Storage::Start::kTaken; ++tries) {
         if (const std::string ports = portsOfOther(); !ports.empty()) return std::fputs(ports.c_str(), answer) < 0;
         constexpr int kMost = 300;
         if (tries == kMost) return std::puts("another server has this world, and takes nobody in"), 1;
         std::this_thread::sleep_for(100ms);  // it has just begun, or ends
     }
     asio::io_context io;
-    std::optional<Beat> beat;
+    std::optional<LockstepClock> clock;
     if (kind == "road") {
-        beat.emplace(io, fileOf("beat"));
+        clock.emplace(io, fileOf("beat"));
         World::instance().beginAsAlways();
     }
-    const Door login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
-    const Door game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
+    const Acceptor login(io, argc > 1 ? std::atoi(argv[1]) : 0, Link::Mode::Login);
+    const Acceptor game(io, argc > 2 ? std::atoi(argv[2]) : 0, Link::Mode::Game);
     setGamePort(game.port());
     const std::string ports = std::to_string(login.port()) + " " + std::to_string(game.port()) + "\n";
     Files::replace(fileOf("ports"), ports);
@@ -102,7 +102,7 @@ int main(int argc, char** argv) {
     asio::signal_set ends(io, SIGINT, SIGTERM, SIGHUP);
     ends.async_wait([&io](asio::error_code, int) { io.stop(); });
     asio::steady_timer saving(io), living(io), watching(io);
-    each(saving, 2s, Keeping::save);
+    each(saving, 2s, Storage::save);
     each(living, 1s, [] {
         if (!Clock::isHeld()) WorldRule::runSecond();
     });
@@ -112,6 +112,6 @@ int main(int argc, char** argv) {
         });
     }
     io.run();
-    Keeping::save();
-    Keeping::close();
+    Storage::save();
+    Storage::close();
 }

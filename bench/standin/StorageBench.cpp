@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "Commands.h"
-#include "Keeping.h"
 #include "Server.h"
+#include "Storage.h"
 #include "Util/ServerDate.h"
 #include "items/Items.h"
 #include "legion/Legions.h"
@@ -42,11 +42,11 @@ double medianOf(std::vector<double> times) {
 
 // A new world with so many lords, the first of whom are played.
 Players begin(size_t lords, size_t active) {
-    Files::setWritablePath(std::filesystem::temp_directory_path() / ("keeping-bench-" + std::to_string(getpid())));
+    Files::setWritablePath(std::filesystem::temp_directory_path() / ("storage-bench-" + std::to_string(getpid())));
     World& world = World::instance();
     world.accounts.clear();
     world.states = {};
-    Keeping::open();
+    Storage::open();
     Players players;
     for (size_t i = 0; i < lords; ++i) {
         auto role = std::make_shared<Role>();
@@ -62,7 +62,7 @@ Players begin(size_t lords, size_t active) {
 }
 
 void end() {
-    Keeping::close();
+    Storage::close();
     std::filesystem::remove_all(Files::writablePath());
 }
 
@@ -72,12 +72,12 @@ struct Times {
 Times timesWith(size_t lords) {
     constexpr int kGoods = 1001;
     Players players = begin(lords, kActive);
-    Keeping::save();
+    Storage::save();
     std::vector<double> times;
     for (int round = 0; round < kRounds; ++round) {
         WorldRule::runSecond();
         for (const auto& player : players) giveItems(*player, {{kGoods, 1}});
-        times.push_back(millisecondsOf(Keeping::save));
+        times.push_back(millisecondsOf(Storage::save));
     }
     players.clear();
     World::instance().pass(7 * kDaySeconds);

@@ -4,7 +4,7 @@
 
 #include "Careers.h"
 #include "Commands.h"
-#include "Keeping.h"
+#include "Storage.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "WarTower/WarTowerTables.h"
@@ -43,7 +43,7 @@ struct TowerRecords {
     std::map<int, Record> floors;
     KEPT("TowerRecords", floors);
 };
-const Reform strongerRecords("2026-12-28 the war tower's records", [](Reform::States& saved) {
+const Migration strongerRecords("2026-12-28 the war tower's records", [](Migration::States& saved) {
     const auto records = saved.find("TowerRecords");
     if (records == saved.end()) return;
     std::erase_if(records->second["floors"].get_ref<nlohmann::json::object_t&>(), [](const auto& floor) {

@@ -5,8 +5,8 @@
 
 #include "Hero/HeroTables.h"
 #include "Hero/HeroWorth.h"
-#include "Keeping.h"
 #include "Saint/SaintHeroes.h"
+#include "Storage.h"
 #include "battle/Fight.h"
 #include "heroes/Heroes.h"
 #include "items/Items.h"
@@ -24,7 +24,7 @@ struct Saint {
 };
 
 // It stood among the heroes once.
-const Reform ownRecord("2026-12-24 the saint level", [](Reform::States& saved) {
+const Migration ownRecord("2026-12-24 the saint level", [](Migration::States& saved) {
     const auto heroes = saved.find("Heroes");
     if (heroes == saved.end() || !heroes->second.contains("saintLevel") || saved.contains("Saint")) return;
     saved["Saint"] = {{"level", heroes->second["saintLevel"]},

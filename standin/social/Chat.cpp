@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "Commands.h"
-#include "Keeping.h"
 #include "People.h"
+#include "Storage.h"
 #include "Tables.h"
 #include "Util/Record.h"
 #include "account/Login.h"
@@ -50,7 +50,7 @@ struct PublicLines {
     std::vector<PublicLine> all;
     KEPT("PublicLines", all);
 };
-const Reform linesStay("2026-12-27 lines stay", [](Reform::States& saved) {
+const Migration linesStay("2026-12-27 lines stay", [](Migration::States& saved) {
     const auto day = saved.extract("Daily<PublicLines>");  // they were forgotten at midnight
     if (!day.empty()) saved["PublicLines"] = day.mapped()["kept"];
 });

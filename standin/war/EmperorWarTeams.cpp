@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Keeping.h"
 #include "People.h"
+#include "Storage.h"
 #include "Util/FindIn.h"
 #include "account/Servers.h"
 #include "activities/Missions.h"
@@ -48,7 +48,7 @@ struct EmperorTeams {
     int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
     KEPT("EmperorTeams", all, lastLed);
 };
-const Reform allShareThem("2026-12-25 the teams for the throne", [](Reform::States& saved) {
+const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration::States& saved) {
     saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
 });
 EmperorTeams& teams() { return World::instance().states.get<Weekly<EmperorTeams>>().in(serverWeekNow()); }

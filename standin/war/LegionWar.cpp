@@ -1,7 +1,7 @@
 #include "war/LegionWar.h"
 
 #include "Commands.h"
-#include "Keeping.h"
+#include "Storage.h"
 #include "Util/FindIn.h"
 #include "items/Items.h"
 #include "social/Mail.h"
@@ -55,7 +55,7 @@ const WorldRule settled(endOf(kLegionWar), [] {
         peer.role().state<PaidInWar>() = {};
     });
 });
-const Reform oneWarForAll("2026-12-26 one war for all", [](Reform::States& saved) {
+const Migration oneWarForAll("2026-12-26 one war for all", [](Migration::States& saved) {
     saved.erase("OwnRescueWar");
     const auto own = saved.extract("OwnWar");
     if (own.empty()) return;

@@ -2,8 +2,8 @@
 
 #include "Commands.h"
 #include "Hero/HeroUtil.h"
-#include "Keeping.h"
 #include "Match/MatchingConfig.h"
+#include "Storage.h"
 #include "Tables.h"
 #include "Util/FindIn.h"
 #include "contests/MatchTeam.h"
@@ -22,7 +22,7 @@ struct OwnRealm {
     KEPT("OwnRealm", food, silver);
 };
 // Each lord had a map of his own. Who was on one finds it gone.
-const Reform oneMap("2026-12-26 one map for all", [](Reform::States& saved) {
+const Migration oneMap("2026-12-26 one map for all", [](Migration::States& saved) {
     const auto own = saved.find("OwnRealm");
     if (own == saved.end()) return;
     const nlohmann::json beginning = own->second.value("/map/war/m_setup"_json_pointer, nlohmann::json::object());

@@ -1,4 +1,4 @@
-#include "Door.h"
+#include "Acceptor.h"
 
 #include <gtest/gtest.h>
 
@@ -54,22 +54,22 @@ const Rule news([](Peer& peer, const msg::msgc11133& request) {
 
 }  // namespace
 
-class DoorTest : public testing::Test {
+class AcceptorTest : public testing::Test {
 protected:
-    ~DoorTest() override {
+    ~AcceptorTest() override {
         m_io.stop();
         m_server.join();
         World::instance().accounts.clear();
     }
-    Visitor visit() { return {m_visitors, m_door.port()}; }
+    Visitor visit() { return {m_visitors, m_acceptor.port()}; }
 
 private:
     asio::io_context m_io, m_visitors;
-    Door m_door{m_io, 0, Link::Mode::Game};
+    Acceptor m_acceptor{m_io, 0, Link::Mode::Game};
     std::thread m_server{[this] { m_io.run(); }};
 };
 
-TEST_F(DoorTest, WhoAsksForMuchWaitsForTheOthers) {
+TEST_F(AcceptorTest, WhoAsksForMuchWaitsForTheOthers) {
     constexpr int kRequests = 60;
     std::string packet;
     for (int i = 0; i < kRequests; ++i) {
@@ -86,7 +86,7 @@ TEST_F(DoorTest, WhoAsksForMuchWaitsForTheOthers) {
     EXPECT_LT(greedy.waiting(), kAnswer * kRequests / 2);
 }
 
-TEST_F(DoorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
+TEST_F(AcceptorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
     Visitor deaf = visit();
     deaf.socket().non_blocking(true);
     std::string packet;
@@ -106,9 +106,9 @@ TEST_F(DoorTest, WhoReadsNothingIsNotServedOnAndStopsNobody) {
     EXPECT_TRUE(visit().isAnswered());
 }
 
-TEST_F(DoorTest, WhoReadsHearsWhateverComesAtOnce) {
+TEST_F(AcceptorTest, WhoReadsHearsWhateverComesAtOnce) {
     constexpr int kLines = 3000;
-    static_assert(kLines * 2000 > Door::kMostUnread);
+    static_assert(kLines * 2000 > Acceptor::kMostUnread);
     Visitor slept = visit();
     msg::msgc11133 request;
     request.set_id(kLines);
@@ -117,17 +117,17 @@ TEST_F(DoorTest, WhoReadsHearsWhateverComesAtOnce) {
     EXPECT_TRUE(slept.isAnswered());
 }
 
-TEST_F(DoorTest, ACrowdKeepsNobodyOut) {
+TEST_F(AcceptorTest, ACrowdKeepsNobodyOut) {
     std::vector<Visitor> crowd;
-    for (size_t i = 0; i < Door::kPlaces + 20; ++i) crowd.push_back(visit());
+    for (size_t i = 0; i < Acceptor::kPlaces + 20; ++i) crowd.push_back(visit());
     EXPECT_TRUE(crowd.back().isAnswered());
     EXPECT_EQ(crowd.front().next(), 0) << "who waited longest has made room";
 }
 
-TEST_F(DoorTest, WhatIsNoRequestEndsItsClientAlone) {
+TEST_F(AcceptorTest, WhatIsNoRequestEndsItsClientAlone) {
     Visitor broken = visit(), huge = visit();
     broken.send("GET / HTTP/1.1\r\n\r\n");
-    huge.send(Frame::encode(Link::Mode::Game, 10202, std::string(Door::kLargestRequest + 1, 'a')).substr(0, 100));
+    huge.send(Frame::encode(Link::Mode::Game, 10202, std::string(Acceptor::kLargestRequest + 1, 'a')).substr(0, 100));
     EXPECT_EQ(broken.next(), 0);
     EXPECT_EQ(huge.next(), 0);
     EXPECT_TRUE(visit().isAnswered());

@@ -1,4 +1,4 @@
-#include "Keeping.h"
+#include "Storage.h"
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -52,16 +52,16 @@ struct Skirmish {
     FIELDS(lord, lasts);
 };
 // Once it was called Sounds, and held its number as a text.
-const Reform sound("2026-12-01 a test", [](Reform::States& saved) {
+const Migration sound("2026-12-01 a test", [](Migration::States& saved) {
     if (const auto old = saved.extract("Sounds"))
         saved["Sound"] = {{"value", std::stoi(old.mapped()["text"].get<std::string>())}};
 });
 }  // namespace
 
 // A world of its own folder, which ends and begins again.
-class KeepingTest : public StandinTest {
+class StorageTest : public StandinTest {
 protected:
-    KeepingTest() : folder(fs::temp_directory_path() / ("keeping-" + std::to_string(getpid()))) {
+    StorageTest() : folder(fs::temp_directory_path() / ("storage-" + std::to_string(getpid()))) {
         fs::remove_all(folder);
         Files::setWritablePath(folder);
         begin();
@@ -72,26 +72,26 @@ protected:
         player.enter(role);
         RoleRule::runLogin(player);
     }
-    ~KeepingTest() override {
+    ~StorageTest() override {
         end();
         Files::setWritablePath(before);
         fs::remove_all(folder);
     }
     static void end() {
-        Keeping::close();
+        Storage::close();
         World::instance().accounts.clear();
         World::instance().states = {};
     }
     void begin() {
         end();
         const int64_t shift = World::instance().shift(), opened = World::instance().openTime;
-        ASSERT_EQ(Keeping::open(), Keeping::Start::kBegun);
+        ASSERT_EQ(Storage::open(), Storage::Start::kBegun);
         World::instance().setShift(shift);
         World::instance().openTime = opened;
     }
     void comeBack() { player.enter(World::instance().accounts.at("dev").roles.at(0)); }
     void startAnew() {
-        Keeping::save();
+        Storage::save();
         begin();
         comeBack();
     }
@@ -109,7 +109,7 @@ protected:
 };
 
 // All that features keep is written in a form that they read again.
-TEST_F(KeepingTest, ALordFindsEverythingAgain) {
+TEST_F(StorageTest, ALordFindsEverythingAgain) {
     command("heroes 60 10");
     command("give 1001 7");
     command("recharge 1");
@@ -125,7 +125,7 @@ TEST_F(KeepingTest, ALordFindsEverythingAgain) {
     EXPECT_EQ(heroesOf(player)[0].level(), 60);
 }
 
-TEST_F(KeepingTest, LegionsAndTheNumbersOfReportsGoOn) {
+TEST_F(StorageTest, LegionsAndTheNumbersOfReportsGoOn) {
     LegionState& legion = allLegions().begin()->second;
     join(legion, {.id = kLord, .name = "刘玄德"});
     legion.funds = 12345;
@@ -138,10 +138,10 @@ TEST_F(KeepingTest, LegionsAndTheNumbersOfReportsGoOn) {
 }
 
 // Designers take missions away between two runs.
-TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
+TEST_F(StorageTest, AClaimedMissionMayBeGoneFromItsTable) {
     command("finish 7 11001");
     ask<msg::msgc11902>("type: 7 id: 11001");
-    Keeping::save();
+    Storage::save();
     end();
     change("UPDATE state SET value = replace(value, '11001', '19999')");
     begin();
@@ -150,10 +150,10 @@ TEST_F(KeepingTest, AClaimedMissionMayBeGoneFromItsTable) {
     EXPECT_TRUE(has(ask<msg::msgc11900>("type: 7"), "id: 11001 num: 0"));
 }
 
-TEST_F(KeepingTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
+TEST_F(StorageTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
     player.role().state<Broken>().values = {{1, 2}};
     player.role().state<Sound>().value = 3;
-    Keeping::save();
+    Storage::save();
     end();
     change("UPDATE state SET value = '{\"values\": \"x\"}' WHERE name = 'Broken'");
     change("INSERT INTO state VALUES (100777, 'OfAFeatureThatIsAway', '4')");
@@ -171,7 +171,7 @@ TEST_F(KeepingTest, WhatCantBeReadBeginsAnewAloneAndIsKept) {
 }
 
 // Each has a row: one that can't be read ends alone, and one that has ended leaves none.
-TEST_F(KeepingTest, WarsGoOnOneByOne) {
+TEST_F(StorageTest, WarsGoOnOneByOne) {
     const auto lastsFor = [](int64_t lord) {
         const Skirmish* war = wars<Skirmish>().of(lord);
         return war ? war->lasts : -1;
@@ -179,7 +179,7 @@ TEST_F(KeepingTest, WarsGoOnOneByOne) {
     for (const int lord : {1, 2, 3}) wars<Skirmish>().begin(std::make_shared<Skirmish>(Skirmish{lord, lord * 10}));
     wars<Skirmish>().tick();
     EXPECT_EQ(lastsFor(3), 29);
-    Keeping::save();
+    Storage::save();
     end();
     change("UPDATE state SET value = '{\"lasts\": \"x\"}' WHERE name = 'Skirmishes 2'");
     begin();
@@ -195,8 +195,8 @@ TEST_F(KeepingTest, WarsGoOnOneByOne) {
     EXPECT_EQ(Database(file("world.db")).rows("SELECT 1 FROM state WHERE name LIKE 'Skirmishes %'").size(), 1);
 }
 
-TEST_F(KeepingTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
-    Keeping::save();
+TEST_F(StorageTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
+    Storage::save();
     end();
     fs::remove(file("world.copy"));
     fs::resize_file(file("world.db"), fs::file_size(file("world.db")) / 2);
@@ -209,13 +209,13 @@ TEST_F(KeepingTest, ADamagedWorldIsSetAsideAndOneOfALaterVersionLeftAlone) {
     change("INSERT INTO reform VALUES ('2199-01-01 flying horses')");
     begin();
     World::instance().accounts["late"] = {"late", "hash", {}};
-    Keeping::save();
+    Storage::save();
     end();
     EXPECT_TRUE(Database(file("world.db")).rows("SELECT * FROM account").empty());
 }
 
 // Whatever the disk does to the file, also while he plays.
-TEST_F(KeepingTest, NoDamagedPageCostsALordAnything) {
+TEST_F(StorageTest, NoDamagedPageCostsALordAnything) {
     constexpr size_t kPage = 4096;
     command("give 1001 7");
     const int64_t count = countOf(player, 1001);
@@ -242,7 +242,7 @@ TEST_F(KeepingTest, NoDamagedPageCostsALordAnything) {
         damage(page);
         begin();
         expectAll();
-        Keeping::save();
+        Storage::save();
         const char* letter = "SELECT 1 FROM state WHERE name = 'Box' AND value LIKE '%存档恢复%'";
         EXPECT_EQ(Database(file("world.db")).rows(letter).size(), 1);
         if (page % 4 > 0) continue;
@@ -255,8 +255,8 @@ TEST_F(KeepingTest, NoDamagedPageCostsALordAnything) {
     }
 }
 
-TEST_F(KeepingTest, SomebodyMayLookIntoTheWorldMeanwhile) {
-    Keeping::save();
+TEST_F(StorageTest, SomebodyMayLookIntoTheWorldMeanwhile) {
+    Storage::save();
     end();
     Database other(file("world.db"));
     other.run("BEGIN");
@@ -269,12 +269,12 @@ TEST_F(KeepingTest, SomebodyMayLookIntoTheWorldMeanwhile) {
     EXPECT_EQ(countOf(player, 1001), count);
 }
 
-TEST_F(KeepingTest, OneItemThatCantBeReadIsMissingAlone) {
+TEST_F(StorageTest, OneItemThatCantBeReadIsMissingAlone) {
     command("heroes 60 10");
     command("give 1001 7");
     const int64_t bad = uidOf(player, 1001), heroes = heroesOf(player).size();
     const size_t items = bagItems(player).size();
-    Keeping::save();
+    Storage::save();
     end();
     change("UPDATE state SET value = json_set(value, '$.items." + std::to_string(bad) +
            ".num', 'x') WHERE name = 'Bag'");
@@ -287,8 +287,8 @@ TEST_F(KeepingTest, OneItemThatCantBeReadIsMissingAlone) {
 }
 
 // Half of what a lord did must not be there without the other half.
-TEST_F(KeepingTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
-    Keeping::save();
+TEST_F(StorageTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
+    Storage::save();
     player.texts.clear();
     rlimit room{}, none{};
     getrlimit(RLIMIT_FSIZE, &room);
@@ -297,7 +297,7 @@ TEST_F(KeepingTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
     setrlimit(RLIMIT_FSIZE, &none);
     command("give 1001 7");
     const int64_t count = countOf(player, 1001);
-    Keeping::save();
+    Storage::save();
     setrlimit(RLIMIT_FSIZE, &room);
     player.texts.clear();
     pass(1);
@@ -306,16 +306,16 @@ TEST_F(KeepingTest, WhoCantBeSavedIsToldAtOnceAndLosesNothingOnceThereIsRoom) {
     EXPECT_EQ(countOf(player, 1001), count);
 }
 
-TEST_F(KeepingTest, OnlyOneServerHasAWorld) {
+TEST_F(StorageTest, OnlyOneServerHasAWorld) {
     const pid_t other = fork();
-    if (other == 0) _exit(Keeping::open() == Keeping::Start::kTaken ? 0 : 1);
+    if (other == 0) _exit(Storage::open() == Storage::Start::kTaken ? 0 : 1);
     int result = -1;
     waitpid(other, &result, 0);
     EXPECT_EQ(result, 0);
 }
 
 // The server dies while a lord buys and while that is saved, time and again. What he paid is what he has.
-TEST_F(KeepingTest, AKilledServerLosesNothingAndDoublesNothing) {
+TEST_F(StorageTest, AKilledServerLosesNothingAndDoublesNothing) {
     constexpr int kLives = 12, kGold = 1'000'000, kPrice = 20, kGoods = 1001;
     struct Purse {
         int64_t diamonds, goods;
@@ -323,7 +323,7 @@ TEST_F(KeepingTest, AKilledServerLosesNothingAndDoublesNothing) {
     const auto purse = [this] { return Purse{attrOf(player, PlayerAttr::diamond), countOf(player, kGoods)}; };
     hold(Item::diamond, kGold);
     hold(kGoods, 0);
-    Keeping::save();
+    Storage::save();
     int64_t most = 0;
     for (int life = 0; life < kLives; ++life) {
         end();
@@ -338,7 +338,7 @@ TEST_F(KeepingTest, AKilledServerLosesNothingAndDoublesNothing) {
                     spend(player, {{Item::diamond, kPrice}});
                     giveItems(player, {{kGoods, 1}});
                 }
-                Keeping::save();
+                Storage::save();
                 const int64_t saved = purse().goods;
                 if (write(pipes[1], &saved, sizeof saved) < 0) _exit(1);
             }
@@ -362,11 +362,11 @@ TEST_F(KeepingTest, AKilledServerLosesNothingAndDoublesNothing) {
 }
 
 // In the midst of a match and of a legion war: armies march on, and what was bought for them is there.
-TEST_F(KeepingTest, AKilledServerGoesOnWithItsWars) {
+TEST_F(StorageTest, AKilledServerGoesOnWithItsWars) {
     startAnew();
     command("post 1");
     command("war 1 4");
-    Keeping::save();
+    Storage::save();
     end();
     int pipes[2];
     ASSERT_EQ(pipe(pipes), 0);
@@ -383,7 +383,7 @@ TEST_F(KeepingTest, AKilledServerGoesOnWithItsWars) {
         const msg::msgs11100 map = get<msg::msgs11100, msg::msgc11100>();
         ask<msg::msgc11107>("from_city_id: 33 to_city_id: 40 pos_list: 1 army_id_list: " +
                             std::to_string(findIn(map.city_list(), 33, &msg::msgcity::city_id)->army_list(0).id()));
-        Keeping::save();
+        Storage::save();
         if (write(pipes[1], "!", 1) < 0) _exit(1);
         for (;;) pause();
     }
@@ -416,7 +416,7 @@ TEST_F(KeepingTest, AKilledServerGoesOnWithItsWars) {
     EXPECT_EQ(countOf(player, kSilver), 500);
 }
 
-TEST_F(KeepingTest, EachMapIsAsItWas) {
+TEST_F(StorageTest, EachMapIsAsItWas) {
     startAnew();
     command("post 1");
     const auto expectSame = [this](const std::function<std::string()>& map) {
@@ -441,7 +441,7 @@ TEST_F(KeepingTest, EachMapIsAsItWas) {
 }
 
 // A later version may not know it any more; in earlier ones each lord had a map of his own.
-TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
+TEST_F(StorageTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     const std::vector<std::string> kChanges[] = {
         {"UPDATE state SET value = json_set(value, '$.m_towns', 'x') WHERE name = 'Realms 1'"},
         {"DELETE FROM state WHERE name LIKE 'Realms%'", "DELETE FROM reform WHERE name LIKE '%one map for all'",
@@ -450,7 +450,7 @@ TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
         SCOPED_TRACE(changes.front());
         hold(kSilver, 500);
         ask<msg::msgc11204>();
-        Keeping::save();
+        Storage::save();
         end();
         for (const std::string& sql : changes) change(sql);
         begin();
@@ -465,7 +465,7 @@ TEST_F(KeepingTest, AMatchThatCantBeReadEndsAsADrawAndGivesBackWhatWasBrought) {
     }
 }
 
-TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
+TEST_F(StorageTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     startAnew();
     command("post 1");
     command("war 1 4");
@@ -474,7 +474,7 @@ TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
     ask<msg::msgc13014>("city_id: 1");
     const int64_t paid = 5000 - countOf(player, Item::diamond);
     ASSERT_GT(paid, 0);
-    Keeping::save();
+    Storage::save();
     end();
     change("UPDATE state SET value = json_set(value, '$.m_cities', 'x') WHERE name = 'LegionWars 1'");
     begin();
@@ -487,7 +487,7 @@ TEST_F(KeepingTest, ALegionWarThatCantBeReadBeginsAnewAndPaysBackItsDiamonds) {
 
 // Of a war, or a match, he sees the first five minutes. Then he looks on without an order, or the server is off until a
 // day after the end.
-class LivedWar : public KeepingTest {
+class LivedWar : public StorageTest {
 public:
     void legionWar() {
         command("post 5");  // officers decide, whether he is there or not
@@ -559,7 +559,7 @@ TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
 }
 
 // He plays for an hour each evening, three weeks long, in which a season ends. Then the server is off, or it runs on.
-class LivedSeason : public KeepingTest {
+class LivedSeason : public StorageTest {
 public:
     std::map<std::string, nlohmann::json> live(bool isOff) {
         startAnew();
@@ -604,10 +604,10 @@ TEST(LivedSeasonTest, BringsTheSameWhetherTheServerIsOffAtNightOrRunsOn) {
 }
 
 // Single rules had memories of their own.
-TEST_F(KeepingTest, AnOlderWorldGoesOnFromItsLastSecond) {
+TEST_F(StorageTest, AnOlderWorldGoesOnFromItsLastSecond) {
     command("arena_place 5");
     pass(1);
-    Keeping::save();
+    Storage::save();
     end();
     change("UPDATE state SET name = 'WarsSettled', value = replace(value, 'lived', 'until') WHERE name = 'Life'");
     change("DELETE FROM reform WHERE name = '2026-12-26 one life'");
@@ -619,10 +619,10 @@ TEST_F(KeepingTest, AnOlderWorldGoesOnFromItsLastSecond) {
 }
 
 // Lords of the computer had records on floors with less than anybody wins with.
-TEST_F(KeepingTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
+TEST_F(StorageTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
     command("level 52");
     ask<msg::msgc14705>();
-    Keeping::save();
+    Storage::save();
     end();
     change(
         "UPDATE state SET value = json_set(value, '$.floors.1.power', 1, '$.floors.2.power', 2,"
@@ -638,7 +638,7 @@ TEST_F(KeepingTest, OnlyPlayersKeepTheirRecordsInAnOlderWarTower) {
 }
 
 // The device's clock, which the world follows.
-TEST_F(KeepingTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
+TEST_F(StorageTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
     constexpr int kDay = 86400, kMinutes = 300, kMinute = 60;
     const auto startAfter = [this](int64_t seconds) {
         Clock::advance(static_cast<double>(seconds));
@@ -669,18 +669,18 @@ TEST_F(KeepingTest, AClockThatWasWrongForAMomentChangesNoLaterEvening) {
 // worlds/2026-12-27.db was saved on that day, but for its tournament's reports. Of its lords 刘玄德 has lived for 23
 // days, 曹孟德 for three; a step that both had claimed had moved on by a chapter since. Whoever changes what saved
 // lords lean on sees here what becomes of them.
-TEST_F(KeepingTest, LordsOfAnEarlierVersionGoOn) {
+TEST_F(StorageTest, LordsOfAnEarlierVersionGoOn) {
     end();
     fs::remove_all(file(""));
     fs::create_directories(file(""));
     fs::copy_file("tests/standin/worlds/2026-12-27.db", file("world.db"));
     const auto evening = Database(file("world.db")).rows("SELECT value ->> 'lived' FROM state WHERE name = 'Life'");
-    ASSERT_EQ(Keeping::open(), Keeping::Start::kBegun);
+    ASSERT_EQ(Storage::open(), Storage::Start::kBegun);
     World::instance().setShift(evening.at(0).number(0) * 1000 - Clock::now());
     const auto expectRead = [](States& states) {
         testing::internal::CaptureStdout();
         states.getAll();
-        EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "what can't be read begins anew: see Reform";
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), "") << "what can't be read begins anew: see Migration";
     };
     expectRead(World::instance().states);
     struct Saved {
