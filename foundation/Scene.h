@@ -139,10 +139,10 @@ public:
     bool removerDialog(Dialog& dialog) override;
 
     // --- what the player is told
-    // A short text in the middle. One a second: what comes sooner is dropped.
+    // What answers a tap: a short text that rises to the middle. One a second: what comes sooner is dropped.
     Node* showTips(const std::string& text);
     void say(std::string_view key);  // the player's text of that name
-    // The same for changes of currencies, several at once.
+    // What comes unasked, or counts a gain: at the lower edge, where it covers nothing, several at once.
     Node* showMoneyTips(const std::string& text, const std::string& colorId = {}, float delayFactor = 1);
     // One or two rewards fly out, after those that still do; more open a panel.
     void showReward(const RewardList& rewards);
