@@ -140,9 +140,6 @@ TEST_F(KingWarRulesTest, WhoLosesHisMainTownHearsToWhom) {
 TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
     Player& witness = meet("赵云", 60);
     for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&witness)}) Command::run(*peer, "lead 1");
-    command("war 2");
-    for (const int64_t id : {player.role().id, witness.role().id})  // both fight alone
-        teamOf(id)->mutable_member_list()->DeleteSubrange(1, 2);
     command("war 2 4");
     ask<msg::msgc13528>();
     askAs<msg::msgc13528>(witness);
@@ -151,9 +148,9 @@ TEST_F(KingWarRulesTest, WhoGivesUpUnderSiegeIsBeatenOnce) {
         const auto now = getAs<msg::msgs11100, msg::msgc11100>(witness);
         return *findIn(now.city_list(), map.main_city(), &msg::msgcity::city_id);
     };
-    std::string men = "city_id: " + std::to_string(map.main_city());
+    std::string men = "city_id: " + std::to_string(map.main_city());  // one man alone: six heroes with one each may win
     for (const msg::msgarmy& army : findIn(map.city_list(), map.main_city(), &msg::msgcity::city_id)->army_list())
-        men += " card_id: " + std::to_string(army.id()) + " force_num: 1";
+        men += " card_id: " + std::to_string(army.id()) + " force_num: " + (army.pos() == 6 ? "1" : "0");
     ask<msg::msgc11106>(men);
     command("world_attack");
     for (int step = 0; step < 100 && home().fighting_state() == 0; ++step) pass(1);
