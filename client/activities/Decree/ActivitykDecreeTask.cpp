@@ -233,6 +233,7 @@ void ActivitykDecreeTask::onGetDecreeRewardReply(const msg::msgs11914& reply) {
 }
 
 void ActivitykDecreeTask::onReceiveTaskReply(const msg::msgs11915& reply) {
+    Application::instance().input().restAfterTap();  // the next one moves down under the finger
     *m_state->add_self_mission_list() = reply.misson();
     changed();
 }

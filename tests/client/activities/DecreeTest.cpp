@@ -111,6 +111,8 @@ TEST_F(DecreeTest, ATaskIsAcceptedDoneAndClaimed) {
     EXPECT_EQ(tips(), std::vector<std::string>{"当前同时进行任务已达最大值"});
     EXPECT_NOTHING_SENT();
     push<msg::msgs11901>("progress_list { type: 17 id: 1 num: 10 state: 1 }");
+    wait(0.5f);  // for a double click it is too late
+    link().sent.clear();
     tap(panel, row + "claim");
     EXPECT_SENT("msgc11902", "type: 17 id: 1");
     push<msg::msgs11902>("type: 17 id: 1");
@@ -141,6 +143,20 @@ TEST_F(DecreeTest, ADoubleClickReplacesNoTasksThatNobodyHasSeen) {
     EXPECT_SENT("msgc11913", "");
     reply<msg::msgs11913>("decreearg { cur_mission: [3, 4, 5] left_times: 4 }");
     clickAgain();
+    EXPECT_NOTHING_SENT();
+}
+
+TEST_F(DecreeTest, ADoubleClickAcceptsOneTask) {
+    Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
+    tap(panel, "renwu");
+    state("vip: 1 decree_jifen: 970");
+    ASSERT_GT(pass().getTaskCanReceiveNum(), 1);
+    const int second = pass().getTurnDatas()[1];
+    link().sent.clear();
+    tap(panel, "ActivityDecreeTaskNode.tray.scrollView.updateItem2.accept");
+    EXPECT_SENT("msgc11915", "id: " + std::to_string(second));
+    push<msg::msgs11915>("misson { id: " + std::to_string(second) + " time: " + std::to_string(kNow) + " }");
+    clickAgain();  // the first one lies there now
     EXPECT_NOTHING_SENT();
 }
 
