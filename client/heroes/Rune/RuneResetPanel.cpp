@@ -49,16 +49,13 @@ void RuneResetPanel::cast() {
 void RuneResetPanel::onRuneReset(const std::shared_ptr<RuneItemModel>& result) {
     if (result->getUid() != m_args.uid) return;
     m_after = result;
-    // "Save" comes up under the finger that has cast: a quick second tap isn't meant for it.
-    m_takesSave = false;
-    setTimer(0.5f, [this] { m_takesSave = true; }, "glance");
     need("reset").setVisible(false);
     for (const char* button : {"save", "again"}) need(button).setVisible(true);
     refresh();
 }
 
 void RuneResetPanel::save() {
-    if (m_after && m_takesSave) RuneManager::instance().onRuneSaveRequest(m_args.uid);
+    if (m_after) RuneManager::instance().onRuneSaveRequest(m_args.uid);
 }
 
 void RuneResetPanel::onRuneSave(int64_t uid) {

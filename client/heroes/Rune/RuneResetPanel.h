@@ -25,5 +25,4 @@ private:
     void save();
     Args m_args;
     std::shared_ptr<RuneItemModel> m_after;  // not saved yet
-    bool m_takesSave = false;
 };

@@ -129,8 +129,10 @@ TEST_F(RuneTest, WhatIsCastStandsBesideWhatIsUntilItIsSaved) {
     EXPECT_EQ(textOf(panel, "before.skill1.title"), "高级武力");
     EXPECT_EQ(textOf(panel, "after.skill1.title"), "无双武力");
     EXPECT_FALSE(isShown(panel, "after.skill2"));
-    // "Save" comes up where "cast" was: the second of two quick taps doesn't save.
-    EXPECT_TRUE(Application::instance().input().isResting(panel.need("save").worldBox().getCenterXY()));
+    // Who casts on and on with a mouse that rests casts: he saves nothing unread. Two quick taps cast once.
+    const Vec place = panel.need("again").worldBox().getCenterXY();
+    EXPECT_EQ(place, panel.need("reset").worldBox().getCenterXY());
+    EXPECT_TRUE(Application::instance().input().isResting(place));
     wait(1);
     tap(panel, "save");
     EXPECT_SENT("msgc10464", "item_uid: 1 choose: 1");
