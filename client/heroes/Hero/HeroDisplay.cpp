@@ -102,7 +102,11 @@ void showAttributeLines(Node& column, const std::vector<AttrText>& texts) {
 
 void showGains(const AttributeMap& before, const AttributeMap& now) {
     for (const auto& [attrId, value] : now) {
-        const double gain = value - valueIn(before, attrId);
+        // Without the fraction of a point, as lists show it: else it would be a gain of 0.
+        const auto shown = [isPercent = isPercentAttr(attrId)](double amount) {
+            return isPercent ? amount : static_cast<double>(Number::ceilOrFloor(amount, false));
+        };
+        const double gain = shown(value) - shown(valueIn(before, attrId));
         if (gain <= 0) continue;
         const AttrText text = getAttrStr(attrId, gain, true);
         g_scene->showMoneyTips(text.name + " " + text.value, "A7");

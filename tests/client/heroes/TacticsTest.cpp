@@ -141,7 +141,9 @@ TEST_F(TacticsTest, ThePageWearsAndStrengthensWithOneTap) {
     EXPECT_TRUE(isShown(page, "buttonjl.hongdian"));
     tap(page, "jinglianhuafei.button");
     EXPECT_SENT("msgc14804", ofGuanYu());
+    wait(3);
     slots("10000");
+    EXPECT_EQ(tips(), Strings()) << "a third of a point is told as no gain";
     EXPECT_FALSE(isShown(page, "buttonjl.hongdian"));  // no card is in the second slot
     EXPECT_EQ(textOf(page, "item1.HeroTacticsSlotNode.qianghua.qianghuanum"), "+1");
     panel.close();
