@@ -258,12 +258,17 @@ TEST_P(WarEveningTest, FightingPaysMoreThanBuildingOrCartingAndAllThreeTheMost) 
     EXPECT_GT(play(Plan::kAll).points, fighter.points);
 }
 TEST_P(WarEveningTest, EqualPowerIsAnOpenFightOnAnyDay) {
-    live();
-    Lord self = lordOf(player);
-    self.power = powerOf(player);
-    constexpr int kFights = 60;
-    const int victories = Equals({self}).victories(self, strongestLineUps(player, 1).front(), kFights);
-    EXPECT_GE(20 * victories, 8 * kFights);
-    EXPECT_LE(20 * victories, 19 * kFights) << victories;
+    // One life's heroes may suit each other far better than another's.
+    constexpr int kLives = 3, kFights = 60, kAll = kLives * kFights;
+    int victories = 0;
+    for (int life = 1; life <= kLives; ++life) {
+        command("luck " + std::to_string(life));
+        live();
+        Lord self = lordOf(player);
+        self.power = powerOf(player);
+        victories += Equals({self}).victories(self, strongestLineUps(player, 1).front(), kFights);
+    }
+    EXPECT_GE(20 * victories, 8 * kAll);
+    EXPECT_LE(20 * victories, 19 * kAll) << victories;
 }
 INSTANTIATE_TEST_SUITE_P(Days, WarEveningTest, testing::Values(8, 23, 60));
