@@ -80,31 +80,29 @@ void TerrFortunePanel::refreshHelpBtns() {
     const auto [sent, most] = m_build.getSentHelpTime();
     need<Label>("number").setString(std::to_string(most - sent) + "/" + std::to_string(most));
     const int64_t wait = m_build.getLeftSendCDTime();
-    for (const auto& [name, key] :
-         {std::pair("haoyoupindao", "Smith_askFriends"), {"juntuanpindao", "Smith_askLegion"}}) {
+    const auto show = [&](const char* name, const char* key, SmithHelp from) {
         auto& button = need<Button>(name);
         button.setString(wait > 0 ? Serialize::format("Smith_seconds", wait) : Serialize::text(key));
-        const bool isHeard = button.getName() != "juntuanpindao" || FamilyManager::instance().hasFamily();
-        button.setEnabledLook(wait == 0 && sent < most && isHeard);
-    }
+        button.setEnabledLook(whyNoHelp(from).empty());
+    };
+    show("haoyoupindao", "Smith_askFriends", SmithHelp::kFriend);
+    show("juntuanpindao", "Smith_askLegion", SmithHelp::kLegion);
     if (wait > 0) {
         setTimer(1, [this] { refreshHelpBtns(); }, "help");
     }
 }
 
-void TerrFortunePanel::askFor(SmithHelp from) {
+std::string TerrFortunePanel::whyNoHelp(SmithHelp from) const {
     const auto [sent, most] = m_build.getSentHelpTime();
-    const bool isLegion = from == SmithHelp::kLegion;
-    if (const int64_t wait = m_build.getLeftSendCDTime(); wait > 0)
-        g_scene->showTips(Serialize::format("Smith_askLater", wait));
-    else if (isLegion && !FamilyManager::instance().hasFamily())
-        g_scene->say("Smith_noLegion");
-    else if (sent >= most)
-        g_scene->say("Smith_askedOut");
-    else {
-        const std::string warning = getJob().isRunning() ? Serialize::text("Smith_countsLater") : "";
-        openDialog<ConfirmPanel>(
-            {.text = warning + Serialize::text(isLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
-             .okHandler = [this, from] { m_build.onBegAccerlateRequest(from); }});
-    }
+    if (const int64_t wait = m_build.getLeftSendCDTime(); wait > 0) return Serialize::format("Smith_askLater", wait);
+    if (from == SmithHelp::kLegion && !FamilyManager::instance().hasFamily()) return Serialize::text("Smith_noLegion");
+    return sent >= most ? Serialize::text("Smith_askedOut") : "";
+}
+
+void TerrFortunePanel::askFor(SmithHelp from) {
+    if (const std::string why = whyNoHelp(from); !why.empty()) return void(g_scene->showTips(why));
+    const std::string warning = getJob().isRunning() ? Serialize::text("Smith_countsLater") : "";
+    openDialog<ConfirmPanel>(
+        {.text = warning + Serialize::text(from == SmithHelp::kLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
+         .okHandler = [this, from] { m_build.onBegAccerlateRequest(from); }});
 }

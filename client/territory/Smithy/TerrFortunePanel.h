@@ -26,6 +26,7 @@ private:
     void refreshElixirs();
     void refreshHelpBtns();
     void use(const LuckyItemConfig& elixir);
+    std::string whyNoHelp(SmithHelp from) const;  // empty: he may ask them
     void askFor(SmithHelp from);
     // The work of the page, which goes by the fortune with which it began.
     TerrBlackSmithJob& getJob() const;
