@@ -153,11 +153,12 @@ GameChapter::VisitPages GameChapter::getVisitChapterList() const {
 // --- the whole
 
 StageSet::StageSet(GameStageManagerStageType type) {
-    if (type == GameStageManagerStageType::kMliteStage)
-        build<StageEliteConfig, StageEliteBoxConfig>();
-    else
+    if (type != GameStageManagerStageType::kMliteStage) {
         build<StageConfig, StageChapterConfig>();
-    // Elite stages are fought on the fields of the normal ones with the same ids.
+        return;
+    }
+    build<StageEliteConfig, StageEliteBoxConfig>();
+    // They are fought on the fields of the normal ones with the same ids.
     for (const auto& [id, stage] : m_stages) {
         if (const StageConfig* normal = StageConfig::find(id)) stage->m_bgId = normal->bgId;
     }
