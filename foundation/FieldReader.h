@@ -73,9 +73,10 @@ private:
         }
     };
 
+    // The braces leave out the JSON library's own templates for numbers, texts and lists.
     template <class T>
-    static constexpr bool kReadsItself = !kHasFields<T> && !std::is_enum_v<T> && !std::is_arithmetic_v<T> &&
-                                         requires(const Json& json, T& value) { from_json(json, value); };
+    static constexpr bool kReadsItself =
+        !kHasFields<T> && requires(const Json& json, T& value) { from_json({json}, value); };
     template <class T>
     struct IsPair : std::false_type {};
     template <class A, class B>

@@ -17,9 +17,11 @@ struct File {
     const char* path;
     int face;  // within a collection
     const char* package;
+    const char* newerPath = path;  // from Debian 13 on
 };
 constexpr File kFiles[] = {
-    {"/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf", 0, "fonts-lxgw-wenkai"},
+    {"/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf", 0, "fonts-lxgw-wenkai",
+     "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Medium.ttf"},
     {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2, "fonts-noto-cjk"},
     {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2, "fonts-noto-cjk"},
 };
@@ -35,7 +37,8 @@ cairo_font_face_t* faceOf(Font font) {
     }();
     const File& file = kFiles[static_cast<size_t>(font)];
     FT_Face loaded = nullptr;
-    if (FT_New_Face(library, file.path, file.face, &loaded) != 0)
+    if (FT_New_Face(library, file.path, file.face, &loaded) != 0 &&
+        FT_New_Face(library, file.newerPath, file.face, &loaded) != 0)
         throw std::runtime_error(std::string("no font ") + file.path + ": install the package " + file.package);
     return face = cairo_ft_font_face_create_for_ft_face(loaded, 0);
 }
