@@ -358,11 +358,8 @@ void Storage::save() {
 }
 
 void Storage::close() {
-    try {
-        if (g_hasCopy) copyWorld();
-    } catch (const std::exception& fault) {
-        std::printf("the last copy of the world stays: %s\n", fault.what());
-    }
+    g_nextCopy = 0;
+    save();
     g_world.reset();
     g_isCopy = g_hasCopy = false;
     g_nextCopy = 0;

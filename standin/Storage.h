@@ -18,7 +18,7 @@ enum class Start {
 Start open();
 // What has changed since the last time: all of it, or nothing while that can't be done.
 void save();
-void close();
+void close();  // saves, too
 }  // namespace Storage
 
 // A step from an older form of the world to today's, once for each world that was saved before it. Steps go by their

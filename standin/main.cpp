@@ -112,6 +112,5 @@ int main(int argc, char** argv) {
         });
     }
     io.run();
-    Storage::save();
     Storage::close();
 }

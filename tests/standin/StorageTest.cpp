@@ -255,6 +255,22 @@ TEST_F(StorageTest, NoDamagedPageCostsALordAnything) {
     }
 }
 
+// A large world isn't read as a whole before the server ends.
+TEST_F(StorageTest, NorDoesOneThatIsFoundAtTheEnd) {
+    startAnew();
+    end();
+    change("INSERT INTO state VALUES (0, 'Large', json_quote(hex(zeroblob(4000000))))");
+    begin();
+    comeBack();
+    Storage::save();
+    std::fstream world(file("world.db"), std::ios::in | std::ios::out | std::ios::binary);
+    world.seekp(static_cast<std::streamoff>(fs::file_size(file("world.db")) / 2));
+    world << std::string(8192, 'x') << std::flush;
+    player.role().info.set_level(77);
+    startAnew();
+    EXPECT_EQ(player.role().info.level(), 77);
+}
+
 TEST_F(StorageTest, SomebodyMayLookIntoTheWorldMeanwhile) {
     Storage::save();
     end();
@@ -554,8 +570,10 @@ private:
 };
 
 TEST(LivedWarTest, EndsAlikeWhetherItsLordIsThereOrTheServerIsOff) {
-    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match})
-        EXPECT_EQ(LivedWar().live(war, true), LivedWar().live(war, false));
+    for (const auto war : {&LivedWar::legionWar, &LivedWar::rescueWar, &LivedWar::throne, &LivedWar::match}) {
+        const auto there = LivedWar().live(war, true);
+        EXPECT_EQ(LivedWar().live(war, false), there);
+    }
 }
 
 // He plays for an hour each evening, three weeks long, in which a season ends. Then the server is off, or it runs on.
