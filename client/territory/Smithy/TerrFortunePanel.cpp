@@ -21,8 +21,6 @@ void TerrFortunePanel::initNode() {
         showItemHead(row, elixir.item_id);
         row.need("button").onTap([this, &elixir] { use(elixir); });
     }
-    need("haoyoupindao").onTap([this] { askFor(SmithHelp::kFriend); });
-    need("juntuanpindao").onTap([this] { askFor(SmithHelp::kLegion); });
     refreshFortune();
     refreshElixirs();
     refreshHelpBtns();
@@ -83,7 +81,7 @@ void TerrFortunePanel::refreshHelpBtns() {
     const auto show = [&](const char* name, const char* key, SmithHelp from) {
         auto& button = need<Button>(name);
         button.setString(wait > 0 ? Serialize::format("Smith_seconds", wait) : Serialize::text(key));
-        button.setEnabledLook(whyNoHelp(from).empty());
+        onTapIf(button, [this, from] { return whyNoHelp(from); }, [this, from] { askFor(from); });
     };
     show("haoyoupindao", "Smith_askFriends", SmithHelp::kFriend);
     show("juntuanpindao", "Smith_askLegion", SmithHelp::kLegion);
@@ -100,7 +98,6 @@ std::string TerrFortunePanel::whyNoHelp(SmithHelp from) const {
 }
 
 void TerrFortunePanel::askFor(SmithHelp from) {
-    if (const std::string why = whyNoHelp(from); !why.empty()) return void(g_scene->showTips(why));
     const std::string warning = getJob().isRunning() ? Serialize::text("Smith_countsLater") : "";
     openDialog<ConfirmPanel>(
         {.text = warning + Serialize::text(from == SmithHelp::kLegion ? "Smith_askLegionSure" : "Smith_askFriendsSure"),
