@@ -21,27 +21,29 @@ constexpr int kNobodyElse = 12017;  // whom the lord lacks
 const Activity recruiting({.id = kId, .window = byCalendar});
 
 struct LimitRecruit {
-    int heroId = 0, favours = 0, recruits = 0;
+    int heroId = 0;  // 0: not chosen yet, or the lord has all exclusive heroes
+    int favours = 0, recruits = 0;
     KEPT("LimitRecruit", heroId, favours, recruits);
 };
 
 bool isOwned(Peer& peer, int heroId) { return std::ranges::count(heroesOf(peer), heroId, &msg::msghero::type_id) > 0; }
 
-// Another one whom the lord doesn't have, as long as there is one.
+// Returns an exclusive hero whom the lord doesn't have, or 0 if he has all others.
 int chooseHero(Peer& peer, int except) {
-    std::vector<std::pair<int, int>> heroes, all;
+    std::vector<std::pair<int, int>> heroes;
     for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
-        if (!row.orange || row.id == except || row.fe_weight == 0) continue;
-        all.emplace_back(row.id, row.fe_weight);
-        if (!isOwned(peer, row.id)) heroes.emplace_back(row.id, row.fe_weight);
+        if (!row.orange || row.id == except || row.fe_weight == 0 || isOwned(peer, row.id)) continue;
+        heroes.emplace_back(row.id, row.fe_weight);
     }
-    return drawByWeight(heroes.empty() ? all : heroes);
+    return drawByWeight(heroes);
 }
 
 LimitRecruit& stateOf(Peer& peer) {
     if (!isRunning(peer, kId)) refuse(kNotEarned);
     LimitRecruit& state = stateIn<LimitRecruit>(peer, kId);
-    if (state.heroId == 0) state.heroId = chooseHero(peer, 0);
+    // An offered hero whom the lord got elsewhere stays until the lord replaces him, unless he was the last one.
+    if (state.heroId == 0 || (isOwned(peer, state.heroId) && chooseHero(peer, state.heroId) == 0))
+        state.heroId = chooseHero(peer, 0);
     return state;
 }
 
@@ -61,13 +63,14 @@ const Rule info([](Peer& peer, const msg::msgc12015&, msg::msgs12015& reply) {
     reply.set_activity_id(kId);
     reply.set_recruit_time(state.recruits);
     reply.set_favours(state.favours);
-    reply.add_show_card_id(state.heroId);
+    if (state.heroId != 0) reply.add_show_card_id(state.heroId);
 });
 
 const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
     constexpr int kFavour = 10;  // for each point of the hero who came
     LimitRecruit& state = stateOf(peer);
     if (state.recruits >= kMostRecruits) refuse(kNotEarned);
+    if (state.heroId == 0) refuse(kNobodyElse);
     refuseIf(spend(peer, {{Item::diamond, kPrice}}));
     const int heroId = recruit(state);
     ++state.recruits;
@@ -91,7 +94,7 @@ const Rule draw([](Peer& peer, const msg::msgc12016&, msg::msgs12016& reply) {
 const Rule otherHero([](Peer& peer, const msg::msgc12017&, msg::msgs12017& reply) {
     LimitRecruit& state = stateOf(peer);
     const int heroId = chooseHero(peer, state.heroId);
-    if (isOwned(peer, heroId)) refuse(kNobodyElse);
+    if (heroId == 0) refuse(kNobodyElse);
     refuseIf(spend(peer, {{Item::diamond, kOtherHero}}));
     state.heroId = heroId;
     state.favours = 0;

@@ -109,6 +109,29 @@ TEST_F(StandinTest, ALordRecruitsFiveTimesWithinTheLimit) {
     EXPECT_EQ(countOf(player, Item::diamond), held);
 }
 
+TEST_F(StandinTest, LimitRecruitOffersNobodyOnceLordOwnsAllExclusiveHeroes) {
+    command("level 20");
+    command("activity 111 1");
+    hold(Item::diamond, 10'000);
+    const auto offered = [this] { return get<msg::msgs12015, msg::msgc12015>("activity_id: 111").show_card_id(); };
+    ASSERT_EQ(offered().size(), 1);
+    const int first = offered()[0];
+    std::vector<int> others;
+    for (const LimitRecruitConfig& row : LimitRecruitConfig::rows()) {
+        if (row.orange && row.id != first) others.push_back(row.id);
+    }
+    const int last = others.back();
+    others.pop_back();
+    addHeroes(player, others);
+    addHeroes(player, {first});
+    EXPECT_EQ(offered()[0], first) << "he can be replaced by the last one";
+    addHeroes(player, {last});
+    EXPECT_TRUE(offered().empty());
+    EXPECT_EQ(ask<msg::msgc12016>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(ask<msg::msgc12017>("activity_id: 111"), "err_code: 12017");
+    EXPECT_EQ(countOf(player, Item::diamond), 10'000);
+}
+
 // Five draws are all that he has to fill it, and not all lords get there.
 TEST_F(StandinTest, FullLuckIsWithinReachAndBringsTheHero) {
     constexpr int kEvents = 100, kFull = 100;

@@ -29,7 +29,8 @@ public:
     std::string getClosedReason() const override;
     std::string getUITypeName(int) const override { return "NewActivity.LimitRecruitTabNode"; }
 
-    int getHeroId() const { return m_heroId; }  // 0: the server has still to tell
+    int getHeroId() const { return m_heroId.value_or(0); }  // 0: unknown, or ownsAllHeroes()
+    bool ownsAllHeroes() const { return m_heroId == 0; }    // the server has no exclusive hero left to offer
     int getFavours() const { return m_favours; }
     int getLeftRecruits() const { return kMaxRecruits - m_recruitTime; }
 
@@ -41,7 +42,8 @@ private:
     void onRecruitHeroReply(const msg::msgs12016& reply);
     void endDraw();
 
-    int m_heroId = 0, m_favours = 0, m_recruitTime = 0;
+    std::optional<int> m_heroId;  // empty until the server's first reply
+    int m_favours = 0, m_recruitTime = 0;
     std::optional<std::set<int>> m_owned;  // whom the lord had when he asked; nothing while no reply is due
     Observers<LimitRecruitObserver> m_recruits;
 };

@@ -33,6 +33,7 @@ protected:
 private:
     void showPieces();
     ActivityLimitRecruit* model() const { return activity<ActivityLimitRecruit>(); }
+    bool refuse() const;  // returns true if nobody can be recruited, after telling the player why
     const Hero* hero() const { return model() ? HeroManager::instance().getHero(model()->getHeroId()) : nullptr; }
     // Asks for diamonds, unless the player has declined such questions.
     void ask(int64_t cost, const char* text, const char* action, void (ActivityLimitRecruit::*request)(),
@@ -51,7 +52,7 @@ void LimitRecruitTabNode::initNode() {
 
 void LimitRecruitTabNode::initTouchEvent() {
     need("recruit").onTap([this] {
-        if (refuseOver()) return;
+        if (refuse()) return;
         if (hero() && hero()->isGot())
             g_scene->say("LimitRecruit_owned");
         else if (hero())
@@ -59,13 +60,19 @@ void LimitRecruitTabNode::initTouchEvent() {
                 &ActivityLimitRecruit::onRecruitHeroRequest);
     });
     need("shuaxin").onTap([this] {
-        if (refuseOver()) return;
+        if (refuse()) return;
         const int favours = model()->getFavours();
         // Who has declined the question without a loss is still asked the one with it.
         ask(ActivityLimitRecruit::kRefreshCost, "LimitRecruit_refresh", favours > 0 ? "shuaxin.favours" : "shuaxin",
             &ActivityLimitRecruit::onRefreshLimitRecruitRequest,
             favours > 0 ? Serialize::format("LimitRecruit_loses", favours) : "");
     });
+}
+
+bool LimitRecruitTabNode::refuse() const {
+    if (refuseOver()) return true;
+    if (model()->ownsAllHeroes()) g_scene->say("LimitRecruit_complete");
+    return model()->ownsAllHeroes();
 }
 
 void LimitRecruitTabNode::ask(int64_t cost, const char* text, const char* action,
@@ -87,14 +94,16 @@ void LimitRecruitTabNode::onEnter() {
 
 void LimitRecruitTabNode::refresh() {
     need<Button>("recruit").setEnabledLook(!isOver() && hero() && !hero()->isGot());
-    need<Button>("shuaxin").setEnabledLook(!isOver());
+    need<Button>("shuaxin").setEnabledLook(!isOver() && !model()->ownsAllHeroes());
     if (!model()) return;
     need<Label>("cishu").setString(
         Serialize::format("LimitRecruit_left", model()->getLeftRecruits(), ActivityLimitRecruit::kMaxRecruits));
     need("hero").setVisible(hero() != nullptr);
-    need("haogandu").setVisible(hero() != nullptr);
+    need("haogandu").setVisible(hero() || model()->ownsAllHeroes());
+    need("favours").setVisible(!model()->ownsAllHeroes());
     need<ProgressBar>("favours").setPercent(100 * static_cast<float>(model()->getFavours()) /
                                             ActivityLimitRecruit::kMaxFavours);
+    if (model()->ownsAllHeroes()) need<Label>("haogandu").setString(Serialize::text("LimitRecruit_complete"));
     if (!hero()) return;
     const bool isSure = model()->getFavours() >= ActivityLimitRecruit::kMaxFavours;
     need<Label>("haogandu")

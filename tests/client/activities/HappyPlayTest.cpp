@@ -147,6 +147,24 @@ TEST_F(GameTest, TheLastAttemptEndsTheLimitedRecruiting) {
     recruit()->recruits().removeObserver(witness);
 }
 
+TEST_F(GameTest, LimitRecruitButtonsGiveReasonWhenPlayerOwnsAllExclusiveHeroes) {
+    GamePlayer::instance().setLevel(60);
+    push<msg::msgs12009>(listed(NewActivityType::kLimitRecruit, 1));
+    Node& page = scene().add(
+        Registry::find("NewActivity.LimitRecruitTabNode")->make({{"activityId", NewActivityType::kLimitRecruit}}));
+    EXPECT_FALSE(isShown(page, "haogandu")) << "the server hasn't named a hero yet";
+    reply<msg::msgs12015>("activity_id: 111 recruit_time: 3");
+    EXPECT_EQ(textOf(page, "haogandu"), "专属武将均已拥有");
+    link().sent.clear();
+    for (const char* button : {"recruit", "shuaxin"}) {
+        EXPECT_FALSE(page.need<Button>(button).looksEnabled());
+        tap(page, button);
+        EXPECT_EQ(tips(), std::vector<std::string>{"专属武将均已拥有"});
+    }
+    EXPECT_EQ(scene().getTopDialog(), nullptr) << "nobody is asked to pay";
+    EXPECT_NOTHING_SENT();
+}
+
 // It ends while its page is open.
 TEST_F(GameTest, ADrawThatIsOverSaysSo) {
     GamePlayer::instance().setLevel(60);
