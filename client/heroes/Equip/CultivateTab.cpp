@@ -29,7 +29,7 @@ void CultivateTab::showStep(const Step& step) {
     need<Shine>("ground").setQuality(step.quality);
     need<Label>("level").setString(Serialize::format("equip_level", step.level));
     need("arrows").setVisible(!isTop);
-    need<Button>("ascendbotton").setEnabledLook(!isTop);
+    need<Button>("ascendbotton").setEnabledLook(!isTop && !step.isLordBelow);
     need<Label>("level2").setString(isTop ? Serialize::text("equip_level_top")
                                           : Serialize::format("equip_level", step.next));
     for (size_t i = 0;; ++i) {

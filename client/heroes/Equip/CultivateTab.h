@@ -23,6 +23,7 @@ protected:
     // A level and the one to come, with what they give: without the latter there is none.
     struct Step {
         int quality = 0, level = 0, next = 0;
+        bool isLordBelow = false;  // the next level needs a higher lord
         std::vector<AttrText> now, then;
     };
     void showStep(const Step& step);

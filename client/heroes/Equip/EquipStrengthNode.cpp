@@ -46,6 +46,7 @@ void EquipStrengthNode::show(const Equip& equip) {
     need<Label>("growth.chenggonglv")
         .setRichText(Serialize::format("equip_StrengthNode_1_c", static_cast<int>(way.ratio * 100 + 0.5)));
     need<Label>("growth.xingyunzhi").setRichText(Serialize::format("equip_StrengthNode_2_c", way.luck));
+    need<Button>("growth.strengthenbotton").setEnabledLook(isOpen);
     need("growth.lucky").setVisible(isOpen);
     need<Label>("growth.lucky.completionnumber")
         .setString(std::to_string(equip.getProgress()) + "/" + std::to_string(row->max_times));

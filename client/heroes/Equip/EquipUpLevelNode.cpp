@@ -24,6 +24,7 @@ void EquipUpLevelNode::show(const Equip& equip) {
     showStep({.quality = equip.getQuality(),
               .level = level,
               .next = isTop ? 0 : target,
+              .isLordBelow = level >= GamePlayer::instance().getLevel(),
               .now = getAttrTexts(equip.getUpLevelAttr()),
               .then = isTop ? std::vector<AttrText>() : getAttrTexts(equip.getUpLevelAttr(target))});
     showCosts(*this, listOf(equip.getUpLevelCost(target)));

@@ -38,9 +38,11 @@ FabaoTabNode::Figure FabaoCultivateUpgradeLevelView::setFabao(const Fabao& fabao
     const auto textsOf = [&fabao](int at) {
         return getAttrTexts(FabaoUtil::getLevelAttributeList(fabao.getItemId(), at, fabao.getStarLevel()));
     };
+    const auto* row = MagicWeaponLevelConfig::of(fabao.getItemId(), level);
     const Step step{.quality = ItemUtil::getQuality(fabao.getItemId()),
                     .level = level,
                     .next = isTop ? 0 : target,
+                    .isLordBelow = row && GamePlayer::instance().getLevel() < row->need_level,
                     .now = textsOf(level),
                     .then = isTop ? std::vector<AttrText>() : textsOf(target)};
     showStep(step);

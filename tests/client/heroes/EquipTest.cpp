@@ -237,6 +237,7 @@ TEST_F(EquipTest, StrengtheningIsRefusedBeforeItIsSent) {
     auto& panel = open({.tab = EquipStrengthPanel::EquipTabType::backpack, .subTab = SubTab::Strength, .equipUid = 1});
     Node& tab = page(panel, "EquipStrengthNode");
     EXPECT_FALSE(isShown(tab, "growth.lucky"));
+    EXPECT_FALSE(tab.need<Button>("growth.strengthenbotton").looksEnabled());
     tap(tab, "growth.strengthenbotton");
     EXPECT_EQ(tips(), Strings{"君主达到50级后可继续"});
     EXPECT_NOTHING_SENT();
@@ -265,6 +266,7 @@ TEST_F(EquipTest, TenLevelsAtOnceEndAtTheLords) {
         Node& tab = page(panel, "EquipUpLevelNode");
         tap(tab, "ten");
         if (!target.empty()) EXPECT_EQ(textOf(tab, "level2"), target);
+        EXPECT_EQ(tab.need<Button>("ascendbotton").looksEnabled(), tip.empty());
         tap(tab, "ascendbotton");
         EXPECT_EQ(nextSent(), sent.empty() ? "" : "msgc10445 {" + sent + "}");
         EXPECT_EQ(tips(), tip.empty() ? Strings() : Strings{tip});

@@ -164,6 +164,7 @@ TEST_F(FabaoTest, LevelsAreAskedForOnlyWhenAllOfThemCanBePaid) {
         Node& tab = page(panel, 1);
         if (isTen) tap(tab, "ten");
         EXPECT_EQ(textOf(tab, "level2"), target);
+        EXPECT_EQ(tab.need<Button>("ascendbotton").looksEnabled(), tip.empty());
         tap(tab, "ascendbotton");
         EXPECT_EQ(nextSent(), sent.empty() ? "" : "msgc10439 {" + sent + "}");
         EXPECT_EQ(tips(), tip.empty() ? Strings() : Strings{tip});
