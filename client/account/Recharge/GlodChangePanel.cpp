@@ -87,6 +87,7 @@ void GlodChangePanel::refresh() {
     need("none").setVisible(isOver);
     const bool canHaveMore = PrivilegeManager::getCardLevel(Privilege::kGlodChangeTimes, getAllowance()) > 0;
     need<Label>("none.note").setString(Serialize::text(canHaveMore ? "System_GlodChangePanel_none" : "Vip_usedUp"));
+    need("none.vip").setVisible(canHaveMore);
     need<Label>("exchanges.cost").setString(cost ? priceText(*cost) : "…");
     need<Button>("exchanges.once")
         .setString(Serialize::text(cost == 0 ? "System_GlodChangePanel_free" : "System_GlodChangePanel_exchange"));

@@ -146,10 +146,12 @@ TEST_F(GameTest, WhoseCardGrantsTheMostExchangesIsPromisedNoMore) {
     auto& panel = scene().openDialog<GlodChangePanel>();
     push<msg::msgs11313>("cur_times: 10");
     EXPECT_EQ(textOf(panel, "none.note"), "今日兑换次数已用完，会员每日可兑换更多次");
+    EXPECT_TRUE(isShown(panel, "none.vip"));
     push<msg::msgs11700>("vip_list { id: 2 end_time: 1700001000 }");
     EXPECT_FALSE(isShown(panel, "none"));
     push<msg::msgs11313>("cur_times: 15");
     EXPECT_EQ(textOf(panel, "none.note"), "今日次数已用完");
+    EXPECT_FALSE(isShown(panel, "none.vip"));
 }
 
 TEST_F(GameTest, SeveralExchangesAtOnceShowTheirResultsOneAfterAnother) {
