@@ -214,7 +214,9 @@ void ExpeditionPanel::refreshMap() {
     for (Node* event : m_events) event->removeFromParent();
     m_events.clear();
     const ExpeditionChapter* chapter = manager().getCurChapter();
-    need("buttonnext").setVisible(chapter && chapter->isFinish() && chapter->hasNext());
+    const bool isFinished = chapter && chapter->isFinish();
+    need("buttonnext").setVisible(isFinished && chapter->hasNext());
+    need("last").setVisible(isFinished && !chapter->hasNext());
     if (!chapter) return;
     const auto& levels = chapter->getAllLevels();
     for (size_t i = 0; i < kPlaces; ++i) {

@@ -188,8 +188,10 @@ TEST_F(ExpeditionTest, TheMapLeadsFromTheGuardsToTheBossAndOn) {
     EXPECT_SENT("msgc14902", "");
     reply<msg::msgs14902>();
     EXPECT_SENT("msgc14900", "");
+    EXPECT_FALSE(isShown(map, "last"));
     hear("chapter_info { chapter_index: 10 boss_level { config_id: 105 } }");  // the last one
     EXPECT_FALSE(isShown(map, "buttonnext"));
+    EXPECT_TRUE(isShown(map, "last"));
 }
 
 TEST_F(ExpeditionTest, AFightShowsWhatTheGuardPaidAndLeadsBackWhileTheExpeditionRuns) {
