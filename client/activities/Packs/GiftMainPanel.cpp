@@ -125,7 +125,6 @@ void GiftDayTabNode::initNode() {
     const bool isDaily = m_type == AchieveType::kDayGift;
     need<Label>("title").setString(Serialize::text(isDaily ? "achieve_Gift_day" : "achieve_Gift_week"));
     need<Field>("head").setArt(isDaily ? "head-packs-day" : "head-packs-week");
-    need("hint").setVisible(!isDaily);
     need("box").setVisible(isDaily);
     need("box.take").onTap([] {
         if (AchieveManager::instance().isHaveGiftDayBox())
@@ -147,6 +146,7 @@ void GiftDayTabNode::refresh() {
     need<Button>("box.take").setEnabledLook(hasBox);
     need<Button>("box.take").setString(Serialize::text(hasBox ? "achieve_Gift_take" : "achieve_Gift_taken"));
     const auto packs = getPacks(m_type);
+    need("hint").setVisible(std::ranges::any_of(packs, &GiftPack::isLocked));
     need("empty").setVisible(packs.empty());
     showRows<GiftDayTabItemView>(need("packs"), packs);
 }

@@ -50,6 +50,9 @@ TEST_F(GiftPacksTest, BuyingAWeeklyPackOpensTheNextOne) {
     EXPECT_TRUE(isShown(panel, row + "1.claim"));
     EXPECT_TRUE(isShown(panel, row + "2.buy"));
     EXPECT_TRUE(isShown(panel, row + "3.lock"));
+    EXPECT_TRUE(isShown(panel, "page.week.hint"));
+    change(16, 2, 1);  // no pack is locked any more
+    EXPECT_FALSE(isShown(panel, "page.week.hint"));
     link().sent.clear();
     tap(panel, row + "1.claim");
     EXPECT_SENT("msgc11902", "type: 16 id: 1");
