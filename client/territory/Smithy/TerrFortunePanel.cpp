@@ -19,7 +19,6 @@ void TerrFortunePanel::initNode() {
     for (const LuckyItemConfig& elixir : LuckyItemConfig::rows()) {
         Node& row = need("elixir" + std::to_string(elixir.id));
         showItemHead(row, elixir.item_id);
-        row.need("button").onTap([this, &elixir] { use(elixir); });
     }
     refreshFortune();
     refreshElixirs();
@@ -43,11 +42,17 @@ void TerrFortunePanel::refreshElixirs() {
         auto& button = row.need<Button>("button");
         button.setString(Serialize::text(isThere ? "Smith_use" : "Smith_buy"));
         button.setKind(isThere && !getJob().isRunning() ? Button::Kind::Primary : Button::Kind::Secondary);
+        onTapIf(button, [this, &elixir] { return whyNot(elixir); }, [this, &elixir] { use(elixir); });
     }
 }
 
+std::string TerrFortunePanel::whyNot(const LuckyItemConfig& elixir) const {
+    if (m_build.isFullFortune()) return Serialize::text("Smith_fortuneFull");
+    if (DepotManager::instance().getItemCount(elixir.item_id) >= elixir.use_num) return "";
+    return m_build.getFortuneItemInfo(elixir).bought >= elixir.buy_num ? Serialize::text("Smith_soldOut") : "";
+}
+
 void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
-    if (m_build.isFullFortune()) return g_scene->say("Smith_fortuneFull");
     auto& cell = need("elixir" + std::to_string(elixir.id)).need<ItemNode>("item");
     if (const ItemNode::Need need = cell.showNeedNum(elixir.use_num); need.isEnough()) {
         const auto drink = [this, &elixir, &cell, uid = need.uid] {
@@ -59,7 +64,6 @@ void TerrFortunePanel::use(const LuckyItemConfig& elixir) {
         return;
     }
     const auto [bought, price] = m_build.getFortuneItemInfo(elixir);
-    if (bought >= elixir.buy_num) return g_scene->say("Smith_soldOut");
     GamePlayer::instance().costDiamond(
         {.cost = price * elixir.use_num,
          .okHandler = [this, &elixir] { m_build.onBuyFortuneItemRequest(elixir.item_id, elixir.use_num); },

@@ -13,7 +13,10 @@ public:
     };
     explicit TerrFortunePanel(Args args) : m_args(args) { fileName = "MenuScene/NodeUI/BlackSmithLuck"; }
     void onBegAccerlate() override;
-    void onPloyFortuneChange(int, int) override { refreshFortune(); }
+    void onPloyFortuneChange(int, int) override {
+        refreshFortune();
+        refreshElixirs();
+    }
     void onGetBuildHelpInfo() override { refreshHelpBtns(); }
     void itemUpdate(const RewardList&) override { refreshElixirs(); }
     void onQueueUpdateEnd(int) override { refreshElixirs(); }
@@ -25,6 +28,7 @@ private:
     void refreshFortune();
     void refreshElixirs();
     void refreshHelpBtns();
+    std::string whyNot(const LuckyItemConfig& elixir) const;  // empty if the player can use or buy it
     void use(const LuckyItemConfig& elixir);
     std::string whyNoHelp(SmithHelp from) const;  // empty: he may ask them
     void askFor(SmithHelp from);

@@ -182,7 +182,10 @@ TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     forget();
     tap(panel, "elixir1.button");
     EXPECT_EQ(tips(), std::vector<std::string>{"数量不足"});
+    auto& button = panel.need<Button>("elixir1.button");
+    EXPECT_FALSE(button.looksEnabled());
     reply<msg::msgs10429>("fortune_value: 30");
+    EXPECT_TRUE(button.looksEnabled());
     tap(panel, "elixir1.button");
     auto* question = scene().getDialog<CostConfirmPanel>();
     ASSERT_NE(question, nullptr);
@@ -196,6 +199,11 @@ TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     reply<msg::msgs10434>("fortune_value: 35");
     EXPECT_EQ(tips().back(), "运势+5");
     EXPECT_EQ(textOf(panel, "value"), "35");
+    reply<msg::msgs10434>("fortune_value: 100");
+    EXPECT_FALSE(button.looksEnabled());
+    wait(4);
+    tap(panel, "elixir1.button");
+    EXPECT_EQ(tips().back(), "运势鸿旺，无需提升");
 }
 
 TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
