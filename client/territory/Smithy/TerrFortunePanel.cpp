@@ -95,6 +95,7 @@ void TerrFortunePanel::refreshHelpBtns() {
 }
 
 std::string TerrFortunePanel::whyNoHelp(SmithHelp from) const {
+    if (m_build.isFullFortune()) return Serialize::text("Smith_fortuneFull");
     const auto [sent, most] = m_build.getSentHelpTime();
     if (const int64_t wait = m_build.getLeftSendCDTime(); wait > 0) return Serialize::format("Smith_askLater", wait);
     if (from == SmithHelp::kLegion && !FamilyManager::instance().hasFamily()) return Serialize::text("Smith_noLegion");

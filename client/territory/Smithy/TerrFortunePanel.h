@@ -16,6 +16,7 @@ public:
     void onPloyFortuneChange(int, int) override {
         refreshFortune();
         refreshElixirs();
+        refreshHelpBtns();
     }
     void onGetBuildHelpInfo() override { refreshHelpBtns(); }
     void itemUpdate(const RewardList&) override { refreshElixirs(); }

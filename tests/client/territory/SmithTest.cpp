@@ -199,11 +199,14 @@ TEST_F(SmithTest, ElixirsAreUsedOrBoughtAndYesterdaysDontCount) {
     reply<msg::msgs10434>("fortune_value: 35");
     EXPECT_EQ(tips().back(), "运势+5");
     EXPECT_EQ(textOf(panel, "value"), "35");
+    EXPECT_TRUE(panel.need<Button>("haoyoupindao").looksEnabled());
     reply<msg::msgs10434>("fortune_value: 100");
-    EXPECT_FALSE(button.looksEnabled());
-    wait(4);
-    tap(panel, "elixir1.button");
-    EXPECT_EQ(tips().back(), "运势鸿旺，无需提升");
+    for (const char* path : {"elixir1.button", "haoyoupindao"}) {
+        EXPECT_FALSE(panel.need<Button>(path).looksEnabled());
+        wait(4);
+        tap(panel, path);
+        EXPECT_EQ(tips().back(), "运势鸿旺，无需提升");
+    }
 }
 
 TEST_F(SmithTest, AnElixirForTheWorkThatRunsIsTooLate) {
