@@ -111,10 +111,13 @@ void StoreCommonUI::onFavourChange(StoreType type, int gained) {
 
 // ---------------------------------------------------------------- pavilions
 
-void StoreBaogeUI::initNode() {
+void StoreBaogeUI::refresh() {
+    StorePage::refresh();
     const std::string name(kindOf(m_store).name);
+    StoreBaseModel* store = getStore();
+    const bool isAllOpen = store && !store->getObjectBy([](const StoreSlot& slot) { return slot.isLocked(); });
     setText("title", Serialize::text("Store_" + name));
-    setText("text", Serialize::text("Store_advice_" + name));
+    setText("text", Serialize::text(isAllOpen ? "Store_allOpen" : "Store_advice_" + name));
 }
 
 // ---------------------------------------------------------------- mystery shops

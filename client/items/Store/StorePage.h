@@ -64,7 +64,7 @@ public:
     explicit StoreBaogeUI(StoreType store) : StorePage(store, "MenuScene/NodeUI/QualifyingBaogeBg") {}
 
 protected:
-    void initNode() override;
+    void refresh() override;
 };
 
 // A merchant who leaves again.

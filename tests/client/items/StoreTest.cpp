@@ -319,10 +319,14 @@ TEST_F(StoreTest, APavilionShowsTheNextDoorToOpen) {
     EXPECT_EQ(count(*page()), 5u);
     EXPECT_TRUE(isShown(cell(*page(), 3), "unlock"));
     EXPECT_EQ(textOf(cell(*page(), 4), "kong.condition"), "君主14级解锁");
+    EXPECT_EQ(textOf(*page(), "text"), "小乔提示：快快提升君主等级，珍宝拿到你手软");
     setLord(16);
     push<msg::msgs10601>();
     EXPECT_EQ(count(*page()), 6u);
     EXPECT_TRUE(isShown(cell(*page(), 5), "unlock"));
+    setLord(120);
+    push<msg::msgs10601>();
+    EXPECT_EQ(textOf(*page(), "text"), "珍宝已全部开放");
 }
 
 TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
