@@ -81,10 +81,9 @@ bool hasCome(int64_t time) { return now() + kAhead >= time; }
 bool isOver(CompetitionType type, int level, int64_t week) {
     return hasCome(CompetitionCalendar::endOf(type, CompetitionCalendar::stageOf(level, KnockoutPart::kFights), week));
 }
-bool wasHeld(CompetitionType type, int64_t week) {
-    const int64_t begin = CompetitionCalendar::startOf(type, CompetitionState::kSelection, week);
-    return CompetitionCalendar::isOpen(type, openServerTime(), begin);
-}
+// The same condition as in the client. A server that becomes old enough in the middle of a week has that week's
+// tournament, too.
+bool isServerOldEnough() { return CompetitionCalendar::isOldEnough(openServerTime(), now()); }
 
 // The latest week whose champion is known.
 int64_t latestFinal(CompetitionType type) {
@@ -274,7 +273,7 @@ int64_t tournamentWeek(CompetitionType type) {
 
 std::optional<TournamentChampion> tournamentChampion() {
     const int64_t week = latestFinal(CompetitionType::kOwn);
-    if (!wasHeld(CompetitionType::kOwn, week)) return std::nullopt;
+    if (!isServerOldEnough()) return std::nullopt;
     return TournamentChampion{matchOf(CompetitionType::kOwn, 1, 2, 1, week).winner(), week};
 }
 
@@ -329,7 +328,7 @@ const Rule signUp([](Peer& peer, const msg::msgc14601& request, msg::msgs14601& 
     const int64_t week = thisMonday();
     const CompetitionTimeConfig& stage = CompetitionCalendar::rowAt(now());
     const bool isSignUp = stage.stage_id == CompetitionState::kSignUp, isIn = takesPart(peer, week);
-    if (!CompetitionCalendar::isOldEnough(openServerTime(), now())) refuse(kTooEarly);
+    if (!isServerOldEnough()) refuse(kTooEarly);
     if (attrOf(peer, PlayerAttr::level) < argOf("competition_open_level")) refuse(LadderError::kNotOpen);
     if (!isSignUp && !(isIn && CompetitionCalendar::isArrayStage(stage.stage_id))) refuse(kNotNow);
 
@@ -366,7 +365,7 @@ const Rule bracket([](Peer&, const msg::msgc14604& request, msg::msgs14604& repl
     const CompetitionType type = checkType(request.battle_type());
     const int zone = checkZone(type, request.battle_index());
     const int64_t week = tournamentWeek(type);
-    if (!wasHeld(type, week)) return;
+    if (!isServerOldEnough()) return;
     const std::pair<int, google::protobuf::RepeatedPtrField<msg::msgweedout_teaminfo>*> levels[] = {
         {16, reply.mutable_rank_16_list()},
         {8, reply.mutable_rank_8_list()},
@@ -470,7 +469,7 @@ const Rule fights([](Peer&, const msg::msgc14605& request, msg::msgs14605& reply
     const int zone = checkZone(type, request.battle_index()), level = request.weed_out_type();
     const int64_t week = tournamentWeek(type);
     if (std::ranges::count(CompetitionCalendar::kLevels, level) == 0 || request.team_index() < 1 ||
-        request.team_index() > level / 2 || !wasHeld(type, week) || !isOver(type, level, week))
+        request.team_index() > level / 2 || !isServerOldEnough() || !isOver(type, level, week))
         refuse(kNoMatch);
     matchOf(type, zone, level, request.team_index(), week);
     const Reports& fights = fightsOf(week, numberOf(type, zone, level, request.team_index()));

@@ -176,6 +176,16 @@ TEST_F(TournamentRulesTest, FightsAgreeWithTheBracket) {
     EXPECT_NE(opponent(), before) << "the lords of other servers are others";
 }
 
+TEST_F(TournamentRulesTest, BracketIsFullAsSoonAsServerIsOldEnough) {
+    goTo(5, 12);
+    command("opened 20");
+    EXPECT_EQ(bracket().rank_16_list_size(), 0);
+    command("opened 21");
+    EXPECT_EQ(bracket().rank_16_list_size(), 8);
+    EXPECT_EQ(bracket(2).rank_16_list_size(), 8) << "the tournament of many servers";
+    EXPECT_NE(bracket().chamption().id(), 0);
+}
+
 TEST_F(TournamentRulesTest, AWeekKeepsItsLordsWhileOthersRise) {
     const auto lords = [this] {
         std::vector<int64_t> ids;
