@@ -233,15 +233,20 @@ ItemCounts takePrize(Find& merchant, const RemainsSuperPrizeConfig* row) {
     if (!row || merchant.spent < row->yuanbao_cost || !merchant.won.insert(row->id).second) refuse(kNotEarned);
     return row->reward;
 }
+ItemCounts takeHermitsGift(Find& cave) {
+    if (cave.outcome != CaveSubEvent::kRecluse) refuse(kNotEarned);
+    return RemainsCaveConfig::find(cave.rows.front())->getReward(std::exchange(cave.outcome, CaveSubEvent::kUnknown));
+}
 void takePrizes(Relics& relics, LeftOver& left) {
     for (auto& [key, find] : relics.events) {
+        if (find.kind == ExpEventTarget::kCave) left.take("隐士的赠礼", [&] { return takeHermitsGift(find); });
         if (find.kind != ExpEventTarget::kMystery) continue;
         for (const RemainsSuperPrizeConfig& row : RemainsSuperPrizeConfig::rows())
             left.take("商人的珍藏", [&] { return takePrize(find, &row); });
     }
 }
 
-// Merchants stay behind. What a lord has earned there comes by letter.
+// Merchants and hermits stay behind. What a lord has earned there comes by letter.
 void goOn(Peer& peer, Relics& relics) {
     if (!RemainsLevelConfig::find(relics.chapter + 1)) refuse(kNoTarget);
     LeftOver left;
@@ -415,9 +420,7 @@ const Rule explore([](Peer& peer, const msg::msgc14913& request) {
 
 const Rule hermit([](Peer& peer, const msg::msgc14914& request, msg::msgs14914&) {
     Relics& relics = enter(peer);
-    const Find& cave = findFor(relics, request, ExpEventTarget::kCave);
-    if (cave.outcome != CaveSubEvent::kRecluse) refuse(kNotEarned);
-    giveItems(peer, RemainsCaveConfig::find(cave.rows.front())->getReward(cave.outcome));
+    giveItems(peer, takeHermitsGift(findFor(relics, request, ExpEventTarget::kCave)));
     relics.events.erase(keyOf(request));
 });
 

@@ -171,6 +171,23 @@ TEST_F(ExpeditionRulesTest, WhatTheMerchantStillOwesComesByLetter) {
     EXPECT_EQ(lettersBrought("奖励补发", 9013), swords + 2);
 }
 
+TEST_F(ExpeditionRulesTest, HermitsGiftArrivesByMailWhenChapterOrWeekEnds) {
+    const auto meetHermit = [&] {
+        command("relics 3 5");
+        command("relic_event 3 1");
+        EXPECT_TRUE(has(ask<msg::msgc14913>(std::string(kEvent) + "card_id: " + std::to_string(uid(10001))),
+                        "hole_event_id: 4"));
+    };
+    meetHermit();
+    ask<msg::msgc14902>();
+    EXPECT_EQ(lettersBrought("奖励补发", 9011), 1);
+    pass(7 * 86400);
+    EXPECT_EQ(lettersBrought("奖励补发", 9011), 1) << "once";
+    meetHermit();  // the first one of another week
+    pass(7 * 86400);
+    EXPECT_EQ(lettersBrought("奖励补发", 9011), 2);
+}
+
 TEST_F(ExpeditionRulesTest, OneBoxIsFreeTheOthersTakeKeys) {
     leave(5);
     const auto open = [&](int box) {
