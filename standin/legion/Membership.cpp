@@ -289,11 +289,11 @@ void setPost(LegionState& legion, int64_t roleId, int post) {
 // The leader's place goes to the next in rank; of those, to a player, and to who has given most. Without anybody left
 // the legion is gone.
 void removeMember(LegionState& legion, int64_t roleId) {
-    const bool wasLeader = legion.members.at(roleId).post == kLeader;
+    const LegionMember former = legion.members.at(roleId);
     legion.members.erase(roleId);
     if (legion.members.empty()) {
         allLegions().erase(legion.id);
-    } else if (wasLeader) {
+    } else if (former.post == kLeader) {
         const auto turnOf = [](const auto& one) {
             const auto& [id, member] = one;
             return std::tuple(member.post, findComputerLord(id) != nullptr, -member.contribution);
@@ -301,6 +301,8 @@ void removeMember(LegionState& legion, int64_t roleId) {
         const LegionMember& next = std::ranges::min_element(legion.members, {}, turnOf)->second;
         setPost(legion, next.lord.id, kLeader);
         tellLegion(legion, next.lord.name + "继任军团长。");
+    } else {
+        tellLegion(legion, former.lord.name + "离开了军团。");
     }
 }
 

@@ -196,6 +196,20 @@ TEST_F(FamilyRulesTest, ALegionHearsWhoWantsToJoinAndWhoLeadsIt) {
     EXPECT_EQ(std::ranges::count(other.names, "msgs10800"), 1) << "who leads now";
 }
 
+TEST_F(FamilyRulesTest, LegionIsToldWhenMemberLeavesOrIsExpelled) {
+    command("post 1");
+    for (const bool isExpelled : {false, true}) {
+        join(*legionOf(player), lordOf(other));
+        forget();
+        if (isExpelled)
+            ask<msg::msgc12106>("target_id: 100002");
+        else
+            askAs<msg::msgc12106>(other, "target_id: 100002");
+        EXPECT_TRUE(wasAnnounced("张翼德离开了军团")) << isExpelled;
+        EXPECT_EQ(legionOf(other), nullptr);
+    }
+}
+
 TEST_F(FamilyRulesTest, ACallBringsTheNextOneAtOnce) {
     ask<msg::msgc12101>("name: '桃园'");
     pass(61);
