@@ -15,12 +15,14 @@
 #include "platform/Random.h"
 #include "platform/Sprite.h"
 
+static void openMainLine() {
+    if (AchieveManager::instance().getCurMainAchieve()) g_scene->openDialog("MainLineAchievePanel");
+}
+
 void HomeTaskView::onEnter() {
     observe(AchieveManager::instance());
     if (Node* main = m_overlay.find("Recommend.main")) {
-        main->need("bg").onTap([] {
-            if (AchieveManager::instance().getCurMainAchieve()) g_scene->openDialog("MainLineAchievePanel");
-        });
+        main->need("bg").onTap(openMainLine);
         main->need("bg1").onTap([this, main] {
             fold(*main, "bg", "text");
             EventDispatcher::instance().dispatcher(task_switch_click, main->need("bg").isVisible());
@@ -39,7 +41,7 @@ void HomeTaskView::onEnter() {
     if (Node* team = m_overlay.find("Recommend.fuben")) team->setVisible(false);  // the player has no team yet
     if (Node* girl = m_overlay.find("people")) {
         girl->need("content.fresh").onTap([this] { refreshGirlGuide(true); });
-        girl->need("content").setTouch({.isScale = false});  // houses below it are out of reach
+        girl->need("content").onTap(openMainLine);  // newcomers tap her words before they find the strip
         girl->need("icon").onTap([girl] {
             Node& content = girl->need("content");
             content.setVisible(!content.isVisible());

@@ -881,6 +881,10 @@ TEST_F(HomeTest, TheGuideSpeaksToNewcomers) {
     EXPECT_LE(speech.need("text").getContentSize().height, speech.getContentSize().height);
     tell("progress_list { id: 104 state: 2 } progress_list { id: 103 state: 1 }");
     EXPECT_EQ(textOf(scene(), "sceneUI.people.content.text"), Serialize::text("Home_taskReward"));
+    tap(scene(), "sceneUI.people.content");
+    ASSERT_NE(scene().getDialog("MainLineAchievePanel"), nullptr) << "there the reward waits";
+    scene().getDialog("MainLineAchievePanel")->close();
+    wait(1);
     tap(scene(), "sceneUI.people.icon");
     EXPECT_FALSE(isShown(scene(), "sceneUI.people.content"));
     push<msg::msgs10201>("type: 4 value: 21");
