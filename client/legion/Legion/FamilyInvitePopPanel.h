@@ -6,8 +6,8 @@
 class FamilyInvitePopPanel : public InvitePopPanel {
 public:
     struct Args {
-        Invitation invitation;
-        int64_t familyId = 0;  // 0: the invitation names none
+        Invitation invitation{.time = 30};  // the player has asked for it and reads it first
+        int64_t familyId = 0;               // 0: the invitation names none
         std::string familyName;
     };
     explicit FamilyInvitePopPanel(Args args);

@@ -175,3 +175,14 @@ TEST_F(FamilyTest, ThePanelTurnsToTheLegionThatThePlayerEnters) {
     scene().openDialog<FamilyPanel>();
     EXPECT_EQ(scene().getDialog<FamilyFirstJoinPanel>(), nullptr);  // he knows by now
 }
+
+TEST_F(FamilyTest, InvitationFromChatStaysOpenForThirtySeconds) {
+    push<msg::msgs10200>("id: 7 name: '刘玄德' level: 40");
+    families().openInvitePanel({{"groupId", "3"}, {"groupName", "桃园"}, {"roleName", "张翼德"}});
+    wait(28);
+    Dialog* panel = scene().getDialog("FamilyInvitePopPanel");
+    ASSERT_NE(panel, nullptr);
+    forgetSent();
+    tap(*panel, "ok");
+    EXPECT_SENT("msgc12103", "group_id: 3");
+}
