@@ -86,8 +86,7 @@ void ActivityManager::onGetActivityOrderReply(const msg::msgs12009& reply) {
         if (!activity) continue;
         const bool wasRunning = activity->isUpdating();
         activity->updateTimeInfo(entry);  // one that begins is asked for by that
-        if (wasRunning && activity->isUpdating() && activity->isDirty())
-            requestActivityInfoBy(activity->getCommand(), activity->getId());
+        if (wasRunning && activity->isUpdating()) activity->updateInfo();
     }
     notifyObservers(&ActivityManagerObserver::onGetActivityOrder);
     if (isFirst) onGetActivityOrderRequest();

@@ -222,6 +222,14 @@ TEST_F(ActivityTest, PushedProgressIsNoAnswerToWhatWasAsked) {
     EXPECT_TRUE(activity(kFirstWeek).isDirty());
 }
 
+// The list arrives after midnight, when yesterday's payments no longer count.
+TEST_F(ActivityTest, GroupBuyIsRequestedAgainWithEachList) {
+    list(listed(kGroupBuy, kNow - 9, kNow + 200000));
+    push<msg::msgs12007>("activity_id: 8 recharge_role_num: 12 recharge_price: 30");
+    push<msg::msgs12009>(listed(kGroupBuy, kNow - 9, kNow + 200000));
+    EXPECT_SENT("msgc12007", "activity_id: 8");
+}
+
 TEST_F(ActivityTest, AGroupBuyNeedsOthersAndOneself) {
     list(listed(kGroupBuy, kNow - 9, kNow + 200000));
     push<msg::msgs12007>("activity_id: 8 recharge_role_num: 12 recharge_price: 30 reward_list: 1");
