@@ -120,7 +120,8 @@ void AchieveTimePreferentialBtn::onActivityChanged(int activityId) {
 
 void AchieveTimePreferentialBtn::showPanel() {
     const auto isNews = [] {
-        return getOffer() && !activity()->isOfferOver() && !activity()->getIsHaveShow() && !isAuditVersion();
+        return getOffer() && (getOffer()->isFinished() || !activity()->isOfferOver()) && !activity()->getIsHaveShow() &&
+               !isAuditVersion();
     };
     if (!isNews() || !getCurVisible()) return;
     PopDialogManager::instance().addPopDialog({.name = kPanel,
