@@ -82,9 +82,8 @@ void RechargeMainUI::refresh() {
 void RechargeMainUI::refreshDiamondBuyReward() {
     const DiamondBuyReward reward = SystemManager::instance().getCurDiamondBuyReward();
     const bool isReady = reward.isReady(), isOver = reward.multiple == 0;
-    std::string tip =
-        Serialize::text(SystemManager::instance().hasHighPhaseBuyReward() ? "System_RechargeMainUI_triples"
-                                                                          : "System_RechargeMainUI_most");
+    const bool hasCycle = SystemManager::instance().hasHighPhaseBuyReward();
+    std::string tip = Serialize::text(hasCycle ? "System_RechargeMainUI_triples" : "System_RechargeMainUI_most");
     if (isReady)
         tip = Serialize::format("System_RechargeMainUI_ready", reward.multiple);
     else if (!isOver)
@@ -100,6 +99,7 @@ void RechargeMainUI::refreshDiamondBuyReward() {
     need<ProgressBar>("rebate.bar")
         .setPercent(isOver || isReady ? 100
                                       : 100 * static_cast<float>(reward.progress) / static_cast<float>(reward.target));
+    need("rebate.help").setVisible(!isOver || !hasCycle);
     HelpTips::explainOnTap(need("rebate.help"),
                            isOver ? Serialize::text("System_RechargeMainUI_helpMost")
                                   : Serialize::format("System_RechargeMainUI_help", reward.multiple, reward.multiple));

@@ -69,6 +69,15 @@ TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
 }
 
+TEST_F(GameTest, RechargeHelpIsHiddenAfterLastRebateBand) {
+    push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
+    Dialog& shop = *scene().openDialog("System.RechargeMainUI");
+    EXPECT_TRUE(isShown(shop, "rebate.help"));
+    push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 10648 last_recharge_num: 6 first_pay_list: 1");
+    push<msg::msgs10205>("id: 1 buy_diamondNum: 60 total_recharge_num: 10654 first_pay_list: 1");
+    EXPECT_FALSE(isShown(shop, "rebate.help")) << "it would say that there are no more rebates";
+}
+
 TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {
     const std::string ends[] = {std::to_string(INT32_MIN), std::to_string(INT32_MAX)};
     for (const std::string& end : ends) {
