@@ -42,11 +42,13 @@ std::string placeHint(int place) {
     return Serialize::format("PeakReward_rise", place - last);
 }
 
-std::string legionHint(int members) {
+// Legions below the last place of the table get nothing, however many members they have on the board.
+std::string legionHint(const msg::msgs13200& data) {
     const auto& tiers = TopArenaLegionRewardConfig::rows();
     const int least = tiers.empty() ? 0 : tiers.back().rank_number;
-    return members < least ? Serialize::format("PeakReward_needMembers", least)
-                           : Serialize::text("PeakReward_keepMembers");
+    return data.group_reward() > 0 && data.group_num_on_rank() >= least
+               ? Serialize::text("PeakReward_keepMembers")
+               : Serialize::format("PeakReward_needMembers", least);
 }
 
 }  // namespace
@@ -62,7 +64,7 @@ void PeakContestBoxPanel::initNode() {
     need("personal.take").onTap([] { peakArena().reqReceiveRoleReward(); });
     need("legion.take").onTap([] { peakArena().reqReceiveGroupReward(); });
     need("personal.help").onTap([] { g_scene->showTips(placeHint(peakArena().getMyRank())); });
-    need("legion.help").onTap([] { g_scene->showTips(legionHint(peakArena().getMyData().group_num_on_rank())); });
+    need("legion.help").onTap([] { g_scene->showTips(legionHint(peakArena().getMyData())); });
     refresh();
 }
 

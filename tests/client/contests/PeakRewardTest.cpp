@@ -50,6 +50,8 @@ TEST_F(PeakRewardTest, RewardsForPlacesWaitOrSayWhatTheyTake) {
     EXPECT_EQ(tipAfter(panel, "personal.help"), "再提升250名即可领取");
     EXPECT_EQ(tipAfter(panel, "legion.help"), "结算时军团位列前十，且有1人榜上有名即可领取");
     setData("rank_id: 640 group_num_on_rank: 5");
+    EXPECT_EQ(tipAfter(panel, "legion.help"), "结算时军团位列前十，且有1人榜上有名即可领取");
+    setData("rank_id: 640 group_num_on_rank: 5 group_reward: 3");
     EXPECT_EQ(tipAfter(panel, "personal.help"), "保持当前名次，结算可领取");
     EXPECT_EQ(tipAfter(panel, "legion.help"), "军团保持当前榜单人数即可领取");
     setData("");
