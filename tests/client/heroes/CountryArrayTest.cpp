@@ -79,7 +79,10 @@ TEST_F(CountryArrayTest, ItCallsForWhatItOffers) {
     own(card(kGuanYu, "level: 30"));
     EXPECT_TRUE(arrays().hasArrayActivation(1));
     EXPECT_FALSE(arrays().hasArrayActivation(2));
-    setLord(46);
+    setLord(49);
+    own(card(kGuanYu, "level: 29 awake { level: 2 }"));
+    EXPECT_FALSE(arrays().hasArrayActivation(1));
+    setLord(50);
     own(card(kGuanYu, "level: 29 awake { level: 2 }"));
     EXPECT_TRUE(arrays().hasArrayActivation(1));
 }
