@@ -164,7 +164,7 @@ void LegionAbossPanel::refreshHoard() {
 
 void LegionAbossPanel::countDown() {
     need<Button>("zhuanpan.button1").setEnabledLook(whyNoDraw(false).empty());
-    need<Button>("zhuanpan.button2").setEnabledLook(whyNoDraw(true).empty());
+    need<Button>("zhuanpan.button2").setEnabledLook(whyNoDraw(true).empty() && invasion().getRewardLeftNum() > 0);
     const int64_t toFree = Data::getCanFreeLuckyDrawTime().from - serverTime();
     const int64_t toPaid = Data::getCanMoneyLuckyDrawTime().from - serverTime();
     const bool isCounting = invasion().getIsOpen() && toPaid >= 0;

@@ -151,6 +151,16 @@ TEST_F(LegionAbossTest, HeroesFightHimOnceAndTheWayLeadsBack) {
     EXPECT_EQ(scene().getDialog("LegionAbossPanel")->need<Button>("tiaozhan").getString(), "挑战(0/1)");
 }
 
+TEST_F(LegionAbossTest, PaidDrawIsGreyWhileHoardIsEmpty) {
+    goTo(kDraws + 660);
+    tell("isopen: false");
+    Dialog& panel = open();
+    const auto isLit = [&] { return panel.need<Button>("zhuanpan.button2").looksEnabled(); };
+    EXPECT_FALSE(isLit());
+    tell(std::string("isopen: true ") + kHoard);
+    EXPECT_TRUE(isLit());
+}
+
 TEST_F(LegionAbossTest, TheLightLandsBeforeThePrizeShows) {
     goTo(kDraws + 60);
     tell(std::string("isopen: true ") + kHoard);
