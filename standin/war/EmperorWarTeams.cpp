@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "Commands.h"
 #include "People.h"
@@ -46,7 +47,8 @@ void describe(const Lord& lord, msg::msgteamroleinfo& out) {
 struct EmperorTeams {
     std::vector<msg::kingwarteaminfo> all;
     int64_t lastLed = kFirstLed - 1;  // the number of the last one that a player has led
-    KEPT("EmperorTeams", all, lastLed);
+    std::set<int64_t> rejected;       // lords whom a leader has refused or sent away; they join nobody by themselves
+    KEPT("EmperorTeams", all, lastLed, rejected);
 };
 const Migration allShareThem("2026-12-25 the teams for the throne", [](Migration::States& saved) {
     saved.erase("Weekly<EmperorWar>");  // each lord had teams of his own
@@ -195,14 +197,16 @@ void lead(Peer& peer) {
     replace(*weakest, std::move(team));
 }
 
-// Somebody who has no team, and has asked none. Null when all have.
+// Returns a lord who may join a team by himself: he has none, waits for no answer, and no leader has rejected him. Null
+// if there is no such lord.
 const Lord* nextLoner() {
     for (size_t number = 0; number < kLoners; ++number) {
         const Lord* lord = findLoner(number);
         const auto asks = [lord](const msg::kingwarteaminfo& team) {
             return findIn(team.request_list(), lord->id, &msg::msgteamroleinfo::id) != nullptr;
         };
-        if (!teamOf(lord->id) && std::ranges::none_of(emperorTeams(), asks)) return lord;
+        if (!teamOf(lord->id) && !teams().rejected.contains(lord->id) && std::ranges::none_of(emperorTeams(), asks))
+            return lord;
     }
     return nullptr;
 }
@@ -236,13 +240,18 @@ const WorldRule seats(every(600), [] {
     const int64_t begin = timeThisWeek(warWeekOf(kEmperorWar).sign_up_start_time);
     if (emperorWarState() == KingWarBtnState::kSignUp && now() > begin + kFirst) fillASeat();
 });
-const WorldRule last(atTimeOf(kEmperorWar, &WarWeek::sign_up_end_time), [] {
+// Admits all players, or all lords of the computer, who still wait for a leader's answer.
+void admitWaiting(bool players) {
     for (const msg::kingwarteaminfo& team : emperorTeams()) {
-        const auto waiting = team.request_list();  // for a player's answer
+        const auto waiting = team.request_list();  // a copy, because joining changes the list
         for (const msg::msgteamroleinfo& role : waiting) {
-            if (findComputerLord(role.id())) join(team.team_id(), role);
+            if ((findComputerLord(role.id()) == nullptr) == players) join(team.team_id(), role);
         }
     }
+}
+const WorldRule last(atTimeOf(kEmperorWar, &WarWeek::sign_up_end_time), [] {
+    admitWaiting(true);
+    admitWaiting(false);
     while (fillASeat(true)) {
     }
 });
@@ -329,6 +338,7 @@ const Rule dispose([](Peer& peer, const msg::msgc13523& request, msg::msgs13523&
     if (request.agree() == 1) {
         join(team->team_id(), role);
     } else {
+        teams().rejected.insert(role.id());
         asPlayer(role.id(), sendTeams);
         sendMail(role.id(), "皇帝战", lordOf(peer).name + "谢绝了你的入队申请。");
     }
@@ -374,6 +384,7 @@ const Rule sendAway([](Peer& peer, const msg::msgc13527& request) {
     if (!team || request.role_id() == peer.role().id || !isIn(*team, request.role_id())) refuse(kNotIn);
     auto& members = *team->mutable_member_list();
     members.erase(std::ranges::find(members, request.role_id(), &msg::msgteamroleinfo::id));
+    teams().rejected.insert(request.role_id());
     tellAll<msg::msgs13527>(*team, request.role_id());
 });
 

@@ -65,6 +65,29 @@ TEST_F(KingWarRulesTest, WhoAnswersNobodyDoesntFightAlone) {
     EXPECT_EQ(own().request_list_size(), 0);
 }
 
+TEST_F(KingWarRulesTest, LordsWhomALeaderRejectedStayOutOfAllTeams) {
+    command("lead 1");
+    const auto waiting = teamOf(player.role().id)->request_list();
+    const std::string refused = "role_id: " + std::to_string(waiting[0].id());
+    const std::string sentAway = "role_id: " + std::to_string(waiting[1].id());
+    ask<msg::msgc13523>(refused + " agree: 0");
+    ask<msg::msgc13523>(sentAway + " agree: 1");
+    ask<msg::msgc13527>(sentAway);
+    command("war 2");
+    EXPECT_EQ(teamOf(player.role().id)->member_list_size(), 3);
+    for (const auto& role : waiting) EXPECT_EQ(teamOf(role.id()), nullptr) << role.name();
+}
+
+TEST_F(KingWarRulesTest, PlayersWithoutAnswerGetSeatsBeforeOtherLords) {
+    Player &first = meet("赵云", 60), &second = meet("马超", 60);
+    command("lead 1");  // two of the computer's lords ask, too
+    askAs<msg::msgc13522>(first, "team_id: 100");
+    askAs<msg::msgc13522>(second, "team_id: 100");
+    command("war 2");
+    EXPECT_EQ(teamOf(first.role().id), teamOf(player.role().id));
+    EXPECT_EQ(teamOf(second.role().id), teamOf(player.role().id));
+}
+
 TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
     EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "he leads none";
     command("lead 1");
