@@ -338,9 +338,12 @@ void Realm::meetEmperor(LordOnMap& first) {
 
 // ---------------------------------------------------------------- the computer
 
-// Until he has come, while he learns, and while others are on the way to him.
+// Until he has come, while he learns, and while others are on the way to him. In the war for the throne, a player who
+// doesn't come is attacked after half an hour, or his comrades would bring him a prize for nothing.
 bool Realm::isLeftAlone(const RealmPlayer& who) const {
-    return !who.isHere || now() < m_fightTime + who.peace ||
+    constexpr int64_t kForLateComers = 1800;
+    const bool isAwaited = !who.isHere && (!isForThrone() || now() < m_fightTime + kForLateComers);
+    return isAwaited || now() < m_fightTime + who.peace ||
            std::ranges::any_of(
                m_marches,
                [&](const auto& entry) {

@@ -88,6 +88,28 @@ TEST_F(KingWarRulesTest, PlayersWithoutAnswerGetSeatsBeforeOtherLords) {
     EXPECT_EQ(teamOf(second.role().id), teamOf(player.role().id));
 }
 
+TEST_F(KingWarRulesTest, PlayerWhoDoesNotEnterIsAttackedAfterHalfAnHour) {
+    Player& witness = meet("赵云", 60);
+    for (Peer* peer : {static_cast<Peer*>(&player), static_cast<Peer*>(&witness)}) Command::run(*peer, "lead 1");
+    command("war 2 4");
+    askAs<msg::msgc13528>(witness);
+    selfOf(witness).peace = kDaySeconds;
+    const auto isAttacked = [&] {
+        const auto map = getAs<msg::msgs11100, msg::msgc11100>(witness);
+        const auto* own = findIn(map.role_list(), player.role().id, &msg::msgmaprole::id);
+        return own->city_list_size() == 0 || std::ranges::any_of(map.object_list(), [&](const auto& march) {
+                   return std::ranges::count(own->city_list(), march.to_city()) > 0;
+               });
+    };
+    const int64_t begin = getAs<msg::msgs11100, msg::msgc11100>(witness).fight_time();
+    while (now() < begin + 1800) {
+        ASSERT_FALSE(isAttacked()) << now() - begin;
+        pass(20);
+    }
+    while (now() < begin + 3600 && !isAttacked()) pass(20);
+    EXPECT_TRUE(isAttacked());
+}
+
 TEST_F(KingWarRulesTest, ALeaderHasThreeSeats) {
     EXPECT_EQ(ask<msg::msgc13524>("firend_id: 47"), "err_code: 13525") << "he leads none";
     command("lead 1");
@@ -109,8 +131,9 @@ TEST_F(KingWarRulesTest, WhoHoldsMostInTheEndIsCrowned) {
     command("war 2");
     EXPECT_EQ(ask<msg::msgc13528>(), "err_code: 13521");
     command("war 2");
-    pass(5000);
     EXPECT_EQ(ask<msg::msgc13528>(), "");
+    selfOf(player).peace = kDaySeconds;
+    pass(5000);
     command("post 5");
     command("world_towns 30");
     pass(300);
