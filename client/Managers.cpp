@@ -62,6 +62,7 @@
 #include "WarMap/GameMapManager.h"
 #include "WarTower/WarTowerManager.h"
 #include "WarWeek/EntrantManager.h"
+#include "World/WorldMapManager.h"
 
 void initManagers() {
     EventDispatcher::instance();
@@ -127,5 +128,6 @@ void initManagers() {
     ExpeditionManager::instance();
     GameMapManager::instance();
     RescueBoxManager::instance();
+    WorldMapManager::instance();
     ReportManager::instance();
 }

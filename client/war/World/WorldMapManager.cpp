@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "Net/Socket.h"
+#include "Player/InitData.h"
 #include "Player/PlayerAttr.h"
 #include "Player/SecondsUntil.h"
 #include "RedDot/RedDotManager.h"
@@ -120,6 +121,10 @@ WorldMapManager::WorldMapManager() {
     });
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
         if (change.attrId == PlayerAttr::map_id && !GamePlayer::instance().isInWorld()) leaveMap();
+    });
+    // After a login during the war for the throne, the player stands at home, where warnings show who marches on him.
+    listen(init_data_finish, [this] {
+        if (GamePlayer::instance().isInKingMap()) onGetMapInfoRequest();
     });
     listenToCities();
     listenToMarches();

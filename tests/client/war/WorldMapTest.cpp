@@ -1,6 +1,9 @@
+#include <algorithm>
+#include <array>
 #include <nlohmann/json.hpp>
 
 #include "Player/GamePlayer.h"
+#include "Player/InitData.h"
 #include "Player/PlayerAttr.h"
 #include "Util/NodeUtil.h"
 #include "World/CityConfig.h"
@@ -102,6 +105,15 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
     push<msg::msgs10200>("id: 3 map_id: 7");
     load();
     EXPECT_EQ(order(), "bca") << "the player's own force comes first";
+}
+
+TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
+    for (const auto& [type, isAsked] : {std::pair("3", false), std::pair("100", true)}) {
+        push<msg::msgs10200>("id: 1 map_id: 7 map_type: " + std::string(type));
+        link().sent.clear();
+        EventDispatcher::instance().dispatcher(init_data_finish);
+        EXPECT_EQ(std::ranges::count(link().sent, "msgc11100", &FakeLink::Sent::name), isAsked) << type;
+    }
 }
 
 TEST_F(WorldMapTest, TheThroneGoesToATeam) {
