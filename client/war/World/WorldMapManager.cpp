@@ -191,9 +191,10 @@ void WorldMapManager::listenToRoles() {
     });
     listen<msg::msgs11115>([this](const msg::msgs11115& push) {
         const WorldRole* other = getRole(push.target_id());
-        if (other && push.source_id() == GamePlayer::instance().getPlayerID())
-            g_scene->showMoneyTips(Serialize::format(push.relation_type() > 0 ? "World_bound" : "World_refused",
-                                                     Label::escape(other->name)));
+        if (!other || push.source_id() != GamePlayer::instance().getPlayerID()) return;
+        const auto relation = static_cast<MatchRelationType>(push.relation_type());
+        const char* text = relation == kAlly ? "World_allied" : relation == kSingle ? "World_refused" : "World_bound";
+        g_scene->showMoneyTips(Serialize::format(text, Label::escape(other->name)));
     });
     listen(&WorldMapManager::onRequestsChanged);
     listen(&WorldMapManager::onRoleLost);
