@@ -1,6 +1,5 @@
 #include "WarMap/CityPicture.h"
 
-#include "Util/Text.h"
 #include "WarMap/WarMap.h"
 #include "World/WorldMapManager.h"
 #include "platform/Art.h"
@@ -79,7 +78,7 @@ void CityPlate::show(const WarMap& map, const LegionCity& city) {
 }
 
 void CityPlate::show(const WorldRole* owner, const std::string& name, bool isOurs) {
-    show(owner ? Text::getChar(owner->name, 1) : "", owner ? owner->getTones() : "", name, isOurs);
+    show(owner ? worldMap().markOf(*owner) : "", owner ? owner->getTones() : "", name, isOurs);
 }
 
 void CityPlate::show(const std::string& owner, const std::string& tones, const std::string& name, bool isOurs) {

@@ -14,6 +14,7 @@
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "Util/Record.h"
+#include "Util/Text.h"
 #include "WarMap/GameMapManager.h"
 #include "WarWeek/EntrantManager.h"
 #include "World/CityConfig.h"
@@ -409,6 +410,20 @@ int WorldMapManager::getOrigin(int toCity) const {
 
 const WorldRole* WorldMapManager::getRole(int64_t playerId) const { return findIn(m_roles, playerId, &WorldRole::id); }
 const WorldRole* WorldMapManager::getMainRole() const { return getRole(GamePlayer::instance().getPlayerID()); }
+
+std::string WorldMapManager::markOf(const WorldRole& role) const {
+    const auto isUnique = [&](int position) {
+        const std::string character = Text::getChar(role.name, position);
+        return std::ranges::none_of(m_roles, [&](const WorldRole& other) {
+            return other.id != role.id && Text::getChar(other.name, position) == character;
+        });
+    };
+    const int length = role.id == GamePlayer::instance().getPlayerID() ? 0 : Text::utf8Len(role.name);
+    for (int position = 1; position <= length; ++position) {
+        if (isUnique(position)) return Text::getChar(role.name, position);
+    }
+    return Text::getChar(role.name, 1);
+}
 
 // Also when it is over, and the player's map is another one.
 bool WorldMapManager::isForThrone() const { return m_mapType == static_cast<int>(PlayerMapType::kKing); }

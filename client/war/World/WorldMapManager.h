@@ -91,6 +91,9 @@ public:
     const WorldRole* getMainRole() const;                               // the player
     const std::vector<WorldRole>& getRoles() const { return m_roles; }  // those of one force side by side
     bool isOur(int64_t playerId) const;                                 // the player and who is bound to him
+    // Returns the character of a lord's name that stands for him on flags and towns. It is the first one that no other
+    // lord has at the same place in his name, so that 孙策 and 孙权 differ. The player keeps his first one.
+    std::string markOf(const WorldRole& role) const;
     // The throne goes to a team: there all count together who serve one lord, for him.
     bool isForThrone() const;
     size_t getTowns(const WorldRole& role) const;

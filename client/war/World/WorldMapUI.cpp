@@ -12,7 +12,6 @@
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/NodeUtil.h"
-#include "Util/Text.h"
 #include "Util/TimeText.h"
 #include "WarMap/CityPicture.h"
 #include "WarMap/LegionMinMapNode.h"
@@ -63,7 +62,7 @@ public:
         const bool isOwn = role.id == GamePlayer::instance().getPlayerID();
         need<Art>("banner").setArt(
             {.name = "banner", .tones = role.isOut() ? kBeaten : role.getTones(), .scale = kBanner});
-        need<Label>("mark").setString(Text::getChar(role.name, 1));
+        need<Label>("mark").setString(worldMap().markOf(role));
         // For the throne a team has one sum, with its leader.
         const bool isCounted = role.master == 0 || !worldMap().isForThrone();
         const size_t towns = isCounted ? worldMap().getTowns(role) : role.citys.size();

@@ -8,7 +8,6 @@
 #include "Looks/AppearanceTables.h"
 #include "Looks/LookPictures.h"
 #include "Serialize.h"
-#include "Util/Text.h"
 #include "World/CityConfig.h"
 #include "World/CityView.h"
 #include "World/MarchTimeView.h"
@@ -253,7 +252,7 @@ void WorldScene::onAddMarchArmy(const MarchArmy& march) {
                                   : isAgainstMe ? Palette::cin2
                                                 : Palette::bro1,
                          .tones = owner ? owner->getTones() : "",
-                         .banner = owner ? Text::getChar(owner->name, 1) : "",
+                         .banner = owner ? worldMap().markOf(*owner) : "",
                          .progress = 1 - static_cast<double>(march.getLeftTime()) / static_cast<double>(whole),
                          .leftTime = march.getLeftTime()});
     Node* troop = getMarchPaoMaEffect(march.id);

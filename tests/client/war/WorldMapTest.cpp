@@ -107,6 +107,19 @@ TEST_F(WorldMapTest, WhoIsBoundStandsTogether) {
     EXPECT_EQ(order(), "bca") << "the player's own force comes first";
 }
 
+TEST_F(WorldMapTest, LordsWithTheSameSurnameHaveDifferentMarks) {
+    const auto marksOf = [this](const std::array<const char*, 3>& names) {
+        for (size_t i = 0; i < names.size(); ++i)
+            push<msg::msgs11124>("role { id: " + std::to_string(i + 1) + " name: '" + names[i] + "' }");
+        std::string marks;
+        for (int id = 1; id <= 3; ++id) marks += map().markOf(*map().getRole(id));
+        return marks;
+    };
+    EXPECT_EQ(marksOf({"孙权", "孙策", "曹操"}), "孙策曹") << "the player keeps his first character";
+    EXPECT_EQ(marksOf({"刘备", "孙权", "孙策"}), "刘权策");
+    EXPECT_EQ(marksOf({"刘备", "孙权", "孙权"}), "刘孙孙") << "nothing differs";
+}
+
 TEST_F(WorldMapTest, LoginDuringTheWarForTheThroneLoadsTheMap) {
     for (const auto& [type, isAsked] : {std::pair("3", false), std::pair("100", true)}) {
         push<msg::msgs10200>("id: 1 map_id: 7 map_type: " + std::string(type));
