@@ -81,8 +81,5 @@ void WarEmbattlePanel::onConfirm() {
 
 void WarEmbattlePanel::onCreateMarch(int64_t) {
     close();
-    WarMapScene* scene = WarMapScene::running();
-    if (!scene) return;
-    scene->exitSelectMode();
-    scene->focuseCity(m_order.fromCity);  // the troop leaves
+    if (WarMapScene* scene = WarMapScene::running()) scene->exitSelectMode();
 }

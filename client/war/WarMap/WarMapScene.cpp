@@ -134,9 +134,10 @@ void WarMapScene::enterSelectMode(const MarchOrder& order) {
 }
 
 void WarMapScene::exitSelectMode() {
-    m_order = {};
+    const int origin = std::exchange(m_order, {}).fromCity;
     endChoice();
     if (m_ui) m_ui->refreshModelVisible();
+    focuseCity(origin);  // the choice has moved the map to the front
 }
 
 void WarMapScene::onEscape() {

@@ -69,6 +69,7 @@ TEST_F(WarSceneTest, ALargeLegionSeesWhomItCanAttackNext) {
                    screen.isContainsPoint(map.getCityNode(id)->worldBox().getCenterXY());
         })) << last;
         map.exitSelectMode();
+        EXPECT_TRUE(screen.isContainsPoint(map.getCityNode(3)->worldBox().getCenterXY())) << "back at the origin";
     }
 }
 
