@@ -13,6 +13,40 @@
 #include "platform/Label.h"
 #include "platform/Sprite.h"
 
+namespace {
+
+// True if a hero in one of the player's formations is weary (厌战).
+bool hasWearyFormation() {
+    for (int pos = 1; pos <= legionWar().getMaxBianDuiCount(); ++pos) {
+        const LegionBianDui* formation = legionWar().getBianDui(pos);
+        if (formation && std::ranges::any_of(formation->getCardList(), [](const LegionCard& card) {
+                return legionWar().getDebuffCount(card.getHeroId()) > 0;
+            }))
+            return true;
+    }
+    return false;
+}
+
+// Returns whether the server would accept the stratagem on this city now. The reasons that come after those of
+// isCanUseOnCity are the server's own, in its order.
+LegionStrategy::Answer checkUse(const LegionStrategy& plan, const LegionCity& city) {
+    using enum LegionStrategyType;
+    const LegionStrategyType type = plan.getId();
+    const LegionStrategy::Answer answer = plan.isCanUseOnCity(city);
+    if (!answer.ok) return answer;
+    const bool isForLegion = type == kQuanJunChuJi || type == kPoFu;
+    const bool holds =
+        isForLegion ? legionWar().isJunceEffectInLegion(type) : type == kHuanBing && plan.isUsedOnCity(city.getId());
+    const LegionGroup* legion = legionWar().getMyLegion();
+    const char* reason = holds                                                 ? "13097"
+                         : type == kYiGuZuoQi && !hasWearyFormation()          ? "13098"
+                         : !legion || legion->getSilkBagNum() < plan.getCost() ? "13090"
+                                                                               : nullptr;
+    return reason ? LegionStrategy::Answer{false, Serialize::text(reason)} : answer;
+}
+
+}  // namespace
+
 // A stratagem, and whether it can be used on a city.
 class JunCeView : public NodeView, public WarMapObserver {
 public:
@@ -53,7 +87,7 @@ void JunCeView::refreshNode() {
     need<Label>("time").setString(formatTime("H:M:S", left));
     need<ProgressRing>("cooling").setPercent(static_cast<float>(left) /
                                              static_cast<float>(std::max(plan->getUseCDTime(), 1)) * 100);
-    const bool isUseless = left == 0 && !plan->isCanUseOnCity(*city).ok;
+    const bool isUseless = left == 0 && !checkUse(*plan, *city).ok;
     need("cross").setVisible(isUseless);
     need("icon").setGray(isUseless);
     need("usable").setVisible(!isUseless);
@@ -80,7 +114,7 @@ void JunCeView::use() const {
     }
     // What is asked may no longer be possible when the player answers.
     const auto isRefused = [type = m_type, id = m_cityId] {
-        const LegionStrategy::Answer answer = legionWar().getJunCe(type)->isCanUseOnCity(*legionWar().getCity(id));
+        const LegionStrategy::Answer answer = checkUse(*legionWar().getJunCe(type), *legionWar().getCity(id));
         if (!answer.ok) g_scene->showTips(answer.reason);
         return !answer.ok;
     };

@@ -218,3 +218,30 @@ TEST_F(WarTroopsTest, AStratagemSaysWhyItCannotBeUsed) {
     EXPECT_EQ(tips().size(), 1u);
     EXPECT_NOTHING_SENT();
 }
+
+TEST_F(WarTroopsTest, StratagemsThatTheServerWouldRefuseAreCrossedOut) {
+    Dialog& plans = open("Map.JunCeUsePanel", {{"city", 3}});
+    const std::string toWar = "list.updateItem6.", cheer = "list.updateItem10.";  // 全军出击, 一鼓作气
+    const auto refusalOf = [&](const std::string& plan) {
+        wait(3);  // the last tip goes
+        EXPECT_TRUE(isShown(plans, plan + "cross"));
+        tap(plans, plan.substr(0, plan.size() - 1));
+        EXPECT_EQ(scene().getDialog("ConfirmPanel"), nullptr);
+        return tips().empty() ? "" : tips().back();
+    };
+    EXPECT_FALSE(isShown(plans, toWar + "cross"));
+    push<msg::msgs13027>("update_entry_list { id: 1 type: 3008 city_id: 1 group_id: 7 hold_endtime: " +
+                         std::to_string(now() + 60) + " }");
+    EXPECT_EQ(refusalOf(toWar), "该计策仍在生效") << "on another city, but for the whole legion";
+
+    push<msg::msgs13032>("junce { type: 3012 count: 5 }");
+    EXPECT_EQ(refusalOf(cheer), "您的编队没有厌战");
+    push<msg::msgs13023>(
+        "geren { group_id: 7 max_count: 3 biandui_list { troop_id: 31 pos: 1 } "
+        "debuff_card_type_list: 10001 debuff_count_list: 2 junce_list { type: 3012 count: 5 } }");
+    wait(1);
+    EXPECT_FALSE(isShown(plans, cheer + "cross"));
+    push<msg::msgs13067>("trick_value: 399");
+    EXPECT_EQ(refusalOf(cheer), "锦囊不足");
+    EXPECT_NOTHING_SENT();
+}
