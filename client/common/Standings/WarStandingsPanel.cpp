@@ -1,5 +1,6 @@
 #include "Standings/WarStandingsPanel.h"
 
+#include <nlohmann/json.hpp>
 #include <utility>
 
 #include "NodeView.h"
@@ -20,6 +21,7 @@ public:
     }
     void setModel(const WarStanding& row) {
         need<RankRow>("bg").setPlace(row.rank);
+        showLordOnTap(need("bg"), row.id);
         show(row);
     }
     void showMine(const WarStanding& row) {
@@ -48,6 +50,11 @@ private:
 };
 
 }  // namespace
+
+void showLordOnTap(Node& row, int64_t roleId) {
+    row.setTouch({.onEnded = [roleId](const Touch&) { g_scene->openDialog("Player.RoleInfoPanel", {{"id", roleId}}); },
+                  .isScale = false});
+}
 
 WarStandingsPanel::WarStandingsPanel(Words words) : m_words(words) { fileName = "MenuScene/NodeUI/WarStandings"; }
 

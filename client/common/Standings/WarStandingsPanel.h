@@ -5,8 +5,14 @@
 
 #include "Dialog.h"
 
+class Node;
+
+// Lets a tap on a row of a ranking open the lord's card.
+void showLordOnTap(Node& row, int64_t roleId);
+
 // Who stands where in a war: lords, or teams by their leaders.
 struct WarStanding {
+    int64_t id = 0;  // of the lord
     int rank = 0, level = 0;
     std::string name;
     std::string from;  // his legion, or his server

@@ -33,7 +33,8 @@ std::vector<WarStanding> PrincipalBossRankPanel::getRankData() const {
     std::vector<WarStanding> standings;
     if (const auto* ranks = PrincipalBossManager::instance().getRankList(m_args.id)) {
         for (const auto& lord : *ranks)
-            standings.push_back({.rank = static_cast<int>(standings.size()) + 1,
+            standings.push_back({.id = lord.role_id(),
+                                 .rank = static_cast<int>(standings.size()) + 1,
                                  .level = lord.level(),
                                  .name = lord.role_name(),
                                  .value = lord.value()});

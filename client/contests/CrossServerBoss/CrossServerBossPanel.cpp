@@ -7,6 +7,7 @@
 #include "Item/ItemRow.h"
 #include "NodeView.h"
 #include "Serialize.h"
+#include "Standings/WarStandingsPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
@@ -23,6 +24,7 @@ public:
     CrossServerBossListItem() { fileName = "MenuScene/NodeUI/CrossServerBossList"; }
     void setModel(const msg::msgcsbossdamageinfo& lord, int rank) {
         need<RankRow>("bg").setPlace(rank);
+        showLordOnTap(need("bg"), lord.role_id());
         need<Label>("name").setString(lord.role_name());
         need<Label>("server").setString(lord.server_name());
         need<Label>("damage").setString(Serialize::fill("%d", lord.damege()));

@@ -32,7 +32,8 @@ private:
         m_own.reset();
         for (const msg::msgauditionroleinfo& role : list) {
             const int place = static_cast<int>(m_rows.size()) + 1;
-            m_rows.push_back({.rank = place, .level = role.level(), .name = role.name(), .value = role.score()});
+            m_rows.push_back(
+                {.id = role.id(), .rank = place, .level = role.level(), .name = role.name(), .value = role.score()});
             if (role.id() == GamePlayer::instance().getPlayerID()) m_own = m_rows.back();
         }
         refresh();

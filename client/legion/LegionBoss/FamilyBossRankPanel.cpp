@@ -2,6 +2,7 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Standings/WarStandingsPanel.h"
 #include "UI/ShowRows.h"
 #include "Util/TimeText.h"
 #include "platform/Grounds.h"
@@ -20,7 +21,11 @@ int64_t ownId(Type type) {
 class FamilyBossRankItemView : public NodeView {
 public:
     explicit FamilyBossRankItemView(const Type& type) : m_type(type) { fileName = "MenuScene/NodeUI/FamilyRanking"; }
-    void setModel(const msg::msgbossrank& row, int rank) { show(row, rank, false); }
+    void setModel(const msg::msgbossrank& row, int rank) {
+        show(row, rank, false);
+        if (m_type == Type::kMember) return showLordOnTap(need("bg"), row.id());
+        need("bg").removeTouch();  // the row has shown a member before
+    }
     // The player's own, or his legion's, below the list; 0: it isn't in it.
     void showOwn(const msg::msgbossrank& row, int rank) {
         show(row, rank, true);

@@ -83,6 +83,7 @@ void KingWarData::handlerKingWarResultMsg(const msg::msgs13521& push) {
     for (const auto& info : push.king_war_rank_list()) {
         m_resultRank.push_back({{info.name(), info.level(), info.icon(), info.server_id()},
                                 info.team_id(),
+                                info.leader_id(),
                                 info.rank(),
                                 info.left_member(),
                                 info.city_num()});

@@ -67,7 +67,7 @@ private:
 
 // How a team has done. It goes by its leader.
 struct KingWarResult : KingWarLord {
-    int64_t teamId = 0;
+    int64_t teamId = 0, leaderId = 0;
     int rank = 0, leftMember = 0, cityNum = 0;
 };
 

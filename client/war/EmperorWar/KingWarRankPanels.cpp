@@ -7,10 +7,10 @@
 namespace {
 
 WarStanding standingOf(const KingWarRole& role) {
-    return {role.loongRank, role.level, role.name, role.getAreaName(), role.loongVal};
+    return {role.id, role.loongRank, role.level, role.name, role.getAreaName(), role.loongVal};
 }
 WarStanding standingOf(const KingWarResult& team) {
-    return {team.rank, team.level, team.name, team.getAreaName(), team.cityNum, team.leftMember};
+    return {team.leaderId, team.rank, team.level, team.name, team.getAreaName(), team.cityNum, team.leftMember};
 }
 
 template <class Row>

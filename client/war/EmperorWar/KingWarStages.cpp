@@ -99,6 +99,7 @@ void KingWarFightNode::refresh() {
 void KingWarResultNode::refresh() {
     std::vector<WarWinner> winners;
     for (const KingWarResult& team : emperorWar().getResultRank())
-        winners.push_back({team.name, Serialize::fill("%s-%s", team.name, team.getAreaName()), team.icon});
+        winners.push_back(
+            {team.leaderId, team.name, Serialize::fill("%s-%s", team.name, team.getAreaName()), team.icon});
     showWinners(winners);
 }

@@ -65,7 +65,7 @@ RewardList LegionWarPanel::getFirstPrize() const {
 std::vector<WarWinner> LegionWarPanel::getWinners() const {
     std::vector<WarWinner> winners;
     for (const WarRole& role : EntrantManager::instance().getLegionWarData().getRoleRank())
-        winners.push_back({role.name, role.name, role.icon});
+        winners.push_back({role.id, role.name, role.name, role.icon});
     return winners;
 }
 
@@ -91,7 +91,7 @@ protected:
 private:
     static const LegionWarData& war() { return EntrantManager::instance().getLegionWarData(); }
     static WarStanding standingOf(const WarRole& role) {
-        return {role.rank, role.level, role.name, role.groupName, role.value};
+        return {role.id, role.rank, role.level, role.name, role.groupName, role.value};
     }
 };
 REGISTER_DIALOG(LegionWarRankPanel, "LegionEntrant.LegionWarRankPanel");

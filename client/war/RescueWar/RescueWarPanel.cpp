@@ -5,6 +5,7 @@
 #include "RedDot/RedDotManager.h"
 #include "RescueWar/RescueTables.h"
 #include "Serialize.h"
+#include "Standings/WarStandingsPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Grounds.h"
@@ -40,7 +41,7 @@ std::vector<WarWinner> RescueWarPanel::getWinners() const {
     for (const auto& [type, robe] : kPlaces) {
         const auto& ranking = EntrantManager::instance().getRescueWarData().getRoleRankByType(type);
         WarWinner& winner = winners.emplace_back();
-        if (!ranking.empty()) winner = {ranking[0].name, ranking[0].name, ranking[0].icon, robe};
+        if (!ranking.empty()) winner = {ranking[0].id, ranking[0].name, ranking[0].name, ranking[0].icon, robe};
     }
     return winners;
 }
@@ -59,6 +60,7 @@ public:
     RescueWarRankItemView() { fileName = "RescueEmperor/RescueEmperorRewardRankItem"; }
     void setModel(const WarRole& role) {
         need<RankRow>("bg").setPlace(role.rank);
+        showLordOnTap(need("bg"), role.id);
         need<Label>("familyname").setString(role.groupName);
         need<Label>("name").setString(role.name);
         need<Label>("qufu").setString(role.getServerText());

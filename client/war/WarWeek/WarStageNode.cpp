@@ -1,7 +1,10 @@
 #include "WarWeek/WarStageNode.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Looks/PlayerPictures.h"
 #include "Offices/Courtier.h"
+#include "Scene.h"
 #include "Serialize.h"
 #include "UI/ViewUtil.h"
 #include "Util/TimeText.h"
@@ -26,6 +29,8 @@ void WarStageNode::showWinners(const std::vector<WarWinner>& winners) {
         stand.need("plate").setVisible(winner);
         stand.need("empty").setVisible(!winner);
         if (!winner) continue;
+        for (const char* part : {"figure", "plate"})
+            stand.need(part).onTap([id = winner->id] { g_scene->openDialog("Player.RoleInfoPanel", {{"id", id}}); });
         auto& figure = stand.need<Sprite>("figure");
         const Size room = figure.getContentSize();
         setPlayerFeltNodeResource(

@@ -8,6 +8,7 @@
 
 // Who has won a war, or a part of it.
 struct WarWinner {
+    int64_t id = 0;
     std::string name, title;  // the latter stands below his figure
     int icon = 0;
     std::string robe;  // of who stands there while his picture is missing; empty: his card
@@ -23,6 +24,6 @@ public:
 
 protected:
     void refreshNode() override;
-    // The first three, on `place1` to `place3`.
+    // The first three, on `place1` to `place3`. A tap on one opens his card.
     void showWinners(const std::vector<WarWinner>& winners);
 };

@@ -11,6 +11,7 @@
 #include "platform/Widgets.h"
 #include "proto/Achievement.pb.h"
 #include "proto/Fight.pb.h"
+#include "proto/Friend.pb.h"
 #include "proto/Group1.pb.h"
 #include "proto/Hero.pb.h"
 
@@ -282,7 +283,15 @@ TEST_F(FamilyBossTest, EachRankingIsAskedForOnce) {
     reply<msg::msgs12116>(ranks(1, "rank_list { id: 8 name: '关云长' damage: 900 }"));
     EXPECT_EQ(textOf(panel, "own.name"), "刘玄德");
     EXPECT_EQ(textOf(panel, "own.bg.place"), "未上榜");
+    wait(0.5f);
+    tap(panel, "tray.list.updateItem1");
+    EXPECT_SENT("msgc10907", "role_id: 8");  // a member's card
+    reply<msg::msgs10907>("friend_detail { id: 8 }");
+    scene().getDialog("RoleInfoPanel")->close();
+    wait(1);
     tap(panel, "tep1");
+    wait(0.5f);
+    tap(panel, "tray.list.updateItem1");
     EXPECT_TRUE(asked().empty());
     // One that hasn't begun has none.
     auto& later = *scene().openDialog("Family.FamilyBossRankPanel", {{"chapterId", 4}});

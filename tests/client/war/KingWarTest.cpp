@@ -6,6 +6,7 @@
 #include "client/legion/FamilyTest.h"
 #include "platform/Application.h"
 #include "platform/Widgets.h"
+#include "proto/Friend.pb.h"
 #include "proto/KingWarSignUp.pb.h"
 #include "proto/Login.pb.h"
 
@@ -247,14 +248,29 @@ TEST_F(KingWarTest, AnEarlyEndShowsTheWinners) {
     reply<msg::msgs13520>("team_list " + team(1, {7, 30}, "out: 2"));
     EXPECT_FALSE(isShown(panel, "stage.KingWarFightNode.enter"));
     EXPECT_EQ(textOf(panel, "stage.KingWarFightNode.status"), "已淘汰");
-    push<msg::msgs13521>("team_id: 1 king_war_rank_list { team_id: 2 rank: 1 name: '曹操' server_id: 1001 level: 80 }");
+    push<msg::msgs13521>(
+        "team_id: 1 king_war_rank_list { team_id: 2 leader_id: 9 rank: 1 name: '曹操' server_id: 1001 level: 80 }");
     EXPECT_EQ(textOf(panel, "stage.KingWarResultNode.place1.plate.name"),
               "曹操-" + war().getResultRank()[0].getAreaName());
     EXPECT_TRUE(isShown(panel, "stage.KingWarResultNode.place2.empty"));
 
     wait(1);
+    const auto expectCard = [this] {
+        EXPECT_SENT("msgc10907", "role_id: 9");
+        reply<msg::msgs10907>("friend_detail { id: 9 }");
+        scene().getDialog("RoleInfoPanel")->close();
+        wait(1);
+    };
+    forgetSent();
+    for (const char* part : {"figure", "plate"}) {
+        tap(panel, "stage.KingWarResultNode.place1." + std::string(part));
+        expectCard();
+    }
     tap(panel, "stage.KingWarResultNode.ranking");
+    wait(1);
     Dialog* ranks = scene().getDialog("KingWarResultRankPanel");
+    tap(*ranks, "tray.list.updateItem1");
+    expectCard();
     EXPECT_EQ(textOf(*ranks, "tray.list.updateItem1.level"), "Lv80");
     EXPECT_EQ(textOf(*ranks, "own.WarStandingView.name"), GamePlayer::instance().getRoleName())
         << "without a place he still finds himself";
