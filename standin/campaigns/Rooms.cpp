@@ -8,6 +8,7 @@
 
 #include "Commands.h"
 #include "DrillGround/TeamCampaignConfig.h"
+#include "RiverTower/TowerTables.h"
 #include "Util/FindIn.h"
 #include "contests/Ladder.h"
 #include "items/Pool.h"
@@ -316,6 +317,11 @@ void begin(Room& room) {
         giveItems(member, rewards.owner);
         tell(member, fought, outcome, rewards);
     });
+    if (!outcome.isWin) room.isAuto = false;  // the same fight would begin again as soon as the owner is back
+    // A player's victory has moved his own room already.
+    if (outcome.isWin && room.type == TeamType::kTowerTeam && findComputerLord(room.ownerId) &&
+        TierRewardConfig::find(room.copyId + 1))
+        ++room.copyId;
     tell(room);
     if (room.type != kGround) return;
     // What was hunted down is gone, and with it the room's purpose.
@@ -342,10 +348,9 @@ void beginFor(Peer& peer, Room& room) {
 }
 
 // With the switch on, a room begins once everybody is there and ready. Two may get ready in the same moment.
-void beginByItself(const Room& room) {
-    constexpr double kPause = 1;
-    asPlayer(room.ownerId, [&room](Peer& owner) {
-        later(owner, kPause, room, [fights = room.fights](Room& now) {
+void beginByItself(const Room& room, double pause = 1) {
+    asPlayer(room.ownerId, [&room, pause](Peer& owner) {
+        later(owner, pause, room, [fights = room.fights](Room& now) {
             bool canFight = now.isAuto && now.fights == fights && isFull(now) && areReady(now);
             asPlayer(now.ownerId, [&](Peer& peer) {
                 canFight = canFight && !sideIn(peer, now.type).heroes.empty() && warOf(now).refusal(peer, now) == 0;
@@ -623,6 +628,11 @@ void moveRoom(Peer& peer, TeamType type, int copyId) {
     if (copyId == 0) return later(peer, kSoon, *room, dissolve);
     room->copyId = copyId;
     tell(*room);
+}
+
+void beginNextFight(Peer& peer, TeamType type) {
+    constexpr double kToLook = 3;  // at the next floor, or at what a chest contained
+    if (const Room* room = ownRoom(peer, type); room && room->ownerId == peer.role().id) beginByItself(*room, kToLook);
 }
 
 void answerCall(Peer& peer, bool isTower, bool wasHeard) {

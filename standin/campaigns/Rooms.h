@@ -65,5 +65,8 @@ nlohmann::json callOf(const Lord& lord, TeamType type);
 void tellRoom(Peer& peer, TeamType type);
 // The player's own room goes on to another floor of its tower; 0: there is none, and it closes.
 void moveRoom(Peer& peer, TeamType type, int copyId);
+// Starts the next fight of the player's own room in a few seconds if 自动开始 is on and everybody is ready. Called when
+// the player has returned to the tower: computer-controlled comrades stay ready, so nobody else triggers the start.
+void beginNextFight(Peer& peer, TeamType type);
 // The player has said in the chat that his room has a free place. If no player comes, one of the computer's lords does.
 void answerCall(Peer& peer, bool isTower, bool wasHeard);

@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
 #include "Commands.h"
+#include "People.h"
 #include "StandinTest.h"
 #include "items/Items.h"
 #include "proto/DailyCopy.pb.h"
@@ -86,6 +88,56 @@ TEST_F(TowerRulesTest, ARoomGoesOnToTheNextFloor) {
     forget();
     RoleRule::runLogin(player);
     EXPECT_EQ(std::ranges::count(told(), "msgs13709"), 1);  // it is still his when he comes back
+}
+
+TEST_F(TowerRulesTest, AutomaticStartContinuesAfterVictoriesAndChestsUntilDefeat) {
+    command("tower 13");
+    std::string room;
+    const Lord& weakest = *std::ranges::min_element(lords(), {}, &Lord::power);
+    const auto open = [&](int floor, int heroes) {
+        const std::string kind = "op_type: 1 team_type: 2 def_team_id: " + std::to_string(floor);
+        room = "team_id: " + std::to_string(get<msg::msgs13701, msg::msgc13701>(kind).team_list(0).team_id()) + " ";
+        ask<msg::msgc13703>(room + "op_type: 1 " + cards("card_ids", 0, heroes));
+        ask<msg::msgc13707>(room + "cfg_type: 1 is_open: true");
+        ask<msg::msgc13708>(room + "friend_id: " + std::to_string(weakest.id));
+    };
+    const auto countFights = [this] {
+        forget();
+        for (int second = 0; second < 8; ++second) pass(1);
+        return std::ranges::count(told(), "msgs13705");
+    };
+    open(14, 6);
+    EXPECT_EQ(countFights(), 1) << "the comrade is ready";
+    EXPECT_EQ(countFights(), 0) << "the player still watches the fight";
+    seats();  // he has returned to the tower
+    EXPECT_EQ(countFights(), 1);
+    EXPECT_EQ(state().stage_id(), 15);
+    seats();
+    EXPECT_EQ(countFights(), 0) << "the chest of floor 15 waits";
+    ask<msg::msgc13904>();
+    EXPECT_EQ(countFights(), 1);
+
+    ask<msg::msgc13704>(room + "op_type: 1 role_id: " + std::to_string(player.role().id));
+    command("tower 99");
+    open(100, 1);
+    EXPECT_EQ(countFights(), 1);
+    EXPECT_FALSE(state().is_box()) << "floor 100 is lost";
+    seats();
+    EXPECT_EQ(countFights(), 0);
+    ask<msg::msgc13707>(room + "cfg_type: 1 is_open: true");
+    EXPECT_EQ(countFights(), 1) << "when the player switches it on again";
+}
+
+TEST_F(TowerRulesTest, RoomOfComputerControlledLordMovesToNextFloorAfterVictory) {
+    const int floor = static_cast<int>(
+        get<msg::msgs13701, msg::msgc13701>("op_type: 2 team_type: 2 team_id: 49").team_list(0).def_team_id());
+    ask<msg::msgc13703>("team_id: 49 op_type: 1 " + cards("card_ids"));
+    for (int next = floor + 1; next <= floor + 2; ++next) {
+        ask<msg::msgc13702>("team_id: 49 is_ready: true");
+        forget();
+        pass(3);
+        EXPECT_TRUE(player.hears("def_team_id: " + std::to_string(next) + " ")) << next;
+    }
 }
 
 TEST_F(TowerRulesTest, SeatsAreTakenAndPayEachDay) {
