@@ -196,7 +196,10 @@ void WarfareManager::takeTeam(WarfareTeam team) {
     const bool isNew = own.id != team.id;
     const int64_t oldOwner = isNew ? team.ownerId : own.ownerId;
     own = std::move(team);
-    if (isNew) bringLineUp(own);
+    if (isNew) {
+        m_postTimes.erase(type);  // nobody has been invited to this room yet
+        bringLineUp(own);
+    }
     if (own.ownerId != oldOwner) notifyObservers(&WarfareObserver::onChangeTeamOwner);
     notifyObservers(&WarfareObserver::onGetMyTeamInfo, type);
 }

@@ -104,6 +104,20 @@ TEST_F(WarfareTest, AFightIsShownOnceItIsOver) {
     EXPECT_EQ(diary.take(), Lines{"won 1 2"});
 }
 
+TEST_F(WarfareTest, NewRoomCanBePostedWithoutPause) {
+    constexpr TeamType kTower = TeamType::kTowerTeam;
+    for (const char* id : {"5", "6"}) {
+        SCOPED_TRACE(id);
+        reply<msg::msgs13701>(std::string("op_type: 1 team_list { team_type: 2 captain_id: 42 team_id: ") + id + " }");
+        link().sent.clear();
+        rooms().onApplyJoinkWarfareRequest(kTower);
+        EXPECT_TRUE(nextSent().starts_with("msgc10803 "));
+        wait(2);
+        EXPECT_EQ(rooms().onApplyJoinkWarfareRequest(kTower), 28);
+        EXPECT_NOTHING_SENT();
+    }
+}
+
 TEST_F(WarfareTest, ARefusedLineUpIsTold) {
     Diary diary;
     reply<msg::msgs12508>("err_code: 12504");
