@@ -308,7 +308,10 @@ void BattleDataManager::endWaiting() {
 }
 
 void BattleDataManager::continueBattle(const msg::MSGReport& report) {
+    const int64_t defenders = m_defenderInfo.initHp;
     loadReport(report);
+    // In a room, all comrades fight the same enemy one after another. His losses count from the first fight on.
+    if (m_player.getPlayMode() == PlayMode::kWarfare) m_defenderInfo.initHp = defenders;
     m_player.setSides(m_attackerInfo, m_defenderInfo);
     m_player.deducteBattle(m_battleRound, m_attackerHeros, m_defenderHeros, false);
     m_player.continuePlay(m_startTime, m_endTime);

@@ -54,6 +54,23 @@ TEST_F(SeveralFightsTest, FollowEachOtherAndTheLastDecides) {
     EXPECT_EQ(outcome, "defeat");  // as the last fight ended
 }
 
+TEST_F(SeveralFightsTest, EnemyOfRoomKeepsHisInitialTroopsForAllFights) {
+    const auto withMen = [this](int64_t id, int64_t before, int64_t after) {
+        msg::MSGReport made = fight(id, 2, kCaoCao);
+        made.mutable_defence()->set_force_num_init(before);
+        made.mutable_defence()->set_force_num_result(after);
+        return made;
+    };
+    manager().addBattleForWarfare(
+        {.reportId = 6, .report = std::make_shared<const msg::MSGReport>(withMen(6, 600, 480))});
+    start(withMen(5, 1000, 600), true, PlayMode::kWarfare);
+    play(11);
+    wait(2.2f);
+    ASSERT_EQ(loaded, "6 ");
+    EXPECT_EQ(manager().getDefenderInfo().initHp, 1000);
+    EXPECT_EQ(manager().getDefenderInfo().leftHp, 480);
+}
+
 TEST_F(SeveralFightsTest, AWatchedCityIsWaitedForUntilThePlayerQuits) {
     push<msg::msgs11100>("city_list { city_id: 12 fighting_state: 1 }");
     msg::MSGReport first = fight(5, 1, kCaoCao);
