@@ -370,7 +370,12 @@ void TroopsView::showFigure(int64_t number, FigureType type, float x) {
     refresh();
     // Several at once stand beside each other.
     constexpr Vec kSteps[] = {{0, 0}, {34, 22}, {-34, 40}};
-    const Vec step = kSteps[m_figures++ % 3];
+    Vec step = kSteps[m_figures++ % 3];
+    // A troop that attacks stands beside its target. Its numbers move up and away from those of the target, which are
+    // large after a critical hit.
+    constexpr Vec kFromTarget{34, 40};
+    if (getPosition() != TroopsPlace::getConfigPosition(*m_model))
+        step = step + Vec{m_model->isEnemy() ? kFromTarget.x : -kFromTarget.x, kFromTarget.y};
     setTimer(0.8f, [this] { m_figures = 0; }, "figures");
     const auto figure = std::make_shared<HpFigureChangeView>(number, type);
     figure->setPosition(onField({x, getContentSize().height / 2}) + step);

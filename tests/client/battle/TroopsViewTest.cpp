@@ -121,6 +121,18 @@ TEST_F(TroopsViewTest, TroopsWalkToTheEnemyAndHomeAgain) {
     EXPECT_EQ(said, "there home ");
 }
 
+TEST_F(TroopsViewTest, NumbersOfAttackerStandAboveThoseOfItsTarget) {
+    enter(card(kGuanYu, 1), card(kCaoCao, 1));
+    view(1).forward(TroopsPlace::getAttackPoint(*player().getTroops(1, true), *player().getTroops(1, false)), [] {});
+    wait(0.6f);
+    view(1).showReduceHp(924, false);
+    view(101).showReduceHp(3698, false);
+    const auto& shown = player().getEffectLayer()->getChildren();
+    ASSERT_GE(shown.size(), 2u);
+    const Rect own = (*(shown.end() - 2))->getBoundingBox(), others = shown.back()->getBoundingBox();
+    EXPECT_GE(own.y, others.getMaxY() - 6) << "only their empty edges may touch";
+}
+
 TEST_F(TroopsViewTest, AnEffectStrikesAsOftenAsItsAnimationSaysAlsoWhenTheTroopGoes) {
     const auto hit = [this](int count, int index) {
         said += std::to_string(index) + "/" + std::to_string(count) + " ";
