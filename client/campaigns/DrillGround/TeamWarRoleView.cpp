@@ -38,8 +38,9 @@ void TeamWarRoleView::setModel(const WarfareTeam& team, const WarfareRole* seate
         const auto [width, height] = figure.getContentSize();
         addPlayerFigure(figure, {width / 2, 0}, role.icon, height);
     }
-    // Its owner is, unless he has nobody to fight with yet: his own client knows that before it opens the room.
-    const bool isOwner = role.id == team.ownerId, isReady = role.isReady || (isOwner && team.id > 0);
+    // The owner is ready as soon as he has a line-up. Before the room is created, only his own client knows that.
+    const bool isOwner = role.id == team.ownerId;
+    const bool isReady = role.isReady || (isOwner && team.id > 0 && role.power > 0);
     need<Label>("role.level").setString(std::to_string(role.level));
     need<Label>("role.name").setString(role.name);
     need<Label>("role.name").setColorId(isMine ? "G2" : "A0");

@@ -158,10 +158,13 @@ TEST_F(WarfareTest, TheOneButtonLeadsIntoTheFight) {
     push<msg::msgs10400>("hero_list { id: 7 type_id: 10001 level: 1 }");
     reply<msg::msgs12508>("card_list: 7");
     link().sent.clear();
+    EXPECT_FALSE(isShown(page, "seats.seat1.role.ready")) << "the owner has no line-up";
     const std::string room =
-        "team_info { team_id: 3 copy_id: 8 copy_level: 1 role_list { role_id: 42 } role_list { role_id: 9 ";
+        "team_info { team_id: 3 copy_id: 8 copy_level: 1 role_list { role_id: 42 fight_power: 7 } "
+        "role_list { role_id: 9 ";
     push<msg::msgs12505>(room + "} owner_id: 42 }");
     EXPECT_EQ(start(), "开始挑战");
+    EXPECT_TRUE(isShown(page, "seats.seat1.role.ready"));
     tap(page, "battle");
     EXPECT_EQ(tips().back(), "还有成员尚未准备");
     EXPECT_NOTHING_SENT();
