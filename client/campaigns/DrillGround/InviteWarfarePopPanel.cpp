@@ -6,6 +6,7 @@
 #include "DrillGround/WarfareManager.h"
 #include "Invite/InvitePopPanel.h"
 #include "Player/GamePlayer.h"
+#include "RiverTower/TowerManager.h"
 #include "Serialize.h"
 #include "Util/Record.h"
 
@@ -45,6 +46,7 @@ protected:
 
 private:
     static int openLevelOf(const Args& args) {
+        if (args.teamType == TeamType::kTowerTeam) return TowerManager::getOpenLevel();
         const int id = Record::valueOr(args.teamInfo, "copy_id", 0);
         const auto* row = args.teamType == TeamType::kWarTeam ? TeamCampaignConfig::find(id) : nullptr;
         return row ? row->open_level : 0;

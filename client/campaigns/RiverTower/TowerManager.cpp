@@ -30,11 +30,6 @@ WarfareGoal describe(int floor, int, int) {
 const TeamKind roomsKind(TeamType::kTowerTeam,
                          {describe, kPage, [] { return TowerManager::instance().getLevelHeroList(); }});
 
-int openLevel() {
-    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
-    return building ? building->open_level : 0;
-}
-
 }  // namespace
 
 TowerManager::TowerManager()
@@ -60,13 +55,18 @@ TowerManager::TowerManager()
     listen(init_data_finish, [this] { askForToday(); });
     listen(day_passed, [this] { askForToday(); });
     listen(player_attr_changed, [this](const PlayerAttrChange& change) {
-        if (hasReached(change, openLevel())) onGetTowerInfoRequest();
+        if (hasReached(change, getOpenLevel())) onGetTowerInfoRequest();
     });
     WarfareManager::instance().addObserver(*this);
 }
 
+int TowerManager::getOpenLevel() {
+    const auto* building = findIn(TerrBuildTypeConfig::rows(), "ZhenHeTa", &TerrBuildTypeConfig::type_name);
+    return building ? building->open_level : 0;
+}
+
 void TowerManager::askForToday() {
-    if (GamePlayer::instance().getLevel() >= openLevel()) onGetTowerInfoRequest();
+    if (GamePlayer::instance().getLevel() >= getOpenLevel()) onGetTowerInfoRequest();
 }
 
 void TowerManager::showLevel(int floor) {

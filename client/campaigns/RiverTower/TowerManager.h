@@ -26,6 +26,7 @@ class TowerManager : public BaseModel<TowerObserver>, public WarfareObserver, pu
 public:
     TowerManager();
 
+    static int getOpenLevel();  // level of a lord who may enter the tower
     const GameTowerData& getTowerData() const { return m_data; }
     bool isHaveYesterdayReward() const { return m_data.isCanReward(); }
     // Shows this floor, whatever the server has said.

@@ -221,14 +221,22 @@ TEST_F(WarfareTest, AnInvitationFromTheChatLeadsIntoTheRoom) {
     EXPECT_EQ(asked, (std::vector<std::string>{"msgc12502 {team_id: 25}", "msgc12502 {team_id: 0}"}));
 }
 
-TEST_F(WarfareTest, WhoIsCalledTooEarlyHearsWhenTheCampaignOpens) {
-    GamePlayer::instance().setLevel(23);
-    scene().openDialog("InviteWarfarePopPanel", {{"teamInfo", {{"team_id", "25"}, {"copy_id", 2}}}, {"teamType", 1}});
-    wait(1);
-    link().sent.clear();
-    tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
-    EXPECT_NOTHING_SENT();
-    EXPECT_EQ(tips(), std::vector<std::string>{"24级开启"});
+TEST_F(WarfareTest, AcceptedInvitationNamesRequiredLevelIfPlayerIsTooLow) {
+    struct Case {
+        int type, level;
+        const char* tip;
+    };
+    for (const Case& c : {Case{1, 23, "24级开启"}, Case{2, 21, "22级开启"}}) {
+        GamePlayer::instance().setLevel(c.level);
+        scene().openDialog("InviteWarfarePopPanel",
+                           {{"teamInfo", {{"team_id", "25"}, {"copy_id", 2}}}, {"teamType", c.type}});
+        wait(1);
+        link().sent.clear();
+        tap(*scene().getDialog("InviteWarfarePopPanel"), "ok");
+        EXPECT_NOTHING_SENT();
+        EXPECT_EQ(tips().back(), c.tip);
+        wait(1);
+    }
 }
 
 TEST_F(WarfareTest, ACallTakesHimFromTheRoomInWhichHeSitsAlone) {
