@@ -91,7 +91,10 @@ void TerrBuildView::refresh() {
     refreshTitle();
     need("JinDu").setVisible(upgrading);
     need<Label>("title.level").setString(std::to_string(m_build.getLevel()));
-    need<Button>("GongNeng.bg1").setString(Serialize::text(upgrading ? "Territory_speedUp" : "Territory_upgrade"));
+    need<Button>("GongNeng.bg1")
+        .setString(Serialize::text(upgrading              ? "Territory_speedUp"
+                                   : m_build.isMaxLevel() ? "Territory_look"
+                                                          : "Territory_upgrade"));
 
     showOrnament(upgrading, need("JinDu.jiantou"), "Building");
     // In its last second it still counts as upgraded, with no time left.

@@ -461,6 +461,8 @@ TEST_F(TerritoryTest, TheUpgradePanelSaysWhatIsMissing) {
 
 TEST_F(TerritoryTest, TheUpgradePanelOffersNothingThatCantBe) {
     push<msg::msgs11500>("building_list { id: 1 type: 1 level: 4 } building_list { id: 4 type: 3 level: 50 }");
+    auto& sign = scene().add(createWith<TerrBuildView>({.buildId = kHouses}));
+    EXPECT_EQ(sign.need<Button>("m_csNode.GongNeng.bg1").getString(), "查看");
     auto& highest = scene().openDialog<TerrBuildUpgradePanel>({.buildId = kHouses});
     EXPECT_TRUE(isShown(highest, "full"));
     EXPECT_EQ(textOf(highest, "describe2"), "<A5>金币每小时产出   <A0>120000");
