@@ -6,6 +6,7 @@
 #include "account/Servers.h"
 #include "activities/Missions.h"
 #include "contests/MatchTeam.h"
+#include "contests/Stars.h"
 #include "heroes/Heroes.h"
 #include "legion/Legions.h"
 #include "proto/Friend.pb.h"
@@ -132,6 +133,7 @@ const Rule card([](Peer& peer, const msg::msgc10907& request, msg::msgs10907& re
             msg::msghero& hero = *detail.add_hero_list();
             hero.set_type_id(heroId);
             hero.set_level(lord.level);
+            hero.set_starlv(starsAt(lord.level));
             hero.set_quality(HeroConfig::find(heroId)->quality);
         }
     }

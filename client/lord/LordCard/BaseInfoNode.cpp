@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Hero/HeroTables.h"
+#include "Hero/HeroUtil.h"
 #include "Item/ItemNode.h"
 #include "Legion/FamilyPowerConfig.h"
 #include "Login/LoginManager.h"
@@ -192,6 +193,7 @@ void BaseInfoNode::initTouchEvent() {
         for (const msg::msghero& hero : m_detail.hero_list()) {
             args.heroes.push_back({.heroId = static_cast<int>(hero.type_id()),
                                    .level = static_cast<int>(hero.level()),
+                                   .stars = static_cast<int>(hero.starlv() / HeroUtil::kPhases),
                                    .quality = static_cast<int>(hero.quality())});
         }
         g_scene->openDialog<RoleHeroPanel>(std::move(args));

@@ -61,6 +61,16 @@ TEST_F(RoleInfoTest, TheComputersLordsAreAsTheirTableSays) {
     EXPECT_NE(scene().getDialog("RoleHeroPanel"), nullptr);
 }
 
+TEST_F(RoleInfoTest, HeroesOfOtherLordsHaveTheirStars) {
+    Dialog& panel = open(77);
+    reply<msg::msgs10907>("friend_detail { id: 77 hero_list { type_id: 10001 level: 60 starLv: 16 } }");
+    tap(panel.getTabNode("base")->need("other.checkherolist"));
+    wait(0.5f);
+    const Node& hero = scene().getDialog("RoleHeroPanel")->need("heroList.updateItem1");
+    EXPECT_TRUE(isShown(hero, "stars.on3"));
+    EXPECT_FALSE(isShown(hero, "stars.on4"));
+}
+
 TEST_F(RoleInfoTest, OnesOwnCardFollowsTheLord) {
     Dialog& panel = open(42);
     reply<msg::msgs10907>(card(42, "cur_rank_level: 25"));
