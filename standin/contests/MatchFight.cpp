@@ -249,7 +249,7 @@ void describeMatches(Peer& peer, msg::msgbattleinfo& out) {
 // The numbers of a long life in the ranked match, out of little. He plays on, up to three times a day.
 void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     const int64_t day = serverDayNow() - serverDay(World::instance().openTime);
-    const int64_t matches = lord.level * 4 + lord.id % 10 + day * (1 + lord.id % 3),
+    const int64_t matches = lord.level * (400 + lord.id % 97) / 100 + day * (1 + lord.id % 3),
                   wins = matches * (40 + lord.id % 25) / 100;
     out.set_cur_rank_level(lord.tier);
     out.set_max_rank_level(std::min<int64_t>(lord.tier + lord.id % 2, kHighestTier));

@@ -43,6 +43,20 @@ TEST_F(StandinTest, OtherLordsHaveHeroesForFiveLineUps) {
     EXPECT_GE(first.size(), 40u) << "hardly two of them look alike";
 }
 
+TEST_F(StandinTest, CardsOfBestLordsDiffer) {
+    command("opened 60");
+    const auto board = get<msg::msgs11600, msg::msgc11600>("type: 2 start_index: 1 end_index: 5");
+    ASSERT_EQ(board.rank_list_size(), 5);
+    std::set<std::pair<int64_t, int64_t>> numbers;
+    for (const auto& place : board.rank_list()) {
+        const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(place.role_id()));
+        const msg::msgfrienddetail& lord = card.friend_detail();
+        numbers.emplace(lord.battle_info().match_num(), lord.battle_info().win_num());
+        EXPECT_GE(lord.hero_list(0).starlv(), lord.level() / 5) << "heroes have stars";
+    }
+    EXPECT_EQ(numbers.size(), 5u);
+}
+
 // Their cards show what the table says, whatever the server does.
 TEST_F(StandinTest, TheWarlordsOfTheFirstMatchesLiveInTheirTable) {
     command("opened 49");
