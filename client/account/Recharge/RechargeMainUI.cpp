@@ -82,8 +82,10 @@ void RechargeMainUI::refresh() {
 void RechargeMainUI::refreshDiamondBuyReward() {
     const DiamondBuyReward reward = SystemManager::instance().getCurDiamondBuyReward();
     const bool isReady = reward.isReady(), isOver = reward.multiple == 0;
-    const bool hasCycle = SystemManager::instance().hasHighPhaseBuyReward();
-    std::string tip = Serialize::text(hasCycle ? "System_RechargeMainUI_triples" : "System_RechargeMainUI_most");
+    const bool hasOnlyTriples = isOver && SystemManager::instance().hasHighPhaseBuyReward();
+    need("rebate.triples").setVisible(hasOnlyTriples);
+    for (const char* name : {"rebate.tip", "rebate.help", "rebate.bar"}) need(name).setVisible(!hasOnlyTriples);
+    std::string tip = Serialize::text("System_RechargeMainUI_most");
     if (isReady)
         tip = Serialize::format("System_RechargeMainUI_ready", reward.multiple);
     else if (!isOver)
@@ -93,13 +95,12 @@ void RechargeMainUI::refreshDiamondBuyReward() {
     need("rebate.medal").setVisible(!isOver);
     need<WordMark>("rebate.medal").setString(Serialize::format("System_RechargeMainUI_times", reward.multiple));
     ViewUtil::blinkView(need("rebate.medal"), isReady);
-    need("rebate.progress").setVisible(!isReady);
+    need("rebate.progress").setVisible(!isReady && !hasOnlyTriples);
     need<Label>("rebate.progress")
         .setString(isOver ? "MAX" : std::to_string(reward.progress) + " / " + std::to_string(reward.target));
     need<ProgressBar>("rebate.bar")
         .setPercent(isOver || isReady ? 100
                                       : 100 * static_cast<float>(reward.progress) / static_cast<float>(reward.target));
-    need("rebate.help").setVisible(!isOver || !hasCycle);
     HelpTips::explainOnTap(need("rebate.help"),
                            isOver ? Serialize::text("System_RechargeMainUI_helpMost")
                                   : Serialize::format("System_RechargeMainUI_help", reward.multiple, reward.multiple));

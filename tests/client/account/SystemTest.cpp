@@ -69,13 +69,16 @@ TEST_F(GameTest, APurchaseMovesTheShopOnAtOnce) {
     EXPECT_NE(nextSent().find("command_on"), std::string::npos);
 }
 
-TEST_F(GameTest, RechargeHelpIsHiddenAfterLastRebateBand) {
+TEST_F(GameTest, RechargeShopShowsOnlyTriplesAfterLastRebateBand) {
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 960 last_recharge_num: 6 first_pay_list: 1");
     Dialog& shop = *scene().openDialog("System.RechargeMainUI");
-    EXPECT_TRUE(isShown(shop, "rebate.help"));
+    const std::string ofBand[] = {"rebate.tip", "rebate.help", "rebate.bar", "rebate.progress"};
+    for (const std::string& node : ofBand) EXPECT_TRUE(isShown(shop, node)) << node;
+    EXPECT_FALSE(isShown(shop, "rebate.triples"));
     push<msg::msgs10200>("id: 1 name: 'a' total_recharge_num: 10648 last_recharge_num: 6 first_pay_list: 1");
     push<msg::msgs10205>("id: 1 buy_diamondNum: 60 total_recharge_num: 10654 first_pay_list: 1");
-    EXPECT_FALSE(isShown(shop, "rebate.help")) << "it would say that there are no more rebates";
+    for (const std::string& node : ofBand) EXPECT_FALSE(isShown(shop, node)) << node;
+    EXPECT_TRUE(isShown(shop, "rebate.triples"));
 }
 
 TEST_F(GameTest, CountsAtTheEndsOfTheirTypesHarmNothing) {
