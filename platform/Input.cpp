@@ -76,6 +76,9 @@ std::string wordsOf(const Node& node) {
     return words;
 }
 
+// True for buttons in a list that open another screen. Their nodes have different names.
+bool isGoto(const Node& node) { return wordsOf(node) == "前往" && !listAround(node).expired(); }
+
 // Nothing happens when it is tapped: the guard of a dialog that still opens, for one.
 bool isDeaf(const Node& node) {
     const auto hears = [](const auto* handler) { return handler && (handler->onBegan || handler->onEnded); };
@@ -100,20 +103,25 @@ struct Input::Tap {
 
     bool isOther(const Node& next) const {
         constexpr double kRestOfCross = 0.3;  // windows are closed quickly one after another
+        constexpr double kRestOfGoto = 1;     // longer than the pause between the clicks of a slow player
         const bool hasSameName = next.getName() == name;
         // In a list the next row moves up, or all are made anew.
         if (((hasSameName && isInListOf(next)) || node.lock().get() == &next) && wordsOf(next) == words) return false;
         const double passed = Clock::steady() - time;
-        const double rest = hasSameName && name == "close" ? kRestOfCross : kRest;
+        const double rest = isGoto(next) ? kRestOfGoto : hasSameName && name == "close" ? kRestOfCross : kRest;
         return passed >= 0 && passed < rest;
     }
     bool isInListOf(const Node& next) const { return !list.expired() && list.lock() == listAround(next).lock(); }
-    // Who taps on and on doesn't know which was his last gift: what lies in its place then waits until he rests. What
-    // belongs to another window doesn't, since he may be trying to close that.
-    void goOn(const Node& scene, Vec point) const {
+    // Called for each ignored click. A player who claims several gifts doesn't know which one is the last, so the
+    // button that appears in its place ignores clicks until the player pauses. A button of another window doesn't,
+    // because the player may be trying to close that window. While touches are locked, nobody can tell yet what will
+    // appear there.
+    void goOn(const Node& scene, Vec point, bool isLocked) const {
         const Node* next = findTouched(scene, point, scene);
         const auto around = parent.lock();
-        if (next && ((around && next->getParent() == around.get()) || isInListOf(*next))) time = Clock::steady();
+        const bool isSameWindow = next && ((around && next->getParent() == around.get()) || isInListOf(*next));
+        const bool isUnanswered = isLocked && Vec::getDistance(point, place) <= kSamePlace;
+        if (isSameWindow || isUnanswered || (next && isGoto(*next))) time = Clock::steady();
     }
     // Who missed a small button may try again at once, and a node that moves can be followed.
     bool forbids(const Node& scene, Vec point) const {
@@ -261,7 +269,7 @@ bool Input::offer(Node& node, Finger& finger) {
 
 void Input::began(Node& scene, int id, Vec location) {
     if (m_locked || isResting(location)) {
-        if (m_lastTap) m_lastTap->goOn(scene, location);
+        if (m_lastTap) m_lastTap->goOn(scene, location, m_locked);
         return;
     }
     m_lastTouch = location;

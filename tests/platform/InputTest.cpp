@@ -1,5 +1,6 @@
 #include "platform/Input.h"
 
+#include "Serialize.h"
 #include "platform/Canvas.h"
 #include "platform/Clock.h"
 #include "platform/LayoutCheck.h"
@@ -175,6 +176,62 @@ TEST_F(InputTest, WhoTapsOnIsNotLedAway) {
         wait(0.5f);
         EXPECT_EQ(click({100, 100}), "go! ");
         way.removeFromParent();
+        wait(1);
+    }
+}
+
+TEST_F(InputTest, ClicksWhileTouchesAreLockedKeepDelayingNextButton) {
+    Node& window = scene().add(std::make_shared<Node>());
+    pad("go", {50, 50}, {}, &window);
+    for (const int lockedFor : {1, 5, 7, 13, 24}) {  // steps of 0.05 s
+        SCOPED_TRACE(lockedFor);
+        Node& claim = pad("claim", {50, 50}, {}, &window);
+        EXPECT_EQ(click({100, 100}), "claim! ");
+        scene().lockTouch();
+        Node& cover = pad("cover", {0, 0});  // as NetWaitView covers the screen during a request
+        cover.setContentSize({900, 500});
+        for (int step = 1; step <= 36; ++step) {
+            wait(0.05f);
+            if (step == lockedFor) {
+                cover.removeFromParent();
+                claim.removeFromParent();
+                scene().unlockTouch();
+            }
+            if (step % 6 == 0) EXPECT_EQ(click({105, 100}), "") << "after step " << step;
+        }
+        wait(0.5f);
+        EXPECT_EQ(click({100, 100}), "go! ");
+        wait(1);
+    }
+}
+
+TEST_F(InputTest, GotoButtonInListIgnoresClicksUntilPauseOfOneSecond) {
+    auto& list = scene().add(std::make_shared<ScrollView>(Size{200, 200}));
+    struct Case {
+        Node* around;
+        std::string caption;
+        float rests;
+    };
+    const std::string go = Serialize::text("achieve_go");
+    const Case cases[] = {{&list, go, 1}, {&list, "查看", 0.5f}, {&scene(), go, 0.5f}};
+    for (const auto& [around, caption, rests] : cases) {
+        SCOPED_TRACE(caption);
+        auto& button = around->add(std::make_shared<Button>(caption));
+        button.onTap([this] { log += "left"; });
+        Node& gift = scene().add(std::make_shared<Node>());  // a window that the last click closes
+        pad("gift", {0, 0}, {}, &gift);
+        EXPECT_EQ(click({90, 26}), "gift! ");
+        gift.removeFromParent();
+        for (int i = 0; i < 3 && rests == 1; ++i) {
+            wait(0.8f);
+            EXPECT_EQ(click({90, 26}), "");
+        }
+        wait(rests - 0.1f);
+        EXPECT_EQ(click({90, 26}), "");
+        wait(rests);
+        EXPECT_EQ(click({90, 26}), "left");
+        EXPECT_EQ(click({90, 26}), "left") << "the same button again";
+        button.removeFromParent();
         wait(1);
     }
 }

@@ -9,6 +9,7 @@
 #include "UI/PopDialogManager.h"
 #include "Util/FindIn.h"
 #include "WarWeek/EntrantManager.h"
+#include "platform/Application.h"
 #include "platform/Label.h"
 #include "proto/Match.pb.h"
 
@@ -212,7 +213,9 @@ void MatchManager::onExitTeamMatchReply(const msg::msgs11206& reply) {
         notifyObservers(&MatchObserver::onDissolveTeam);
     else
         notifyObservers(&MatchObserver::onExitTeamBattle, reply.target_id(), reply.source_id());
-    if (isDissolved || reply.target_id() == GamePlayer::instance().getPlayerID()) leaveRoom();
+    if (!isDissolved && reply.target_id() != GamePlayer::instance().getPlayerID()) return;
+    leaveRoom();
+    Application::instance().input().restAfterTap();  // a second click on 单人对战 would begin a match
 }
 
 void MatchManager::onChangeRoomOwnerRequest(int64_t targetId) {

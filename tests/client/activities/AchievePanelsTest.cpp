@@ -180,6 +180,9 @@ TEST_F(AchievePanelsTest, WhoClicksOnAfterTheLastClaimIsLedNowhere) {
         "progress_list { id: 102 num: 3 state: 1 }");
     auto& panel = scene().openDialog<MainLineAchievePanel>();
     tap(panel, "taskfinish");
+    wait(0.3f);
+    clickAgain();  // before the server has replied
+    wait(0.3f);
     push<msg::msgs11901>("progress_list { type: 1 id: 102 num: 3 state: 3 }");
     reply<msg::msgs11902>("type: 1 id: 102");
     EXPECT_TRUE(isShown(panel, "goto"));

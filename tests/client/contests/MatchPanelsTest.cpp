@@ -131,6 +131,21 @@ TEST_F(MatchPanelsTest, OneFightsWhereOnesOfficeBelongs) {
     EXPECT_SENT("msgc11201", "relation_type: 3");
 }
 
+TEST_F(MatchPanelsTest, DoubleClickOnSingleMatchOnlyLeavesTeam) {
+    push<msg::msgs11200>(
+        "rank_level: 2 room { room_id: 9 owner_id: 2 role_list { role_id: 1 } role_list { role_id: 2 } }");
+    auto& panel = scene().openDialog<MatchPanel>();
+    forgetSent();
+    tap(panel, "danren");
+    EXPECT_SENT("msgc11206", "target_id: 1");
+    reply<msg::msgs11206>("target_id: 1 source_id: 1");
+    EXPECT_FALSE(MatchManager::instance().isInRoom());
+    clickAgain();
+    EXPECT_NOTHING_SENT();
+    tap(panel, "danren");
+    EXPECT_SENT("msgc11201", "relation_type: 0");
+}
+
 TEST_F(MatchPanelsTest, AnOwnerGetsReadyAndStartsWithEverybody) {
     const auto room = [this](const std::string& own, const std::string& other, int owner = 1) {
         push<msg::msgs11208>("room { room_id: 9 match_type: 2 relation_type: 1 master: 1 owner_id: " +
