@@ -19,6 +19,23 @@ struct Application::Window {
     }
 };
 
+namespace {
+// Returns the part of the design that is visible. A window narrower than 4:3 shows the picture of 4:3 between two bars,
+// because the buttons of the home screen would cover each other. `size` is used without a window.
+Size fitPicture(SDL_Window* window, Renderer* renderer, Size size) {
+    constexpr float kLeastVisibleWidth = 720;
+    if (window) {
+        int width = 0, height = 0;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        size = {static_cast<float>(width), static_cast<float>(height)};
+    }
+    const float height = AppCofing::designSize.height;
+    const Size visible{std::max(kLeastVisibleWidth, height * size.width / size.height), height};
+    if (renderer) renderer->fitWindow(visible);
+    return visible;
+}
+}  // namespace
+
 Application& Application::instance() {
     static Application application;
     return application;
@@ -32,7 +49,6 @@ void Application::open(const Options& options, std::function<void()> start, std:
     m_stop = std::move(stop);
     m_quits = m_restarts = false;
     int width = options.width, height = options.height;
-    m_windowSize = {static_cast<float>(width), static_cast<float>(height)};
     if (options.window) {
         SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // the input method shows what is being composed
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -41,6 +57,12 @@ void Application::open(const Options& options, std::function<void()> start, std:
         // Taken where no display answers: nobody would see the game, nor could end it.
         if (SDL_GetCurrentVideoDriver() == std::string("offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
             throw std::runtime_error("no display answers");
+        // The size may have been saved on a larger screen.
+        constexpr int kTitleBar = 40;
+        if (SDL_Rect screen; SDL_GetDisplayUsableBounds(0, &screen) == 0) {
+            width = std::min(width, screen.w);
+            height = std::min(height, screen.h - kTitleBar);
+        }
         m_window = std::make_unique<Window>();
         m_window->handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                             width, height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -49,12 +71,11 @@ void Application::open(const Options& options, std::function<void()> start, std:
         SDL_StopTextInput();  // until something is typed into
         m_renderer = std::make_unique<Renderer>(m_window->handle);
         Audio::open();
-        width = m_renderer->width();
-        height = m_renderer->height();
     } else if (options.draws) {
         m_renderer = std::make_unique<Renderer>(width, height);
     }
-    m_visible.width = m_visible.height * static_cast<float>(width) / static_cast<float>(height);
+    m_windowSize = {static_cast<float>(width), static_cast<float>(height)};
+    m_visible = fitPicture(m_window ? m_window->handle : nullptr, m_renderer.get(), m_windowSize);
     guarded(m_start);
 }
 
@@ -136,6 +157,8 @@ void Application::applySceneSwitch() {
         const auto old = m_scene;
         // The old scene leaves before the new one is made: what it clears up may be what the new one begins with.
         setScene(nullptr);
+        if (m_window)
+            m_visible = fitPicture(m_window->handle, m_renderer.get(), m_windowSize);  // it may have been resized
         if (guarded([&] { setScene(factory()); })) {
             m_sceneFactory = factory;
             continue;

@@ -1,0 +1,32 @@
+#include "platform/Application.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+TEST(ApplicationTest, NarrowWindowShowsPictureOf4To3) {
+    Application& application = Application::instance();
+    struct Case {
+        int width, height;
+        float visibleWidth;
+    };
+    for (const auto& [width, height, visibleWidth] :
+         {Case{960, 540, 960}, Case{960, 1040, 720}, Case{800, 600, 720}, Case{1600, 400, 2160}}) {
+        SCOPED_TRACE(testing::Message() << width << "x" << height);
+        application.open({.width = width, .height = height, .window = false}, [] {}, [] {});
+        EXPECT_FLOAT_EQ(application.visibleSize().width, visibleWidth);
+        EXPECT_FLOAT_EQ(application.visibleSize().height, 540);
+        application.close();
+    }
+}
+
+TEST(ApplicationTest, WindowIsNoLargerThanScreen) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);  // its screen has 1024x768 pixels
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Application& application = Application::instance();
+    application.open({.title = "test", .width = 5000, .height = 3000}, [] {}, [] {});
+    application.frame(0.01f, false);
+    EXPECT_EQ(application.windowSize().width, 1024);
+    EXPECT_LT(application.windowSize().height, 768) << "the title bar needs room";
+    application.close();
+}
