@@ -54,15 +54,15 @@ cairo_font_options_t* options() {
     return made;
 }
 
-struct Character {
+struct Glyph {
     float width;     // at size 100
     bool isRefused;  // by Cairo, although it may be valid UTF-8; U+FFFD takes its place
 };
 constexpr std::string_view kReplacement = "\xEF\xBF\xBD";
 
 // Single characters: a text is as wide as the sum of them, and lines are broken with them.
-const Character& characterOf(Font font, std::string_view character) {
-    static std::unordered_map<std::string, Character> known[std::size(kFiles)];
+const Glyph& characterOf(Font font, std::string_view character) {
+    static std::unordered_map<std::string, Glyph> known[std::size(kFiles)];
     auto& characters = known[static_cast<size_t>(font)];
     const std::string key(character);
     if (const auto found = characters.find(key); found != characters.end()) return found->second;

@@ -12,13 +12,13 @@
 REGISTER_DIALOG(EquipClearStonePanel, "Equip.EquipClearStonePanel");
 
 namespace {
-std::string nameOf(int pack) { return "pack" + std::to_string(pack); }
+std::string packName(int pack) { return "pack" + std::to_string(pack); }
 }  // namespace
 
 void EquipClearStonePanel::initNode() {
     constexpr int kPacks = 3;
     for (int pack = 1; pack <= kPacks; ++pack) {
-        Node& node = need(nameOf(pack));
+        Node& node = need(packName(pack));
         const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
         node.setVisible(row != nullptr);
         if (!row) continue;
@@ -40,7 +40,7 @@ void EquipClearStonePanel::initNode() {
 void EquipClearStonePanel::updateBuyNumber(const std::map<int, int>& bought) {
     for (const auto& [pack, count] : bought) {
         const AffinationStoreConfig* row = AffinationStoreConfig::find(pack);
-        Node* node = find(nameOf(pack));
+        Node* node = find(packName(pack));
         if (!row || !node || row->limit_frequency == 0) continue;
         const int left = m_left[pack] = std::max(0, row->limit_frequency - count);
         auto& limit = node->need<Label>("limit");

@@ -8,6 +8,7 @@
 #include "Hero/HeroManager.h"
 #include "LogError.h"
 #include "Net/Socket.h"
+#include "Player/PlayerAttr.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Troops/ArmTables.h"

@@ -10,7 +10,7 @@
 #include "platform/Widgets.h"
 
 namespace {
-constexpr float kCell = 74, kBar = 9, kGap = 5;
+constexpr float kPortrait = 74, kBar = 9, kGap = 5;
 
 const bool isKnown = [] {
     Layout::addElement("LegionCard", [](LayoutElement&) { return create<LegionCardView>(); });
@@ -19,11 +19,11 @@ const bool isKnown = [] {
 }  // namespace
 
 void LegionCardView::init() {
-    setContentSize({kCell, kCell + kGap + kBar});
+    setContentSize({kPortrait, kPortrait + kGap + kBar});
     m_hero = &add(create<ItemNode>(0, std::nullopt, false));
-    m_hero->setCellSize(kCell);
-    m_hero->setPosition(kCell / 2, kBar + kGap + kCell / 2);
-    m_hp = &add(std::make_shared<ProgressBar>(Size{kCell, kBar}));
+    m_hero->setCellSize(kPortrait);
+    m_hero->setPosition(kPortrait / 2, kBar + kGap + kPortrait / 2);
+    m_hp = &add(std::make_shared<ProgressBar>(Size{kPortrait, kBar}));
     m_hp->setPosition(0, 0);
     m_hp->setAnchorPoint({0, 0});
 }

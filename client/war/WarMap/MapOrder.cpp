@@ -30,7 +30,7 @@ public:
     }
 };
 
-const bool isKnown = [] {
+const bool isAdded = [] {
     Layout::addElement("MapOrder", [](LayoutElement& e) {
         const auto tile = e.choice<Theme::Tile>("kind", {"feature", "activity", "system"});
         return std::make_shared<MapOrder>(tile, e.text("character"), e.text("order"));

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int kBeasts = NewActivityType::kAnimalTable, kTicket = 299;
-constexpr const char* kPage = "page.AnimalsTurnTableNode.";
+constexpr const char* kWishPage = "page.AnimalsTurnTableNode.";
 
 class WishTest : public GameTest {
 protected:
@@ -31,7 +31,7 @@ protected:
         link().sent.clear();
         return panel;
     }
-    static void skip(Dialog& panel) { panel.need<CheckBox>(std::string(kPage) + "weigouxuan").setSelected(true); }
+    static void skip(Dialog& panel) { panel.need<CheckBox>(std::string(kWishPage) + "weigouxuan").setSelected(true); }
     static ActivitykAnimalTable& beasts() {
         return *NewActivityManager::instance().getActivity<ActivitykAnimalTable>(kBeasts);
     }
@@ -42,7 +42,7 @@ protected:
 TEST_F(WishTest, TicketsPayFirstAndDiamondsForThoseThatAreMissing) {
     Dialog& panel = open();
     skip(panel);
-    const std::string ten = std::string(kPage) + "button2";
+    const std::string ten = std::string(kWishPage) + "button2";
     hold(kTicket, 3);
     GamePlayer::instance().setDiamond(56'000);
     tap(panel, ten);
@@ -81,7 +81,7 @@ TEST_F(WishTest, EachDrawHasItsStopButEachItemIsShownOnce) {
 TEST_F(WishTest, ANewBeastIsShownOnceTheWheelHasLanded) {
     Dialog& panel = open();
     hold(kTicket, 1);
-    tap(panel, std::string(kPage) + "button1");
+    tap(panel, std::string(kWishPage) + "button1");
     reply<msg::msgs12053>("item_list: 100009 count_list: 1");
     push<msg::msgs14306>("monster { type_id: 100009 level: 1 }");
     wait(2);
@@ -94,7 +94,7 @@ TEST_F(WishTest, ANewBeastIsShownOnceTheWheelHasLanded) {
 TEST_F(WishTest, TheMostDevoutHaveTheirSharesAndCanBeBlessed) {
     push<msg::msgs10200>("id: 7 level: 70");
     Dialog& panel = open();
-    const std::string page = kPage;
+    const std::string page = kWishPage;
     EXPECT_EQ(textOf(panel, page + "rank1.name"), "暂无玩家上榜");
     reply<msg::msgs12056>(
         "pool_id: 2 buy_times: 55 bened_times: 1 lucky_value: 300 reward_list: 1 "
