@@ -142,5 +142,5 @@ void Device::reportCrash(const std::string& title, const std::string& content) {
     if (g_reporter)
         g_reporter(title, content);
     else
-        logLine("id = " + title + " \n content = " + content);
+        std::fprintf(stderr, "id = %s \n content = %s\n", title.c_str(), content.c_str());
 }

@@ -68,7 +68,7 @@ std::shared_ptr<const Skeleton::Data> Skeleton::dataOf(const std::string& name) 
     }
     const auto text = Files::read("figures/" + name + ".json");
     if (!text) {
-        logLine("no figure: " + name);
+        if (!data->painting) logLine("no figure: " + name);
         return data;
     }
     try {

@@ -1,10 +1,20 @@
 #include "platform/Sprite.h"
 
 #include <algorithm>
+#include <set>
 
 #include "platform/Art.h"
+#include "platform/Log.h"
 #include "platform/Renderer.h"
 #include "platform/Theme.h"
+
+namespace {
+// Logs each file once.
+void logMissing(const std::string& file) {
+    static std::set<std::string> logged;
+    if (!file.empty() && logged.insert(file).second) logLine("no picture: " + file);
+}
+}  // namespace
 
 std::shared_ptr<Texture> pictureOf(const std::string& file) {
     if (auto texture = TextureCache::get(file)) return texture;
@@ -46,7 +56,7 @@ void Sprite::cover(Size room) {
 }
 
 void Sprite::draw(Renderer& renderer, const DrawState& state) {
-    if (!m_texture) return;
+    if (!m_texture) return logMissing(m_file);
     const Size room = getContentSize(), own = m_texture->size();
     const float scale = std::min(room.width / own.width, room.height / own.height);
     const float width = own.width * scale, height = own.height * scale;

@@ -16,7 +16,8 @@ public:
     explicit Sprite(const std::string& file);
     explicit Sprite(std::shared_ptr<Texture> texture);
 
-    // A missing file shows the art that stands in for it, else what setMissing() gave; it is logged once.
+    // If the file is missing, the sprite shows the art that stands in for it, or else the texture of setMissing(). If
+    // there is neither, the first drawing logs the file.
     void setImage(const std::string& file);
     void setTexture(std::shared_ptr<Texture> texture);
     void setMissing(std::shared_ptr<Texture> texture);

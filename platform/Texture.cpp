@@ -59,7 +59,6 @@ std::shared_ptr<Texture> TextureCache::get(const std::string& file) {
                 [path, ready](float) { return ready->empty() ? loadPicture(path) : std::exchange(*ready, {}); }, size);
         }
     }
-    if (!texture) logLine("no picture: " + file);
     textures()[file] = texture;
     return texture;
 }

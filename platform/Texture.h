@@ -51,7 +51,7 @@ private:
 
 // Pictures from files under data/images, each loaded once while somebody uses it.
 namespace TextureCache {
-// Null when there is no such file; that is logged once.
+// Returns null if there is no such file.
 std::shared_ptr<Texture> get(const std::string& file);
 bool exists(const std::string& file);
 void removeUnused(const std::vector<std::string>& kept = {});
