@@ -108,32 +108,36 @@ Offers drawFrom(const std::vector<Row>& rows, size_t count) {
 struct Goods {
     int itemId, count, price;
 };
-std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all) {
+std::vector<JStoreConfig> goodsFor(int currency, const std::vector<Goods>& all, int favour = 0) {
     std::vector<JStoreConfig> rows;
     for (const auto& [item, count, price] : all) {
         JStoreConfig& row = rows.emplace_back();
         row.id = static_cast<int>(rows.size());
         std::tie(row.item_id, row.count, row.cost_count) = std::tuple(item, count, price);
         row.cost_id = currency;
+        row.favour = favour;
         row.weight = 1;
     }
     return rows;
 }
 const std::vector<JStoreConfig>& meritGoods() {
-    static const std::vector<JStoreConfig> rows = goodsFor(107, {{20005, 10, 8000},
-                                                                 {116, 20, 4800},
-                                                                 {113, 20, 3000},
-                                                                 {137, 30, 5200},
-                                                                 {151, 30, 2500},
-                                                                 {254, 5, 1800},
-                                                                 {112, 40, 1200},
-                                                                 {30001, 1, 360000},
-                                                                 {20056, 5, 6000},
-                                                                 {121, 2, 4500},
-                                                                 {288, 2, 2400},
-                                                                 {289, 2, 2400},
-                                                                 {290, 2, 2400},
-                                                                 {291, 2, 2400}});
+    constexpr int kFavour = 2;  // as in the shop for souls
+    static const std::vector<JStoreConfig> rows = goodsFor(107,
+                                                           {{20005, 10, 8000},
+                                                            {116, 20, 4800},
+                                                            {113, 20, 3000},
+                                                            {137, 30, 5200},
+                                                            {151, 30, 2500},
+                                                            {254, 5, 1800},
+                                                            {112, 40, 1200},
+                                                            {30001, 1, 360000},
+                                                            {20056, 5, 6000},
+                                                            {121, 2, 4500},
+                                                            {288, 2, 2400},
+                                                            {289, 2, 2400},
+                                                            {290, 2, 2400},
+                                                            {291, 2, 2400}},
+                                                           kFavour);
     return rows;
 }
 // What the expedition brings home pays for what it takes, and for tactics.

@@ -25,6 +25,7 @@ TEST_F(StandinTest, AGoodIsSoldOnceAndPaid) {
     EXPECT_EQ(fieldOf(ask<msg::msgc11306>(order), "buy_times"), 1);
     EXPECT_EQ(countOf(player, 107), merit + 400000 - price);
     EXPECT_EQ(countOf(player, item), owned + fieldOf(goods, "count"));
+    EXPECT_TRUE(has(ask<msg::msgc11305>("shop_type: 11"), " favour: 2 "));
     EXPECT_EQ(ask<msg::msgc11306>(order), "err_code: 11306");
     EXPECT_EQ(ask<msg::msgc11306>("shop_type: 11 index: 2 order: 999"), "err_code: 11305");
 }
