@@ -7,6 +7,7 @@
 #include "People.h"
 #include "ServerTables.h"
 #include "Tables.h"
+#include "Util/FindIn.h"
 #include "Util/ServerDate.h"
 #include "items/Bag.h"
 #include "items/Items.h"
@@ -100,18 +101,23 @@ const Rule choice([](Peer& peer, const msg::msgc10214& request, msg::msgs10214& 
     wear(peer, kind, request.id(), reply);
 });
 
+// An item that adds nothing to a permanent appearance is paid in diamonds.
 const ItemUse unlocking(ItemCommonType::kSkin, [](Peer& peer, const ItemConfig& item, const msg::msgc10603& request) {
     const ItemMappingConfig* row = ItemMappingConfig::find(item.id);
     if (!row) refuse(kNotHis);
+    constexpr int64_t kPaid = 300;
     const auto kind = static_cast<PlayerEffectType>(row->type);
+    int64_t spare = 0;
     for (const auto& [itemId, days] : offerOf(kind, row->look).items) {
-        if (itemId == item.id)
-            grant(peer, kind, row->look, days == kForEver ? kForEver : days * kDaySeconds * request.num());
+        if (itemId != item.id) continue;
+        const bool isPermanent = valueIn(looksOf(peer, kind), row->look) == kForEver;
+        spare = isPermanent ? request.num() : days == kForEver ? request.num() - 1 : 0;
+        grant(peer, kind, row->look, days == kForEver ? kForEver : days * kDaySeconds * request.num());
     }
     msg::msgs10214 push;
     wear(peer, kind, row->look, push);
     peer.send(push);
-    return ItemCounts();
+    return spare > 0 ? ItemCounts{{Item::diamond, spare * kPaid}} : ItemCounts();
 });
 
 void takeOffEnded(Peer& peer) {

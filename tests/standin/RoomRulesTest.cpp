@@ -256,6 +256,19 @@ TEST_F(StandinTest, LooksCostTheirPriceAndEnd) {
     EXPECT_EQ(wear("type: 5 id: 1"), "type: 5 id: 1 end_time: -1");
 }
 
+TEST_F(StandinTest, SpareItemsForPermanentLookArePaidInDiamonds) {
+    constexpr int kTower = 1059, kForOneDay = 1062;
+    setAttrs(player, {{PlayerAttr::diamond, 0}});
+    const auto useAll = [this](int item, int count) {
+        giveItems(player, {{item, count}});
+        ask<msg::msgc10603>("id: " + std::to_string(uidOf(player, item)) + " num: " + std::to_string(count));
+        return countOf(player, Item::diamond);
+    };
+    EXPECT_EQ(useAll(kForOneDay, 2), 0);  // two days
+    EXPECT_EQ(useAll(kTower, 2), 300);
+    EXPECT_EQ(useAll(kTower, 1), 600);
+}
+
 TEST_F(StandinTest, OthersSeeAFrameForAsLongAsItWasPaid) {
     Player& other = meet("赵云", 60);
     setAttrs(other, {{PlayerAttr::diamond, 2994}});
