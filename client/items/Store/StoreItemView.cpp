@@ -62,6 +62,9 @@ void StoreItemView::initTouchEvent() {
     need("unlock.buybutton").onTap([this] {
         if (const StoreSlot* slot = StoreManager::instance().getSlot(m_args.store, m_args.slot)) slot->requestBuy();
     });
+    // Locked goods lead to the page where the player raises his fame level, which unlocks them.
+    if (m_args.store == StoreType::kMingWangBaoge)
+        need("kong").onTap([] { g_scene->openDialog("Awake.LordPanel", {{"tab", 2}}); });
 }
 
 void StoreItemView::refresh() {

@@ -329,6 +329,16 @@ TEST_F(StoreTest, APavilionShowsTheNextDoorToOpen) {
     EXPECT_EQ(textOf(*page(), "text"), "珍宝已全部开放");
 }
 
+TEST_F(StoreTest, LockedGoodOfFameShopOpensFamePage) {
+    setLord(30, "mingwang: 6000");
+    open(kMingWangBaoge);
+    reply<msg::msgs11310>(type(kMingWangBaoge) + "queue_list { index: 1 } queue_list { index: 2 }");
+    tap(cell(*page(), 1), "kong");
+    Dialog* lord = scene().getDialog("LordPanel");
+    ASSERT_NE(lord, nullptr);
+    EXPECT_TRUE(isShown(*lord, "page.FameUpTab"));
+}
+
 TEST_F(StoreTest, TheLordsEquipmentGrowsWithHim) {
     setLord(55, "equip_stone: 29");
     forget();
