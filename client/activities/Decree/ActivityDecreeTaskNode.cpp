@@ -22,11 +22,17 @@ using TaskState = ActivitykDecreeTask::TaskState;
 
 namespace {
 
+// Empty while the player can still accept tasks today.
+std::string whyNoMoreToday(const ActivitykDecreeTask& pass) {
+    return pass.getHasFinishTaskNum() < ActivitykDecreeTask::kTasksADay
+               ? ""
+               : Serialize::format("Decree_enoughToday", ActivitykDecreeTask::kTasksADay);
+}
+
 std::string whyNotAccept() {
     const ActivitykDecreeTask* pass = DecreePage::pass();
     if (!pass) return Serialize::text("Decree_none");
-    if (pass->getHasFinishTaskNum() >= ActivitykDecreeTask::kTasksADay)
-        return Serialize::format("Decree_enoughToday", ActivitykDecreeTask::kTasksADay);
+    if (const std::string why = whyNoMoreToday(*pass); !why.empty()) return why;
     return pass->getTaskCanReceiveNum() > 0 ? "" : Serialize::text("Decree_enoughAtOnce");
 }
 
@@ -152,11 +158,17 @@ void payForTasks() {
     if (!pass) return;
     if (pass->getRefreshTimes() > 0) return pass->onRefreshTaskRequest();
     const int cost = pass->getRefreshCost();
-    g_scene->openDialog<CostConfirmPanel>(
-        {.cost = cost, .desc = Serialize::text("Decree_refreshList"), .notips = "StoreCommon58", .okHandler = [cost] {
-             ActivitykDecreeTask* model = DecreePage::pass();
-             if (model && canPay({{ItemId::kDiamond, cost}})) model->onRefreshTaskRequest();
-         }});
+    const std::string note = whyNoMoreToday(*pass);
+    g_scene->openDialog<CostConfirmPanel>({.cost = cost,
+                                           .desc = Serialize::text("Decree_refreshList"),
+                                           .note = note,
+                                           // The player sees the note even if he has declined the usual question.
+                                           .notips = note.empty() ? "StoreCommon58" : "",
+                                           .okHandler = [cost] {
+                                               ActivitykDecreeTask* model = DecreePage::pass();
+                                               if (model && canPay({{ItemId::kDiamond, cost}}))
+                                                   model->onRefreshTaskRequest();
+                                           }});
 }
 
 std::string whyNotRefresh() {

@@ -134,6 +134,25 @@ TEST_F(DecreeTest, RunningTasksAndThePriceAreAskedFor) {
     EXPECT_SENT("msgc11913", "");
 }
 
+TEST_F(DecreeTest, PaidRefreshWarnsWhenNoTaskCanBeAcceptedToday) {
+    Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
+    tap(panel, "renwu");
+    const auto ask = [&](int finished) {
+        state("refresh_time: " + std::to_string(kNow) + " finish_task_num: " + std::to_string(finished));
+        wait(1);
+        tap(panel, "ActivityDecreeTaskNode.refresh");
+        return scene().getDialog("CostConfirmPanel");
+    };
+    Dialog* question = ask(9);
+    EXPECT_FALSE(isShown(*question, "prices.note"));
+    tap(*question, "prices.notips");  // no more of these questions
+    tap(*question, "ok");
+    reply<msg::msgs11913>("decreearg { cur_mission: [3, 4, 5] }");
+    question = ask(10);
+    ASSERT_NE(question, nullptr);
+    EXPECT_EQ(textOf(*question, "prices.note"), "今日已完成10个任务");
+}
+
 TEST_F(DecreeTest, ADoubleClickReplacesNoTasksThatNobodyHasSeen) {
     Dialog& panel = *scene().openDialog("NewActivity.ActivityDecreeMainPanel");
     tap(panel, "renwu");
