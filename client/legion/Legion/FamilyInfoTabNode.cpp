@@ -56,6 +56,11 @@ void FamilyInfoTabNode::initNode() {
     need("header.describe").onTap([] {
         g_scene->openDialog<FamilyCreatePanel>({.mode = FamilyCreatePanel::Mode::kDescribe});
     });
+    need("header.leader").onTap([] {
+        const FamilyModel* family = FamilyManager::instance().getMyFamily();
+        const FamilyMemberModel* leader = family ? family->getLeaderInfo() : nullptr;
+        if (leader) g_scene->openDialog("RoleInfoPanel", {{"id", leader->getId()}});
+    });
     need("header.manage").onTap([] { g_scene->openDialog<FamilyAdminisPanel>(); });
     need("header.donate").onTap([] { g_scene->openDialog<FamilyDonatePanel>(); });
     constexpr const char* kHelp[] = {"family_InfoTab_11", "family_InfoTab_12", "family_statue_help",

@@ -82,6 +82,16 @@ TEST_F(FamilyTest, WhoWentFromItsTasksToDonationsStillSeesTheLegionsPlace) {
     EXPECT_EQ(textOf(panel, "header.rank"), "16");
 }
 
+TEST_F(FamilyTest, LeadersNameInHeaderOpensHisCard) {
+    constexpr int kMember = 5;
+    enterFamily(kMember);
+    auto& panel = scene().openDialog<FamilyPanel>({.tab = "member"});
+    wait(1);
+    forgetSent();
+    tap(panel, "header.leader");
+    EXPECT_SENT("msgc10907", "role_id: 8");
+}
+
 TEST_F(FamilyTest, WhoLeavesIsNotToldThatHeWasPutOut) {
     const std::string lost = Serialize::text("family_Manager_5_c");
     enterFamily();
