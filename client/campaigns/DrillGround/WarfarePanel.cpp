@@ -161,6 +161,10 @@ private:
     void choose(int id);
     void askForRooms();
     void showWar();
+    RankPageListLayer& showList();
+    int placeOfChosen() const {
+        return static_cast<int>(std::ranges::find(m_wars, m_chosen, &TeamWar::id) - m_wars.begin()) + 1;
+    }
     void chooseHard(int step);
     std::string whyNot() const;  // the chosen campaign can't be fought
     void enter(const nlohmann::json& argument = nullptr);
@@ -188,6 +192,7 @@ void WarfarePanel::initNode() {
     m_tabs.setOnCurrentTabChangedListener([this](int) {
         m_chosen = 0;
         refresh();
+        showList().scrollTo(placeOfChosen());
     });
     need("war.rooms.quick").onTap([this] { WarfareManager::instance().onQuickJoinRequest(getCopyId()); });
     need("war.scene.easier").onTap([this] { chooseHard(-1); });
@@ -204,6 +209,7 @@ void WarfarePanel::initNode() {
     HelpTips::explainOnTap(need("help"), Serialize::text("Warfare_help"));
     m_tabs.selectTab(std::clamp(m_args.tabIndex > 0 ? m_args.tabIndex : first, 1, kTabs));
     if (m_args.arg.id > 0 && std::ranges::count(m_wars, m_args.arg.id, &TeamWar::id) > 0) choose(m_args.arg.id);
+    showList().scrollTo(placeOfChosen());
     observe(WarfareManager::instance());
     observe(ground());
     observe(ChallengeStageManager::instance());
@@ -256,11 +262,16 @@ void WarfarePanel::chooseHard(int step) {
     showWar();
 }
 
-void WarfarePanel::showWar() {
+RankPageListLayer& WarfarePanel::showList() {
     const auto infoOf = [this](const TeamWar& war) {
         return WarfareItemView::Info{.war = war, .isChosen = war.id == m_chosen};
     };
-    showRows<WarfareItemView>(need("list"), m_wars | std::views::transform(infoOf), [this](int id) { choose(id); });
+    return showRows<WarfareItemView>(need("list"), m_wars | std::views::transform(infoOf),
+                                     [this](int id) { choose(id); });
+}
+
+void WarfarePanel::showWar() {
+    showList();
     const TeamWar* war = getWar();
     if (!war) return;
     const bool isSingle = war->type == WarfareType::kSingle, hasRoom = WarfareManager::instance().hasTeam();

@@ -1,10 +1,14 @@
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "Buildings/TerrBuildManager.h"
 #include "Buildings/TerrBuildView.h"
+#include "Dialog.h"
 #include "DrillGround/TerrBuildingJiaoChang.h"
+#include "platform/ScrollView.h"
 #include "proto/Building.pb.h"
 #include "proto/DailyCopy.pb.h"
+#include "proto/Player.pb.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -36,6 +40,20 @@ TEST_F(DrillGroundTest, ItsSignCountsWhatStillRewards) {
     EXPECT_EQ(ground().getAnimalWarFightTime(), 2);
     push<msg::msgs12500>("copy_progress { copy_id: 4 }");
     EXPECT_EQ(ground().getHelpListCount(), 0);
+}
+
+TEST_F(DrillGroundTest, ListOpensAtGivenCampaignAndAtTopOfOtherTabs) {
+    constexpr int kCentralPlains = 7;  // the last one of its tab
+    push<msg::msgs10200>("id: 1 level: 60");
+    push<msg::msgs12522>("shenshu_list { id: 101 } shenshu_list { id: 102 } shenshu_list { id: 103 }");
+    auto& panel = *scene().openDialog("Warfare.WarfarePanel", {{"tabIndex", 1}, {"arg", {{"id", kCentralPlains}}}});
+    const auto& list = panel.need<ScrollView>("list");
+    EXPECT_EQ(list.getInnerPosition().y, 0) << "at its end";
+    wait(1);
+    scene().getDialog("SingleStagePanel")->close();
+    wait(1);
+    tap(panel, "teb4");
+    EXPECT_EQ(list.getInnerPosition().y, list.getContentSize().height - list.getInnerSize().height);
 }
 
 TEST_F(DrillGroundTest, BoxesOpenByPointsAndAreTakenOnce) {
