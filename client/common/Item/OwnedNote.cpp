@@ -1,5 +1,7 @@
 #include "Item/OwnedNote.h"
 
+#include <algorithm>
+
 #include "Bag/DepotManager.h"
 #include "Beasts/GodBeastManager.h"
 #include "Hero/HeroManager.h"
@@ -9,9 +11,22 @@
 #include "Skills/HeroPsvSkill.h"
 #include "platform/Label.h"
 
+// True for a pack that contains only heroes whom the player has.
+static bool bringsOnlyOwnedHeroes(int packId) {
+    const auto areOwned = [](const auto& entries) {
+        return !entries.empty() && std::ranges::all_of(entries, [](const auto& entry) {
+            return HeroManager::instance().isGotHero(std::get<0>(entry));
+        });
+    };
+    if (const ItemPairs* options = ItemUtil::getPackageList(packId)) return areOwned(*options);
+    const ItemConfig* item = ItemConfig::find(packId);
+    const DropConfig* drop = item ? DropConfig::find(item->drop_id) : nullptr;
+    return drop && areOwned(drop->dropInfo);
+}
+
 std::string ownedNote(int itemId) {
     HeroManager& heroes = HeroManager::instance();
-    if (heroes.isGotHero(itemId) || GodBeastManager::instance().isHaveBeast(itemId))
+    if (heroes.isGotHero(itemId) || GodBeastManager::instance().isHaveBeast(itemId) || bringsOnlyOwnedHeroes(itemId))
         return Serialize::text("Recruit_isGot");
     const HeroPsvSkill* book = ItemUtil::isPassiveSkill(itemId) ? heroes.getPsvSkill(itemId) : nullptr;
     if (book && book->getHeroCount() >= book->getMaxCanEquipNum()) return Serialize::text("PsvSkill_isLearned");

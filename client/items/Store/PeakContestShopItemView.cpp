@@ -4,6 +4,7 @@
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
 #include "Item/ItemUtil.h"
+#include "Item/OwnedNote.h"
 #include "Scene.h"
 #include "Serialize.h"
 #include "Store/StoreItemView.h"
@@ -41,7 +42,9 @@ void PeakContestShopItemView::refreshNode() {
     const int left = goods->buy_times - m_slot.buy_times;
     const bool isLimited = goods->buy_times > 0, isSoldOut = isLimited && left <= 0;
     auto& note = need<Label>("unlock.num");
+    const std::string owned = isSoldOut ? "" : ownedNote(goods->item_id);
     note.setString(!lock.empty()             ? lock
+                   : !owned.empty()          ? owned
                    : isLimited && !isSoldOut ? Serialize::format("Store_limit", left, goods->buy_times)
                                              : "");
     // What locks it is long, and stands where the button would be.

@@ -3,6 +3,7 @@
 #include "Item/Balance.h"
 #include "Item/ItemNode.h"
 #include "Item/ItemNodes.h"
+#include "Item/OwnedNote.h"
 #include "platform/Label.h"
 #include "platform/Widgets.h"
 
@@ -32,10 +33,13 @@ void TerrAltarItemView::refreshNode() {
     auto& name = need<Label>("bg.itemName");
     name.setString(m_goods.name);
     name.setColorId("Q" + std::to_string(item.getQuality()));
+    const std::string owned = ownedNote(m_goods.item.id);
     need<Label>("bg.number")
-        .setString(m_goods.maxBuyTime > 0 && !isSoldOut ? "(" + std::to_string(m_goods.maxBuyTime - m_goods.buyTime) +
-                                                              "/" + std::to_string(m_goods.maxBuyTime) + ")"
-                                                        : "");
+        .setString(isSoldOut                ? ""
+                   : !owned.empty()         ? owned
+                   : m_goods.maxBuyTime > 0 ? "(" + std::to_string(m_goods.maxBuyTime - m_goods.buyTime) + "/" +
+                                                  std::to_string(m_goods.maxBuyTime) + ")"
+                                            : "");
     need("bg").setOpacity(isSoldOut ? 128 : 255);
     auto& button = need<Button>("buy");
     if (!price) return showPrice(button, m_goods.price);

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <array>
 #include <sstream>
 
 #include "Growth/PieceExchangePanel.h"
@@ -341,4 +343,19 @@ TEST_F(SkillDialogsTest, OffersSayWhatOneHasAlready) {
                                                  {kLacking, ""},
                                                  {kGold, ""}};
     for (const auto& [item, note] : notes) EXPECT_EQ(ownedNote(item), note) << item;
+}
+
+TEST_F(SkillDialogsTest, PackIsMarkedAsOwnedOnlyIfPlayerHasAllItsHeroes) {
+    constexpr int kChoice = 1010, kOfShu = 1016, kRandom = 1045, kStones = 264;
+    constexpr int kZhuGeLiang = 10004, kXuChu = 10054, kLuMeng = 10104, kJiaXu = 10154;
+    const auto marked = [] {
+        std::vector<int> packs;
+        std::ranges::copy_if(std::array{kChoice, kOfShu, kRandom, kStones}, std::back_inserter(packs),
+                             [](int pack) { return ownedNote(pack) == "已拥有,转为碎片"; });
+        return packs;
+    };
+    own(card(kZhuGeLiang) + card(kXuChu) + card(kLuMeng));
+    EXPECT_EQ(marked(), std::vector{kOfShu});
+    own(card(kZhuGeLiang) + card(kXuChu) + card(kLuMeng) + card(kJiaXu));
+    EXPECT_EQ(marked(), (std::vector{kChoice, kOfShu, kRandom}));
 }
