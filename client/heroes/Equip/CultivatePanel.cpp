@@ -33,6 +33,7 @@ void CultivatePanel::initNode() {
             loadHeroes();
             showList(list);
             choose(getFirst());
+            refreshLists().scrollTo(placeOfChoice());
         });
     need<CheckBox>("see").setHandler([this](bool) {
         loadHeroes();
@@ -65,37 +66,44 @@ void CultivatePanel::showList(List list) {
 
 void CultivatePanel::loadHeroes() { m_heroIds = getHeroIds(need<CheckBox>("see").isSelected()); }
 
-void CultivatePanel::showHeroes() {
+int CultivatePanel::placeOfChoice() const {
+    if (m_list == List::hero) return placeOf(m_heroIds, std::ranges::find(m_heroIds, m_choice.heroId));
+    return placeOf(m_bag, std::ranges::find(m_bag, m_choice.uid, &BaseItemModel::getUid));
+}
+
+RankPageListLayer& CultivatePanel::showHeroes() {
     const auto infoOf = [this](int heroId) {
         return WearerView::Info{heroId, heroId == m_choice.heroId ? m_choice.pos : 0};
     };
-    showRows(need("heroScrollView"), m_heroIds | std::views::transform(infoOf), [this] {
+    auto& list = showRows(need("heroScrollView"), m_heroIds | std::views::transform(infoOf), [this] {
         return createHeroRow({.tap = [this](int heroId, int pos) { tapSlot(heroId, pos); },
                               .takeOff =
                                   [this](int heroId, int pos) {
                                       if (slotOf(heroId, pos).uid > 0) takeOff(heroId, pos);
                                   }});
-    }).openAt(placeOf(m_heroIds, std::ranges::find(m_heroIds, m_choice.heroId)));
+    });
+    list.openAt(placeOfChoice());
+    return list;
 }
 
-void CultivatePanel::showBag() {
-    const auto isChosen = [this](const std::shared_ptr<BaseItemModel>& item) {
-        return m_choice.heroId == 0 && item->getUid() == m_choice.uid;
+RankPageListLayer& CultivatePanel::showBag() {
+    const auto infoOf = [this](const std::shared_ptr<BaseItemModel>& item) {
+        const bool isChosen = m_choice.heroId == 0 && item->getUid() == m_choice.uid;
+        return DepotItemView::Info{.item = item, .isSelected = isChosen};
     };
-    const auto infoOf = [isChosen](const std::shared_ptr<BaseItemModel>& item) {
-        return DepotItemView::Info{.item = item, .isSelected = isChosen(item)};
-    };
-    showRows(need("bagScrollView"), m_bag | std::views::transform(infoOf), [this] {
+    auto& list = showRows(need("bagScrollView"), m_bag | std::views::transform(infoOf), [this] {
         auto cell = create<DepotItemView>([this](DepotItemView& view) { choose({.uid = view.getItem()->getUid()}); });
         cell->setScale(0.81f);
         return cell;
-    }).openAt(placeOf(m_bag, std::ranges::find_if(m_bag, isChosen)));
+    });
+    list.openAt(placeOfChoice());
+    return list;
 }
 
-void CultivatePanel::refreshLists() {
+RankPageListLayer& CultivatePanel::refreshLists() {
     if (m_list == List::hero) return showHeroes();
     m_bag = getBag();
-    showBag();
+    return showBag();
 }
 
 // ---------------------------------------------------------------- the choice

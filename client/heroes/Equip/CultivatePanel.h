@@ -7,6 +7,7 @@
 #include "Hero/HeroManager.h"
 
 class CultivateTab;
+class RankPageListLayer;
 
 // Where something grows that heroes wear: chosen at the left, from the heroes or from the bag, and grown in the tabs at
 // the right. Lists, marks and tabs follow one choice.
@@ -59,9 +60,10 @@ protected:
     void choose(Choice choice);
     Choice getFirst() const;  // of the heroes' things that can grow, if one can
     void loadHeroes();        // their order stays until then, however they grow
-    void showHeroes();
-    void showBag();
-    void refreshLists();
+    // These return the list that they show.
+    RankPageListLayer& showHeroes();
+    RankPageListLayer& showBag();
+    RankPageListLayer& refreshLists();
     void refreshTab();
     void onGrown(int64_t uid);
 
@@ -72,6 +74,7 @@ protected:
 
 private:
     void showList(List list);
+    int placeOfChoice() const;  // in the list that is shown; 0: it isn't there
     void tapSlot(int heroId, int pos);
 
     const std::vector<Page> m_pages;

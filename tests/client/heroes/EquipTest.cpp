@@ -169,6 +169,26 @@ TEST_F(EquipTest, TheChoiceIsOneForListsMarkersAndTabs) {
     EXPECT_FALSE(page(panel, "EquipStrengthNode").isShown());
 }
 
+TEST_F(EquipTest, HeroListScrollsToChosenPieceWhenReopened) {
+    std::string cards, pieces;
+    for (const int id : {kGuanYu, kZhangFei, kLiuBei, kZhaoYun, kHuangZhong, kGuanPing, kCaoCao, kLuBu, kDiaoChan}) {
+        pieces += piece(id, kSword, "equip_card_id: " + std::to_string(uidOf(id)));
+        cards += card(id, "equips_pos: 1 equips_id: " + std::to_string(id));
+    }
+    holds(pieces + piece(4, kSword));
+    own(cards);
+    auto& panel = open({});
+    const int64_t first = panel.getChosenUid();
+    auto& list = panel.need<ScrollView>("heroScrollView");
+    list.scrollToBottom();
+    tap(panel, "backpack");
+    EXPECT_EQ(panel.getChosenUid(), 4);
+    wait(1);
+    tap(panel, "hero");
+    EXPECT_EQ(panel.getChosenUid(), first);
+    EXPECT_EQ(list.getInnerPosition().y, list.getContentSize().height - list.getInnerSize().height) << "at its top";
+}
+
 TEST_F(EquipTest, HeroesWhomThePlayerDoesntOwnArentListed) {
     dress();
     ASSERT_FALSE(hero(kLuBu).isGot());  // the client has met him
