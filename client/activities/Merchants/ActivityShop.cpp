@@ -63,11 +63,8 @@ TerrGoods ActivityShop::getGoods(int place) const {
 void ActivityShop::requestBuy(int place) {
     const TerrGoods goods = getGoods(place);
     if (goods.isLocked()) return;
-    const bool isPaid = !goods.isSoldOut() && canPay({goods.price});
-    if (isPaid && canBuy())
-        onBuyActShopItemRequest(place);
-    else if (isPaid || goods.isSoldOut())
-        g_scene->say("ActivityShop_soldOut");
+    if (goods.isSoldOut() || !canBuy()) return g_scene->say("ActivityShop_soldOut");
+    if (canPay({goods.price})) onBuyActShopItemRequest(place);
 }
 
 void ActivityShop::onBought(int place) {
