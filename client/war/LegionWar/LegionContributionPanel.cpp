@@ -6,6 +6,7 @@
 #include "NodeView.h"
 #include "Player/GamePlayer.h"
 #include "Serialize.h"
+#include "Standings/WarStandingsPanel.h"
 #include "UI/RankPageListLayer.h"
 #include "UI/ShowRows.h"
 #include "platform/Grounds.h"
@@ -17,7 +18,10 @@ namespace {
 class LegionContributionItem : public NodeView {
 public:
     LegionContributionItem() { fileName = "LegionScene/NodeUI/LegionContributionItem"; }
-    void setModel(const LegionMapRole& role, int place) { show(role, place, false); }
+    void setModel(const LegionMapRole& role, int place) {
+        show(role, place, false);
+        showLordOnTap(need("bg"), role.getId());
+    }
     void show(const LegionMapRole& role, int place, bool isMine) {
         need<RankRow>("bg").setPlace(role.getJiFen() > 0 ? place : 0, isMine);
         setPlayerIconNodeImage(need<Sprite>("icon"), role.getIcon(), role.getName());
