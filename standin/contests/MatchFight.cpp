@@ -259,14 +259,15 @@ void describeMatches(const Lord& lord, msg::msgbattleinfo& out) {
     out.set_win_num(wins);
     out.set_master_win_num(wins / 4);
     out.set_max_continue_win_num(2 + lord.id % 7);
-    out.set_kill(wins * 3);
-    out.set_assist(wins * 2);
+    // Lords with the same number of victories still have different cards.
+    out.set_kill(wins * (250 + lord.id % 101) / 100);
+    out.set_assist(wins * (150 + lord.id % 103) / 100);
     out.set_city_num(1 + lord.id % 9);
     out.set_pingfen(static_cast<double>(50 + lord.id % 50) / 10);
     for (int title = 1; title <= 4; ++title) {
         auto& won = *out.add_title_num_list();
         won.set_title_id(title);
-        won.set_title_num(wins / (4 + title));
+        won.set_title_num(wins * (100 + lord.id * title % 41) / (100 * (4 + title)));
     }
 }
 

@@ -47,14 +47,16 @@ TEST_F(StandinTest, CardsOfBestLordsDiffer) {
     command("opened 60");
     const auto board = get<msg::msgs11600, msg::msgc11600>("type: 2 start_index: 1 end_index: 5");
     ASSERT_EQ(board.rank_list_size(), 5);
-    std::set<std::pair<int64_t, int64_t>> numbers;
+    std::set<int64_t> kills, titles;
     for (const auto& place : board.rank_list()) {
         const auto card = get<msg::msgs10907, msg::msgc10907>("role_id: " + std::to_string(place.role_id()));
         const msg::msgfrienddetail& lord = card.friend_detail();
-        numbers.emplace(lord.battle_info().match_num(), lord.battle_info().win_num());
+        kills.insert(lord.battle_info().kill());
+        titles.insert(lord.battle_info().title_num_list(1).title_num());
         EXPECT_GE(lord.hero_list(0).starlv(), lord.level() / 5) << "heroes have stars";
     }
-    EXPECT_EQ(numbers.size(), 5u);
+    EXPECT_EQ(kills.size(), 5u);
+    EXPECT_GE(titles.size(), 4u);
 }
 
 // Their cards show what the table says, whatever the server does.
