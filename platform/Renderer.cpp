@@ -2,10 +2,13 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
+#include <SDL_opengl.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <stdexcept>
+#include <string_view>
 
 #include "platform/Clock.h"
 #include "platform/Node.h"
@@ -26,6 +29,16 @@ Color grayOf(Color c) {
 }
 // Textures that are made from now on are filtered when they are scaled.
 void smoothly() { SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear"); }
+
+// True if the processor computes what OpenGL draws, because there is no graphics card.
+bool isOpenGLSlow() {
+    if (!SDL_GL_GetCurrentContext()) return false;
+    const auto getString = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
+    const auto* text = getString ? reinterpret_cast<const char*>(getString(GL_RENDERER)) : nullptr;
+    const std::string_view name = text ? text : "";
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast", "Software Rasterizer"},
+                               [name](const char* slow) { return name.find(slow) != std::string_view::npos; });
+}
 }  // namespace
 
 unsigned Texture::currentGeneration() { return g_generation; }
@@ -33,6 +46,16 @@ unsigned Texture::currentGeneration() { return g_generation; }
 Renderer::Renderer(SDL_Window* window) {
     smoothly();
     m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (m_renderer && isOpenGLSlow()) {
+        // SDL's own software renderer needs much less time. With this hint it doesn't show its picture through OpenGL.
+        SDL_DestroyRenderer(m_renderer);
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+        m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+        if (!m_renderer) {  // Wayland has no other way to show a picture
+            SDL_ResetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION);
+            m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+        }
+    }
     if (!m_renderer) m_renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
     if (!m_renderer) throw std::runtime_error(SDL_GetError());
     SDL_GetRendererOutputSize(m_renderer, &m_width, &m_height);
