@@ -6,7 +6,7 @@
 #include "proto/Player.pb.h"
 
 BENCH(frameOfTheHomeScreen) {
-    const auto frame = [] { Application::instance().frame(1 / 60.f); };
+    const auto frame = [] { drawFrame(1 / 60.f); };
     const auto letPass = [frame](int frames) {
         while (frames-- > 0) frame();
     };

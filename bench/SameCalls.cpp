@@ -7,6 +7,9 @@
 #include <map>
 #include <optional>
 
+#include "platform/Application.h"
+#include "platform/Renderer.h"
+
 // The program's own functions of these names come before the library's, and hand on to them.
 
 namespace {
@@ -44,6 +47,11 @@ const T* at(const std::optional<T>& value) {
 }
 
 }  // namespace
+
+void drawFrame(float dt) {
+    Application::instance().renderer()->redraw();
+    Application::instance().frame(dt);
+}
 
 std::vector<std::function<void()>> callsOf(const std::function<void()>& frame) {
     std::vector<std::function<void()>> calls;

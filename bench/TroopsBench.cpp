@@ -47,7 +47,7 @@ BENCH(frameOfFullBattle) {
         }
     }
     application.frame(0.2f);
-    const auto draw = [&application] { application.frame(0); };
+    const auto draw = [] { drawFrame(0); };
     draw();
     return {.name = "a frame of a full battle", .limit = 1.3, .ours = draw, .bare = [calls = callsOf(draw)] {
                 for (const auto& call : calls) call();

@@ -194,6 +194,7 @@ void Application::draw(bool isHurried) {
 }
 
 void Application::savePicture(const std::string& file) {
+    if (m_renderer) m_renderer->redraw();
     draw();
     if (m_renderer) m_renderer->savePicture(file);
 }
@@ -245,6 +246,10 @@ void Application::pollEvents() {
     };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        // Some of these events lose what the window shows.
+        if (event.type == SDL_WINDOWEVENT || event.type == SDL_RENDER_TARGETS_RESET ||
+            event.type == SDL_RENDER_DEVICE_RESET)
+            m_renderer->redraw();
         switch (event.type) {
             case SDL_QUIT: m_quits = true; break;
             case SDL_MOUSEBUTTONDOWN:

@@ -5,17 +5,43 @@
 #include <SDL_opengl.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 #include "platform/Clock.h"
 #include "platform/Node.h"
 #include "platform/Palette.h"
 
+// One call to SDL.
+struct Renderer::Call {
+    enum class Kind {
+        Copy,
+        Fill,
+        Quad,
+        Clip,
+        Unclip
+    };
+    Kind kind;
+    int flip = 0;
+    SDL_Texture* texture = nullptr;
+    std::array<int, 4> part{};  // of the texture, or the box of a clip: left, top, width, height
+    std::array<float, 4> to{};
+    std::array<uint8_t, 4> color{};
+    bool operator==(const Call&) const = default;
+};
+
+struct Renderer::Corner {
+    float x, y;                  // on the screen
+    float across = 0, down = 0;  // in the texture, 0 to 1
+    bool operator==(const Corner&) const = default;
+};
+
 namespace {
 unsigned g_generation = 0;  // of the renderer that lives now
+bool g_isRecording = false;
+std::vector<SDL_Texture*> g_released;  // during this frame, whose calls may still draw them
 
 uint8_t alphaOf(float opacity) { return static_cast<uint8_t>(std::clamp(opacity, 0.f, 1.f) * 255 + 0.5f); }
 
@@ -79,6 +105,8 @@ Renderer::Renderer(int width, int height)
 
 Renderer::~Renderer() {
     ++g_generation;  // textures know that their handles are gone
+    g_isRecording = false;
+    g_released.clear();
     SDL_DestroyRenderer(m_renderer);
     SDL_FreeSurface(m_surface);
 }
@@ -91,6 +119,7 @@ void Renderer::fitWindow(Size visible) {
     m_height = std::max(1, static_cast<int>(std::lround(visible.height * scale)));
     const SDL_Rect area{(m_windowWidth - m_width) / 2, (m_windowHeight - m_height) / 2, m_width, m_height};
     SDL_RenderSetViewport(m_renderer, &area);
+    redraw();
 }
 
 Vec Renderer::inPicture(Vec share) const {
@@ -109,16 +138,79 @@ Vec Renderer::inWindow(Vec share) const {
 void Renderer::begin(bool isHurried) {
     m_isHurried = isHurried;
     m_patientTime = 0;
-    SDL_SetRenderDrawColor(m_renderer, 0x0E, 0x0B, 0x0A, 255);
-    SDL_RenderClear(m_renderer);
+    m_clips.clear();  // of a frame that an error ended
+    m_calls.clear();
+    m_corners.clear();
+    g_isRecording = true;
 }
 
-void Renderer::end() { SDL_RenderPresent(m_renderer); }
+bool Renderer::end() {
+    const bool isNew = std::exchange(m_mustDraw, false) || m_calls != m_shownCalls || m_corners != m_shownCorners;
+    if (isNew) {
+        runCalls();
+        SDL_RenderPresent(m_renderer);
+        std::swap(m_calls, m_shownCalls);
+        std::swap(m_corners, m_shownCorners);
+    }
+    g_isRecording = false;
+    for (SDL_Texture* handle : std::exchange(g_released, {})) SDL_DestroyTexture(handle);
+    return isNew;
+}
+
+void Renderer::runCalls() {
+    SDL_RenderSetClipRect(m_renderer, nullptr);
+    SDL_SetRenderDrawColor(m_renderer, 0x0E, 0x0B, 0x0A, 255);
+    SDL_RenderClear(m_renderer);
+    const Corner* corner = m_corners.data();
+    for (const Call& call : m_calls) {
+        const auto [r, g, b, alpha] = call.color;
+        const SDL_Rect part{call.part[0], call.part[1], call.part[2], call.part[3]};
+        const SDL_FRect to{call.to[0], call.to[1], call.to[2], call.to[3]};
+        switch (call.kind) {
+            case Call::Kind::Copy:
+                SDL_SetTextureColorMod(call.texture, r, g, b);
+                SDL_SetTextureAlphaMod(call.texture, alpha);
+                if (call.flip == SDL_FLIP_NONE)
+                    SDL_RenderCopyF(m_renderer, call.texture, &part, &to);
+                else
+                    SDL_RenderCopyExF(m_renderer, call.texture, &part, &to, 0, nullptr,
+                                      static_cast<SDL_RendererFlip>(call.flip));
+                break;
+            case Call::Kind::Fill:
+                SDL_SetRenderDrawColor(m_renderer, r, g, b, alpha);
+                SDL_RenderFillRectF(m_renderer, &to);
+                break;
+            case Call::Kind::Quad: {
+                if (call.texture) {
+                    SDL_SetTextureColorMod(call.texture, 255, 255, 255);
+                    SDL_SetTextureAlphaMod(call.texture, 255);
+                }
+                SDL_Vertex corners[4];
+                for (SDL_Vertex& vertex : corners) {
+                    vertex = {{corner->x, corner->y}, {r, g, b, alpha}, {corner->across, corner->down}};
+                    ++corner;
+                }
+                constexpr int kOrder[6] = {2, 3, 0, 3, 1, 0};
+                SDL_RenderGeometry(m_renderer, call.texture, corners, 4, kOrder, 6);
+                break;
+            }
+            case Call::Kind::Clip: SDL_RenderSetClipRect(m_renderer, &part); break;
+            case Call::Kind::Unclip: SDL_RenderSetClipRect(m_renderer, nullptr); break;
+        }
+    }
+}
+
+void Renderer::release(SDL_Texture* handle) {
+    if (g_isRecording)
+        g_released.push_back(handle);
+    else
+        SDL_DestroyTexture(handle);
+}
 
 SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     if (texture.m_generation != g_generation || texture.m_scale != scale()) {
         for (SDL_Texture*& old : texture.m_handle) {
-            if (old && texture.m_generation == g_generation) SDL_DestroyTexture(old);
+            if (old && texture.m_generation == g_generation) release(old);
             old = nullptr;
         }
         texture.m_generation = g_generation;
@@ -148,6 +240,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
     handle = SDL_CreateTextureFromSurface(m_renderer, converted);
     SDL_FreeSurface(converted);
     SDL_FreeSurface(surface);
+    redraw();  // the texture may have the address of one that is gone
     if (handle) {
         SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(handle, SDL_ScaleModeLinear);
@@ -158,9 +251,7 @@ SDL_Texture* Renderer::handleOf(Texture& texture, bool gray) {
 SDL_Texture* Renderer::prepare(const DrawState& state, Texture& texture, Color tint) {
     const uint8_t alpha = alphaOf(state.opacity);
     SDL_Texture* handle = alpha == 0 ? nullptr : handleOf(texture, state.gray);
-    if (!handle) return nullptr;
-    SDL_SetTextureColorMod(handle, tint.r, tint.g, tint.b);
-    SDL_SetTextureAlphaMod(handle, alpha);
+    m_color = {tint.r, tint.g, tint.b, alpha};
     return handle;
 }
 
@@ -210,10 +301,15 @@ void Renderer::copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip) 
         const float left = std::round(to.x), top = std::round(to.y);
         to = {left, top, std::round(to.x + to.w) - left, std::round(to.y + to.h) - top};
     }
-    if (flip == SDL_FLIP_NONE)
-        SDL_RenderCopyF(m_renderer, handle, &part, &to);
-    else
-        SDL_RenderCopyExF(m_renderer, handle, &part, &to, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+    m_calls.push_back(
+        {Call::Kind::Copy, flip, handle, {part.x, part.y, part.w, part.h}, {to.x, to.y, to.w, to.h}, m_color});
+}
+
+// The corners: top left, bottom left, top right, bottom right. SDL's software renderer multiplies a quad's area by the
+// place in the texture of each triangle's last corner, in an int: that corner is the top left one.
+void Renderer::addQuad(SDL_Texture* handle, const Corner* corners) {
+    m_calls.push_back({.kind = Call::Kind::Quad, .texture = handle, .color = m_color});
+    m_corners.insert(m_corners.end(), corners, corners + 4);
 }
 
 void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect& box, Color tint) {
@@ -238,13 +334,10 @@ void Renderer::drawTexture(const DrawState& state, Texture& texture, const Rect&
     copy(handle, {0, 0, texture.m_width, texture.m_height}, to, flip);
 }
 
-// Under any transform, as a row of three quads; without ends only the middle one. SDL's software renderer multiplies a
-// quad's area by the place in the texture of each triangle's last corner, in an int: that corner is the top left one.
+// Under any transform, as a row of three quads; without ends only the middle one.
 void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& box, float ends, Color tint) {
-    SDL_Texture* handle = prepare(state, texture, kWhite);
+    SDL_Texture* handle = prepare(state, texture, tint);
     if (!handle) return;
-    SDL_SetTextureAlphaMod(handle, 255);
-    const SDL_Color color{tint.r, tint.g, tint.b, alphaOf(state.opacity)};
     const auto border = static_cast<float>(texture.m_border);
     const auto width = static_cast<float>(texture.m_width), height = static_cast<float>(texture.m_height);
     // Pixels of the texture and the design units that they take.
@@ -257,20 +350,18 @@ void Renderer::drawTurned(const DrawState& state, Texture& texture, const Rect& 
     const float left = box.x - border * across, right = box.getMaxX() + border * across;
     const float places[4] = {left, left + end * across, right - end * across, right};
     const float shares[4] = {0, end / width, 1 - end / width, 1};
-    SDL_Vertex corners[8];
+    Corner corners[8];
     for (int i = 0; i < 4; ++i) {
         const Vec top = t.apply({places[i], box.getMaxY() + border * down});
         const Vec foot = t.apply({places[i], box.y - border * down});
-        corners[2 * i] = {{top.x, top.y}, color, {shares[i], 0}};
-        corners[2 * i + 1] = {{foot.x, foot.y}, color, {shares[i], 1}};
+        corners[2 * i] = {top.x, top.y, shares[i], 0};
+        corners[2 * i + 1] = {foot.x, foot.y, shares[i], 1};
     }
-    constexpr int kOrder[6] = {2, 3, 0, 3, 1, 0};
     for (const int first : {2, 0, 4}) {
-        const SDL_Vertex* quad = corners + first;
-        Rect reach{quad->position.x, quad->position.y, 0, 0};
-        for (int i = 1; i < 4; ++i) reach.merge({quad[i].position.x, quad[i].position.y, 0, 0});
-        if (reach.isIntersectRect(getSeen()) && isDrawable(reach.width, reach.height))
-            SDL_RenderGeometry(m_renderer, handle, quad, 4, kOrder, 6);
+        const Corner* quad = corners + first;
+        Rect reach{quad->x, quad->y, 0, 0};
+        for (int i = 1; i < 4; ++i) reach.merge({quad[i].x, quad[i].y, 0, 0});
+        if (reach.isIntersectRect(getSeen()) && isDrawable(reach.width, reach.height)) addQuad(handle, quad);
         if (ends == 0) break;
     }
 }
@@ -310,23 +401,18 @@ void Renderer::drawStretched(const DrawState& state, Texture& texture, const Rec
 
 void Renderer::fillRect(const DrawState& state, const Rect& target, Color color) {
     if (state.gray) color = grayOf(color);
-    const uint8_t alpha = alphaOf(state.opacity);
+    m_color = {color.r, color.g, color.b, alphaOf(state.opacity)};
     const Affine& t = state.transform;
+    const Vec a = t.apply({target.x, target.getMaxY()}), b = t.apply({target.getMaxX(), target.y});
     if (t.isUpright()) {
-        const Vec a = t.apply({target.x, target.y}), b = t.apply({target.getMaxX(), target.getMaxY()});
-        const SDL_FRect to{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
-        SDL_SetRenderDrawColor(m_renderer, color.r, color.g, color.b, alpha);
-        SDL_RenderFillRectF(m_renderer, &to);
+        m_calls.push_back({.kind = Call::Kind::Fill,
+                           .to = {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)},
+                           .color = m_color});
         return;
     }
-    const auto corner = [&](float x, float y) {
-        const Vec p = t.apply({x, y});
-        return SDL_Vertex{{p.x, p.y}, {color.r, color.g, color.b, alpha}, {0, 0}};
-    };
-    const SDL_Vertex corners[4] = {corner(target.x, target.y), corner(target.getMaxX(), target.y),
-                                   corner(target.getMaxX(), target.getMaxY()), corner(target.x, target.getMaxY())};
-    const int order[6] = {0, 1, 2, 0, 2, 3};
-    SDL_RenderGeometry(m_renderer, nullptr, corners, 4, order, 6);
+    const Vec foot = t.apply({target.x, target.y}), top = t.apply({target.getMaxX(), target.getMaxY()});
+    const Corner corners[4] = {{a.x, a.y}, {foot.x, foot.y}, {top.x, top.y}, {b.x, b.y}};
+    addQuad(nullptr, corners);
 }
 
 void Renderer::drawRect(const DrawState& state, const Rect& r, Color color, float opacity, float line) {
@@ -355,17 +441,21 @@ void Renderer::popClip() {
 
 void Renderer::applyClip() {
     if (m_clips.empty()) {
-        SDL_RenderSetClipRect(m_renderer, nullptr);
+        m_calls.push_back({.kind = Call::Kind::Unclip});
         return;
     }
     const Rect& c = m_clips.back();
     const int x = static_cast<int>(std::lround(c.x)), y = static_cast<int>(std::lround(c.y));
-    const SDL_Rect clip{x, y, static_cast<int>(std::lround(c.getMaxX())) - x,
-                        static_cast<int>(std::lround(c.getMaxY())) - y};
-    SDL_RenderSetClipRect(m_renderer, &clip);
+    m_calls.push_back({.kind = Call::Kind::Clip,
+                       .part = {x, y, static_cast<int>(std::lround(c.getMaxX())) - x,
+                                static_cast<int>(std::lround(c.getMaxY())) - y}});
 }
 
 Pixels Renderer::readPixels() {
+    if (g_isRecording) {
+        runCalls();
+        redraw();  // the screen no longer shows the last frame
+    }
     Pixels pixels{m_width, m_height, std::vector<uint8_t>(size_t(m_width) * size_t(m_height) * 4)};
     SDL_RenderReadPixels(m_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), m_width * 4);
     return pixels;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -38,7 +40,10 @@ public:
 
     // `isHurried`: patient textures may wait for the next frame.
     void begin(bool isHurried = false);
-    void end();
+    // Draws and shows the frame if it differs from the last one. Returns whether it did.
+    bool end();
+    // Shows the next frame in any case: the window has lost its picture, or somebody reads it.
+    void redraw() { m_mustDraw = true; }
     void savePicture(const std::string& file);
     Pixels readPixels();
 
@@ -58,6 +63,11 @@ public:
     void popClip();
 
 private:
+    friend class Texture;
+    struct Call;
+    struct Corner;
+    // Destroys the texture, but not before the current frame has been drawn.
+    static void release(SDL_Texture* handle);
     SDL_Texture* handleOf(Texture& texture, bool gray);
     SDL_Texture* prepare(const DrawState& state, Texture& texture, Color tint);
     void copy(SDL_Texture* handle, SDL_Rect part, SDL_FRect to, int flip);  // a part of the texture
@@ -65,6 +75,8 @@ private:
     Rect getSeen() const;  // what may be drawn to, in pixels
     bool isOutside(const DrawState& state, const Rect& box, float margin) const;
     void applyClip();
+    void addQuad(SDL_Texture* handle, const Corner* corners);
+    void runCalls();
 
     SDL_Renderer* m_renderer = nullptr;
     SDL_Surface* m_surface = nullptr;
@@ -74,4 +86,10 @@ private:
     bool m_isHurried = false;
     double m_patientTime = 0;  // what patient textures took in this frame, in seconds
     std::vector<Rect> m_clips;
+
+    // The calls of this frame, and of the last one that was shown.
+    std::vector<Call> m_calls, m_shownCalls;
+    std::vector<Corner> m_corners, m_shownCorners;  // four for each quad among the calls
+    std::array<uint8_t, 4> m_color{};               // of the next call, with its opacity
+    bool m_mustDraw = true;
 };

@@ -9,6 +9,7 @@
 
 #include "platform/Files.h"
 #include "platform/Log.h"
+#include "platform/Renderer.h"
 
 Texture::Texture(Source source, Size size, float margin)
     : m_source(std::move(source)), m_size(size), m_margin(margin) {}
@@ -17,7 +18,7 @@ Texture::~Texture() {
     // Handles of a renderer that is gone went with it.
     if (m_generation != currentGeneration()) return;
     for (SDL_Texture* handle : m_handle) {
-        if (handle) SDL_DestroyTexture(handle);
+        if (handle) Renderer::release(handle);
     }
 }
 

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <utility>
+#include <vector>
+
 #include "platform/Clock.h"
 #include "platform/Node.h"
 #include "platform/Sprite.h"
@@ -161,4 +165,70 @@ TEST(RendererTest, APlaceInThePictureIsKnownInTheWindowBesideItsBars) {
     EXPECT_EQ(renderer.inWindow({0, 0}).x, 0);
     EXPECT_NEAR(renderer.inWindow({0, 0}).y, 0.247f, 0.001f);
     EXPECT_NEAR(renderer.inWindow({1, 1}).y, 0.753f, 0.001f);
+}
+
+TEST(RendererTest, FrameIsDrawnOnlyIfItDiffersFromTheLastOne) {
+    Renderer renderer(100, 100);
+    const auto square = [](uint8_t light) {
+        return std::make_shared<Texture>([light](float) { return Pixels{10, 10, std::vector<uint8_t>(400, light)}; },
+                                         Size{10, 10});
+    };
+    Node window;
+    window.setContentSize({50, 50});
+    auto& sprite = window.add(std::make_shared<Sprite>(square(255)));
+    sprite.setPosition(45, 50);
+    const auto draw = [&] {
+        renderer.begin();
+        window.visit(renderer, {{1, 0, 0, -1, 0, 100}});
+        return renderer.end();
+    };
+    const auto lightAt = [&](size_t x, size_t y) { return renderer.readPixels().rgba[(y * 100 + x) * 4]; };
+    EXPECT_TRUE(draw());
+    EXPECT_FALSE(draw());
+    EXPECT_EQ(lightAt(45, 48), 255);
+    const std::vector<std::pair<const char*, std::function<void()>>> changes{
+        {"moved", [&] { sprite.setPosition(46, 50); }},      {"tinted", [&] { sprite.setColor({200, 255, 255}); }},
+        {"faded", [&] { sprite.setOpacity(200); }},          {"turned", [&] { sprite.setRotation(30); }},
+        {"turned further", [&] { sprite.setRotation(40); }}, {"clipped", [&] { window.setClipping(true); }},
+        {"asked for", [&] { renderer.redraw(); }},
+    };
+    for (const auto& [name, change] : changes) {
+        SCOPED_TRACE(name);
+        change();
+        EXPECT_TRUE(draw());
+        EXPECT_FALSE(draw());
+    }
+    // The new texture often gets the address of the old one.
+    sprite.setRotation(0);
+    sprite.setOpacity(255);
+    sprite.setColor(kWhite);
+    for (const uint8_t light : {255, 100, 255}) {
+        sprite.setTexture(nullptr);
+        sprite.setTexture(square(light));
+        EXPECT_TRUE(draw());
+        EXPECT_NEAR(lightAt(45, 52), light == 255 ? 255 : 0x0E + (100 - 0x0E) * 100 / 255, 2);
+    }
+    // Somebody read a frame that never ended.
+    sprite.setVisible(false);
+    renderer.begin();
+    window.visit(renderer, {{1, 0, 0, -1, 0, 100}});
+    EXPECT_EQ(lightAt(45, 52), 0x0E);
+    sprite.setVisible(true);
+    EXPECT_TRUE(draw());
+    EXPECT_EQ(lightAt(45, 52), 255);
+}
+
+TEST(RendererTest, TextureThatIsDroppedWhileDrawingIsStillShown) {
+    struct Drawing : Node {
+        void draw(Renderer& renderer, const DrawState& state) override {
+            Texture texture([](float) { return Pixels{10, 10, std::vector<uint8_t>(400, 255)}; }, Size{10, 10});
+            renderer.drawTexture(state, texture, {0, 0, 10, 10});
+        }
+    };
+    Renderer renderer(20, 20);
+    Drawing drawing;
+    renderer.begin();
+    drawing.visit(renderer, {{1, 0, 0, -1, 0, 20}});
+    renderer.end();
+    EXPECT_EQ(renderer.readPixels().rgba[(15 * 20 + 5) * 4], 255);
 }
