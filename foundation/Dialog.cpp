@@ -6,6 +6,7 @@
 #include "UI/PopDialogManager.h"
 #include "platform/Application.h"
 #include "platform/Audio.h"
+#include "platform/Endless.h"
 #include "platform/Layout.h"
 #include "platform/Log.h"
 #include "platform/Widgets.h"
@@ -103,6 +104,7 @@ void Dialog::setGuarded(bool guarded) {
 }
 
 void Dialog::showMask(bool shown) {
+    if (shown && isDark()) Endless::setMask(m_mask->shared_from_this());
     if (!m_mask || std::exchange(m_showsMask, shown) == shown || !m_isOpen) return;
     fadeMask();
 }

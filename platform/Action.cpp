@@ -5,6 +5,7 @@
 #include <numbers>
 #include <utility>
 
+#include "platform/Endless.h"
 #include "platform/Node.h"
 #include "platform/Random.h"
 
@@ -176,10 +177,19 @@ public:
     void start(Node&) override {
         m_done = 0;
         m_started = false;
+        m_last = m_still = 0;
     }
     void update(Node& node, float t) override {
         Step& step = *m_inner.step();
-        const float time = duration < 0 ? t : t * duration;
+        if (m_times < 0) {
+            if (m_started && Endless::countFrames() == 0) return;
+            const float passed = t - std::exchange(m_last, t);
+            if (Endless::isMasked(node)) {
+                m_still += passed;
+                return;
+            }
+        }
+        const float time = duration < 0 ? t - m_still : t * duration;
         // An inner action without duration runs once a frame when repeated for ever.
         do {
             if (!m_started) step.start(node);
@@ -198,6 +208,7 @@ private:
     int m_times;
     int m_done = 0;
     bool m_started = false;
+    float m_last = 0, m_still = 0;  // of an endless one: the time of the last step, and how long it stood still
 };
 
 class Shake : public Action::Step {
@@ -275,3 +286,48 @@ Action sequence(std::vector<Action> actions) { return Action(std::make_shared<Se
 Action spawn(std::vector<Action> actions) { return Action(std::make_shared<Spawn>(std::move(actions))); }
 Action repeat(Action action, int times) { return Action(std::make_shared<Repeat>(std::move(action), times)); }
 Action repeatForever(Action action) { return Action(std::make_shared<Repeat>(std::move(action), -1)); }
+
+// ---------------------------------------------------------------- pace of endless animations
+
+namespace {
+double g_time = 0;
+float g_waited = 0, g_frames = 1;
+std::weak_ptr<Node> g_mask;
+
+bool canBeSeen(const Node& mask) {
+    for (const Node* node = &mask; node; node = node->getParent()) {
+        if (!node->isVisible() || node->getOpacity() <= 0) return false;
+    }
+    return mask.isRunning();
+}
+}  // namespace
+
+void Endless::passTime(float dt) {
+    constexpr double kPerSecond = 20;
+    const double before = std::floor(g_time * kPerSecond);
+    g_time += dt;
+    g_waited += dt;
+    const bool isDue = std::floor(g_time * kPerSecond) != before;
+    g_frames = isDue ? std::exchange(g_waited, 0.f) / dt : 0;
+}
+
+float Endless::countFrames() { return g_frames; }
+
+void Endless::setMask(const std::shared_ptr<Node>& mask) { g_mask = mask; }
+
+bool Endless::isMasked(const Node& node) {
+    const auto mask = g_mask.lock();
+    if (!mask || !canBeSeen(*mask)) return false;
+    // Where the ways up from the two nodes meet, the one that comes first among the children is drawn below.
+    for (const Node* above = mask.get(); above->getParent(); above = above->getParent()) {
+        for (const Node* below = &node; below; below = below->getParent()) {
+            if (below == above) return false;  // the mask itself, or a node in it
+            if (below->getParent() != above->getParent()) continue;
+            const auto& children = above->getParent()->getChildren();
+            const auto first = std::ranges::find_if(
+                children, [=](const auto& child) { return child.get() == above || child.get() == below; });
+            return first->get() == below;
+        }
+    }
+    return false;
+}

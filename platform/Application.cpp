@@ -7,6 +7,7 @@
 
 #include "platform/Audio.h"
 #include "platform/Clock.h"
+#include "platform/Endless.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Renderer.h"
@@ -111,6 +112,7 @@ void Application::run() {
 
 void Application::frame(float dt, bool draws) {
     ++m_frames;
+    Endless::passTime(dt);
     if (m_window) pollEvents();
     for (const auto& function : std::exchange(m_posted, {})) guarded(function);
     if (const auto scene = m_scene) m_input.dispatch(*scene);

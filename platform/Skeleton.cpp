@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "platform/Art.h"
+#include "platform/Endless.h"
 #include "platform/Files.h"
 #include "platform/Log.h"
 #include "platform/Sprite.h"
@@ -194,6 +195,11 @@ void Skeleton::setColor(Color color) {
 }
 
 void Skeleton::update(float dt) {
+    // Figures may walk, so only effects have the pace of endless animations.
+    if (m_loop && !m_isFigure) {
+        dt *= Endless::countFrames();
+        if (dt <= 0 || Endless::isMasked(*this)) return;
+    }
     const auto hold = shared_from_this();
     const int plays = m_plays;
     float left = dt * m_speed;

@@ -12,6 +12,7 @@
 #include "UI/ConfirmPanel.h"
 #include "UI/HelpTips.h"
 #include "UI/PopDialogManager.h"
+#include "Util/NodeUtil.h"
 #include "platform/Audio.h"
 #include "platform/Layout.h"
 #include "platform/ScrollView.h"
@@ -341,6 +342,46 @@ TEST_F(GameTest, OnlyTheTopmostDialogDarkensTheScreen) {
     upper.close();
     wait(0.5f);
     EXPECT_EQ(darkness(lower), lower.maskOpacity);
+}
+
+TEST_F(GameTest, EndlessAnimationsBelowADarkDialogStandStillUntilItCloses) {
+    const auto addTo = [](Node& parent, int order = 0) {
+        Node& node = parent.add(std::make_shared<Node>(), order);
+        node.runAction(repeatForever(rotateBy(10, 360)));
+        return &node;
+    };
+    const auto addEffect = [this] {
+        auto& effect = scene().add(createEffect("no such effect", {.isLoop = true}));
+        return effect.getChildren()[0].get();
+    };
+    const auto turns = [this](const Node& node) {
+        const float rotation = node.getRotation(), opacity = node.getOpacity();
+        wait(0.2f);
+        return node.getRotation() != rotation || node.getOpacity() != opacity;
+    };
+    const Node *below = addTo(scene()), *effect = addEffect(), *sign = addTo(scene(), kWaitOrder);
+    EXPECT_TRUE(turns(*below) && turns(*effect) && turns(*sign));
+    auto& lower = scene().openDialog<ConfirmPanel>();
+    const Node* inLower = addTo(lower);
+    wait(0.5f);
+    EXPECT_TRUE(turns(*inLower) && turns(*sign));
+    const float rotation = below->getRotation();
+    EXPECT_FALSE(turns(*below) || turns(*effect) || turns(*addTo(scene())));
+    auto& upper = lower.openDialog<RewardPanel>();
+    const Node* inUpper = addTo(upper);
+    wait(0.5f);
+    EXPECT_TRUE(turns(*inUpper) && turns(*sign));
+    EXPECT_FALSE(turns(*inLower) || turns(*below));
+    upper.close();
+    wait(0.3f);
+    EXPECT_TRUE(turns(*inLower));
+    lower.close();
+    wait(0.3f);
+    EXPECT_NEAR(below->getRotation(), rotation, 12);  // it continues where it stopped
+    EXPECT_TRUE(turns(*below) && turns(*effect));
+    scene().openDialog<HelpTips>({.text = "明亮"});
+    wait(0.5f);
+    EXPECT_TRUE(turns(*below));
 }
 
 TEST_F(GameTest, DialogsLieAboveOverlaysAndBelowTips) {

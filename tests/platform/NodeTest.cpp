@@ -1,6 +1,9 @@
 #include "platform/Node.h"
 
+#include <tuple>
+
 #include "platform/Action.h"
+#include "platform/Skeleton.h"
 #include "platform/Timer.h"
 #include "support/GameTest.h"
 
@@ -209,4 +212,28 @@ TEST_F(GameTest, AnErrorInATimerEndsThatTimerAlone) {
     wait(0.1f);
     EXPECT_EQ(ran, 1);
     EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+}
+
+TEST_F(GameTest, EndlessAnimationsAdvanceTwentyTimesASecondTogether) {
+    std::vector<std::shared_ptr<Node>> nodes{box(10, 10), box(10, 10), std::make_shared<Skeleton>("no such effect")};
+    for (const auto& node : nodes) {
+        scene().addChild(node);
+        if (auto* effect = dynamic_cast<Skeleton*>(node.get()))
+            effect->play("animation", true);
+        else
+            node->runAction(repeatForever(moveBy(1, {100, 0})));
+        frame();
+    }
+    const auto look = [&] {
+        return std::tuple(nodes[0]->getPositionX(), nodes[1]->getPositionX(), nodes[2]->getChildren()[0]->getOpacity());
+    };
+    const float begin = nodes[0]->getPositionX();
+    int changes = 0;
+    for (int i = 0; i < 60; ++i) {
+        const auto before = look();
+        frame();
+        changes += look() != before;
+    }
+    EXPECT_NEAR(changes, 20, 1);
+    EXPECT_NEAR(nodes[0]->getPositionX() - begin, 100, 6);
 }
