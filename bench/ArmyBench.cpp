@@ -36,6 +36,7 @@ public:
         for (Skeleton* man : m_men) man->update(1 / 60.f);
         Renderer& renderer = *Application::instance().renderer();
         const float s = renderer.scale();
+        renderer.redraw();  // some steps move nobody by a whole pixel
         renderer.begin();
         m_field->visit(renderer, {{s, 0, 0, -s, 0, static_cast<float>(renderer.height())}});
         renderer.end();

@@ -10,6 +10,7 @@ struct Comparison {
     double limit;
     std::function<void()> ours, bare;
     std::function<void()> beforeOurs = [] {}, beforeBare = [] {};  // what each round needs first; not measured
+    std::function<double()> count;                                 // counts a ratio in place of measuring it
 };
 
 struct BenchRegistration {

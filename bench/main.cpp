@@ -49,7 +49,7 @@ int main() {
     bool isOver = false;
     for (const auto& make : benches()) {
         const Comparison comparison = make();
-        const double ratio = medianRatio(comparison);
+        const double ratio = comparison.count ? comparison.count() : medianRatio(comparison);
         const bool over = ratio > comparison.limit;
         std::fprintf(results, "%-46s %6.2f  limit %.2f%s\n", comparison.name.c_str(), ratio, comparison.limit,
                      over ? "  over the limit" : "");
