@@ -114,6 +114,7 @@ void LimitRecruitTabNode::refresh() {
     auto& picture = need<Sprite>("hero");
     picture.setFixedSize(picture.getContentSize());
     showHeroPicture(picture, *HeroConfig::find(hero()->getId()), hero()->getQuality());
+    introduceHeroOnTap(picture, hero()->getId());
 }
 
 void LimitRecruitTabNode::onLimitRecruitHero(const HeroCard& card) {

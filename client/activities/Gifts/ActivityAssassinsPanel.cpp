@@ -61,6 +61,7 @@ void ActivityAssassinsPanel::refresh() {
     if (!row) return;
     if (const HeroConfig* hero = heroOf(*row)) {
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
+        introduceHeroOnTap(need("hero"), hero->id);
         const std::string note = row->isCompleted() ? "" : ownedNote(hero->id);
         need<Label>("info").setString(note.empty() ? Serialize::format("Activity_heroFor", hero->name) : note);
     }

@@ -102,6 +102,7 @@ void ActivityFirstPayPanel::showHero() {
     auto& picture = need<Sprite>("stage.hero");
     picture.setFixedSize(picture.getContentSize());
     showHeroPicture(picture, *hero, hero->quality);
+    introduceHeroOnTap(picture, hero->id);
     const bool isTaken = activity() && activity()->hasReceive(m_tier, 1);
     showOwned(need("stage.pieces"), isTaken ? "" : ownedNote(item));
 }

@@ -51,6 +51,7 @@ void ActivityGiveHeroPanel::initNode() {
         const HeroConfig* hero = rewards.empty() ? nullptr : HeroConfig::find(rewards.front().id);
         if (!hero) continue;
         showHeroPicture(need<Sprite>("hero"), *hero, hero->quality);
+        introduceHeroOnTap(need("hero"), hero->id);
         need<Label>("text").setString(Serialize::format("Activity_heroComes", hero->name));
     }
     refresh();

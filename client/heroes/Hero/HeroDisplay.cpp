@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <nlohmann/json.hpp>
 
 #include "Battle/AttrInfo.h"
 #include "Hero/Hero.h"
@@ -145,6 +146,10 @@ void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool h
     const Theme::Person hero = personOf(row, quality);
     picture.setMissing(size.width > kWidestSmall ? Theme::heroCard(hero, size) : Theme::smallCard(hero, size, hasRows));
     picture.setImage(pictureOf(row));
+}
+
+void introduceHeroOnTap(Node& node, int heroId) {
+    node.onTap([heroId] { g_scene->openDialog("Recruit.RecruitHeroPanel", {{"heroId", heroId}}); });
 }
 
 void showHeroCard(Node& card, const Hero& hero) {

@@ -32,6 +32,9 @@ void showHeroPortrait(Sprite& icon, int heroId, int quality = 0);
 void showHeroCell(Sprite& icon, Sprite& frame, const HeroConfig& row, int quality = 0);
 // The whole card, in the sprite's size; with `hasRows` its lower half is free.
 void showHeroPicture(Sprite& picture, const HeroConfig& row, int quality, bool hasRows = false);
+// A tap on the node opens RecruitHeroPanel, which shows the hero's skill, bonds and growth. For the pictures of heroes
+// whom the player doesn't own yet.
+void introduceHeroOnTap(Node& node, int heroId);
 
 struct AttrText {
     std::string name, value;  // "武力", "+12"
