@@ -30,6 +30,7 @@ private:
 REGISTER_VIEW(AnimalsTurnTableNode, "NewActivity.AnimalsTurnTableNode");
 
 static constexpr int kRanks = 3;
+static constexpr int kFirstQuality = 3;  // the quality of a box is this plus its number
 
 void AnimalsTurnTableNode::initTouchEvent() {
     WishPage::initTouchEvent();
@@ -101,7 +102,6 @@ void AnimalsTurnTableNode::refreshRank(int rank) {
 // Each stands where the bar will have reached it.
 void AnimalsTurnTableNode::refreshBox(const RewardBox& box, int most) {
     constexpr float kLeft = 22, kLength = 372, kInset = 14;
-    constexpr int kFirstQuality = 3;
     Node* holder = find("box" + std::to_string(box.id));
     if (!holder) return;
     const float place = kLeft + kLength * static_cast<float>(box.times) / static_cast<float>(most);
@@ -127,7 +127,9 @@ void AnimalsTurnTableNode::showBox(int position) const {
                                           .state = state,
                                           .text = Serialize::format("Wish_luckLacks", box.times),
                                           .rewards = box.reward,
-                                          .handler = [page = std::weak_ptr(shared_from_this()), this, id = box.id] {
-                                              if (page.lock() && model()) model()->onGetTurnBoxRequest(id);
-                                          }});
+                                          .handler =
+                                              [page = std::weak_ptr(shared_from_this()), this, id = box.id] {
+                                                  if (page.lock() && model()) model()->onGetTurnBoxRequest(id);
+                                              },
+                                          .quality = kFirstQuality + box.id});
 }
