@@ -60,7 +60,7 @@ struct DrawInfoConfig {
             forDiamonds(kNormalDraw, false),
             forDiamonds(kCelebration, true, "MenuScene/NodeUI/SevenDayCelebrationNode5"),
             {.activityId = kActiveTable,
-             .keyItemId = 500,
+             .keyItemId = ItemId::kTurntableTicket,
              .keyItemNumLimit = 100,
              .asksFirst = true,
              .csbFileName = "MenuScene/NodeUI/ActivityLivelyTurnTable",

@@ -3,5 +3,6 @@
 // Items that the code knows by name.
 namespace ItemId {
 inline constexpr int kGold = 101, kDiamond = 102;
-inline constexpr int kAnyPiece = 121;  // stands for the pieces of any hero
+inline constexpr int kAnyPiece = 121;         // stands for the pieces of any hero
+inline constexpr int kTurntableTicket = 500;  // 抽奖券, pays for a draw at the wheel of ActivityLivelyTurnTablePanel
 }  // namespace ItemId

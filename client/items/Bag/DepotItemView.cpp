@@ -9,6 +9,7 @@
 #include "Equip/EquipManager.h"
 #include "Hero/HeroManager.h"
 #include "Item/ItemConfig.h"
+#include "Item/ItemIds.h"
 #include "Item/ItemTables.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -16,7 +17,7 @@
 #include "platform/Label.h"
 
 bool callsForUse(const BaseItemModel& item) {
-    if (item.getId() == kTurntableTicket) return true;
+    if (item.getId() == ItemId::kTurntableTicket) return true;
     if (const auto* spall = dynamic_cast<const SpallItemModel*>(&item)) return spall->isHeroSpall() && spall->canUsed();
     if (!item.isPack() || !item.canUsed()) return false;
     const auto serves = [](const auto& entry) {

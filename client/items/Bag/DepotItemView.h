@@ -12,7 +12,6 @@ class BaseItemModel;
 // It can be opened now and holds a hero, or what heroes wear or learn; it is enough pieces of a hero whom the player
 // lacks; or it turns the wheel to which the bag alone leads.
 bool callsForUse(const BaseItemModel& item);
-inline constexpr int kTurntableTicket = 500;
 
 // A cell of the bag's grids and of the choosers: an entry of the bag with what grew on it. Lists show other entries in
 // the same cell.

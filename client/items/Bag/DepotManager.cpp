@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr int kRechargeTicket = 500;
-
 bool isAlone(ItemCommonType type) { return std::ranges::find(NeedAloneCountType, type) != NeedAloneCountType.end(); }
 
 template <class... Key>
@@ -114,7 +112,7 @@ void DepotManager::onGetBagDataChange(const msg::msgs10601& push) {
         const ItemCommonType type = ItemUtil::getType(id);
         hasTokens |= id == kRecruitToken;
         hasAlone |= isAlone(type);
-        if (id == kRechargeTicket || type == ItemCommonType::kChongZhiKa)
+        if (id == ItemId::kTurntableTicket || type == ItemCommonType::kChongZhiKa)
             EventDispatcher::instance().dispatcher(item_CZK_changed);
     }
     if (!tips.empty() && g_setting.isVerbose && g_scene) {

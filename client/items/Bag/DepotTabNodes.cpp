@@ -141,7 +141,7 @@ void DepotBaseTabNode::refreshButtonUI(const BaseItemModel& item) {
             if (held.getId() == kRecruitToken) return ViewUtil::jumpToPanel("Recruit.RecruitPanel", nullptr);
             if (!held.canUsed(true)) return;
             const ItemPairs* options = ItemUtil::getPackageList(held.getId());
-            if (held.getId() == kTurntableTicket)
+            if (held.getId() == ItemId::kTurntableTicket)
                 ViewUtil::jumpToPanel("Activity.ActivityLivelyTurnTablePanel", nullptr);
             else if (held.isPack() && options)
                 g_scene->openDialog<ItemSelectPanel>({.uid = held.getUid()});
