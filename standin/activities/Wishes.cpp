@@ -2,6 +2,7 @@
 #include <array>
 
 #include "Activity/ActivityUtil.h"
+#include "Beasts/BeastTables.h"
 #include "Calendar.h"
 #include "Draws/WishTables.h"
 #include "Item/ItemConfig.h"
@@ -202,8 +203,7 @@ const Rule bless([](Peer& peer, const msg::msgc12055& request, msg::msgs12055&) 
 });
 
 const Rule exchangeSouls([](Peer& peer, const msg::msgc12064& request, msg::msgs12064&) {
-    constexpr int kSoul = 1000;  // after its beast
-    const int source = AnimalsActivityMailConfig::find(beastPool(peer))->reward.front().first + kSoul;
+    const int source = soulOf(AnimalsActivityMailConfig::find(beastPool(peer))->reward.front().first);
     const auto offers = ArgConfig::getList("animals_exchange_list");
     const bool isOffered = std::ranges::count(offers, request.excharge_itemid()) > 0;
     if (!isRunning(peer, kAnimalTable) || !isOffered || request.excharge_itemid() == source || request.count() <= 0)

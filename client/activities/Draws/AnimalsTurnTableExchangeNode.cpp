@@ -22,7 +22,6 @@ namespace {
 ActivitykAnimalTable* getWheel() {
     return dynamic_cast<ActivitykAnimalTable*>(ActivityManager::instance().getActivity(NewActivityType::kAnimalTable));
 }
-int soulOf(int beastId) { return beastId + 1000; }
 int getSource() { return getWheel() ? soulOf(getWheel()->getLuckBestReward()) : 0; }
 
 }  // namespace

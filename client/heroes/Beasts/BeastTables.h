@@ -7,9 +7,12 @@
 
 #include "Metadatas/TableRows.h"
 
+// Returns the item id of a beast's souls (残魂): they wake the beast and raise its stars.
+constexpr int soulOf(int beastId) { return beastId + 1000; }
+
 // The kinds of mythical beasts.
 struct MythicalAnimalsAttributeConfig : Table<MythicalAnimalsAttributeConfig> {
-    int id = 0;  // also the item id of the beast; its pieces have 1000 more
+    int id = 0;  // also the item id of the beast
     std::string name;
     double exp_coefficient = 1;
     std::string name_picture, path;                   // its name as a picture, its figure

@@ -27,7 +27,7 @@ public:
 class BeastPiecesRow : public BeastRow {
 public:
     void setModel(const DepotManager::ItemPtr& pieces) {
-        const GameBeast* beast = GodBeastManager::instance().getBeast(pieces->getId() - kPieces);
+        const GameBeast* beast = GodBeastManager::instance().getBeast(pieces->getId() - soulOf(0));
         if (!beast) return;
         const int beastId = beast->getId(), needed = beast->getMadeNeedNum();
         showPieces(pieces->getId(), pieces->getCount(), needed);
@@ -38,9 +38,6 @@ public:
             showButton("GodBeast_obtain", Button::Kind::Secondary,
                        [] { g_scene->openDialog<StoreMainPanel>({.tabs = StoreType::kAnimalShop}); });
     }
-
-private:
-    static constexpr int kPieces = 1000;  // from a beast's id to theirs
 };
 
 }  // namespace

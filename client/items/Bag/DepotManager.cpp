@@ -299,8 +299,7 @@ void DepotManager::onUseItemResp(const msg::msgs10603& reply) {
 }
 
 static int64_t getSoulNeed(int soulId) {
-    constexpr int kSoul = 1000;  // after its beast
-    const GameBeast* beast = GodBeastManager::instance().getBeast(soulId - kSoul);
+    const GameBeast* beast = GodBeastManager::instance().getBeast(soulId - soulOf(0));
     if (!beast) return 0;
     if (!GodBeastManager::instance().isHaveBeast(beast->getId())) return beast->getMadeNeedNum();
     const GameBeastStar* star = beast->getStar();
