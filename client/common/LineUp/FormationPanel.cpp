@@ -5,6 +5,7 @@
 
 #include "Hero/Fighters.h"
 #include "Hero/GameFetter.h"
+#include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "LineUp/StageSelectHeroPanel.h"
 #include "Serialize.h"
@@ -139,6 +140,7 @@ void FormationPanel::refreshFetterInfo() {
         place->setContentSize(kRoom);
         place->add(std::make_shared<Label>(active[id], Label::Style{.size = 17, .color = "New5"}))
             .setPlacement({.left = 0});
+        HelpTips::explainOnTap(*place, getFetterStr(id, "A1"));
         list.pushNode(place, kRoom, 2);
     }
 }

@@ -32,9 +32,15 @@ TEST_F(StageTest, EveryChangeOfTheLineUpIsSaved) {
     tap(*zhangFei);
     EXPECT_SENT("msgc10702", cardList({kGuanYu, kZhangFei, kLiuBei, 0, 0, 0}));
     // The bond of the three is there at once, for each of them but listed once.
-    EXPECT_EQ(panel.need<ScrollView>("FetterScrollView").getItems().size(), 1u);
+    const auto& bonds = panel.need<ScrollView>("FetterScrollView").getItems();
+    ASSERT_EQ(bonds.size(), 1u);
     reply<msg::msgs10702>(cardList({kGuanYu, kZhangFei, kLiuBei, 0, 0, 0}));
     EXPECT_NOTHING_SENT();
+    wait(1);
+    tap(*bonds.front());
+    Dialog* explanation = scene().getDialog("HelpTips");
+    ASSERT_NE(explanation, nullptr);
+    explanation->close();
     wait(1);
 
     tap(panel, "bg2.Cardbg1.cancel");
