@@ -95,6 +95,14 @@ TEST_F(VipTest, ARewardIsClaimedOnce) {
     EXPECT_EQ(changes, 2);
 }
 
+TEST_F(VipTest, ChestOfFreeGiftClaimsIt) {
+    Dialog& panel = *scene().openDialog("Vip.VipMainPanel");
+    wait(1);
+    tap(panel, "tab2");
+    tap(panel, "gifts.gift1.chest");
+    EXPECT_SENT("msgc10218", "id: 1");
+}
+
 // What a card promises is read from its row by name.
 TEST_F(VipTest, EveryPrivilegeOfTheTableIsKnown) {
     std::set<std::string> known;
