@@ -9,6 +9,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroManager.h"
 #include "Hero/HeroTables.h"
+#include "Player/DayEvents.h"
 #include "Player/PlayerAttr.h"
 #include "Serialize.h"
 #include "Util/NodeUtil.h"
@@ -88,6 +89,7 @@ void StagePanel::initNode() {
     observe(GameStageManager::instance());
     observe(GamePlayer::instance());
     listen(stage_star_changed, &StagePanel::refresh);
+    listen(day_counts_changed, &StagePanel::refreshMarks);
 }
 
 bool StagePanel::selectTab(Type type) {

@@ -8,6 +8,7 @@
 #include "Hero/HeroDisplay.h"
 #include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
+#include "Player/DayEvents.h"
 #include "RedDot/RedDotManager.h"
 #include "Refinement/RefineUtil.h"
 #include "Serialize.h"
@@ -99,6 +100,7 @@ void HeroPanel::initNode() {
 
 void HeroPanel::initListener() {
     listen(tactics_goto_get, [this] { close(); });
+    listen(day_counts_changed, [this] { refresh(); });
 }
 
 void HeroPanel::onEnter() {
@@ -144,7 +146,6 @@ void HeroPanel::initTabs() {
     int number = 0;
     for (const Tab& tab : kTabs) {
         auto& button = need<TabButton>(buttonOf(++number));
-        button.setLocked(!lockOf(tab.name).empty());
         addTabButton(tab.name, button, [this, tab] {
             const std::string lock = lockOf(tab.name);
             if (!lock.empty()) g_scene->showTips(lock);
@@ -198,9 +199,9 @@ void HeroPanel::refresh() {
     show("ability", std::to_string(hero->getFightPower()));
     show("hp", std::to_string(static_cast<int64_t>(hero->getAttr(AttrType::kMaxHp))));
     need<Button>("reset").setEnabledLook(HeroManager::getResetLockTips().empty());
-    auto& tactics = need<TabButton>(buttonOf(kTacticsTab));
-    tactics.setVisible(TacticsUtil::isHasTacticsSystem(*hero));
-    tactics.setLocked(!lockOf("tactics").empty());
+    need(buttonOf(kTacticsTab)).setVisible(TacticsUtil::isHasTacticsSystem(*hero));
+    int number = 0;
+    for (const Tab& tab : kTabs) need<TabButton>(buttonOf(++number)).setLocked(!lockOf(tab.name).empty());
     EventDispatcher::instance().dispatcher(hero_panel_changed, m_heroId);
 }
 

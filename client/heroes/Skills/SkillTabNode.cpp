@@ -6,6 +6,7 @@
 #include "Hero/HeroSteps.h"
 #include "Hero/HeroTabPage.h"
 #include "Hero/HeroTables.h"
+#include "Player/DayEvents.h"
 #include "Rune/RuneManager.h"
 #include "Serialize.h"
 #include "Skill/SkillConfig.h"
@@ -53,6 +54,7 @@ void SkillTabNode::onEnter() {
     HeroTabPage::onEnter();
     observe(RuneManager::instance());
     observe(DepotManager::instance());
+    listen(day_counts_changed, [this] { refresh(); });
 }
 
 void SkillTabNode::show(const Hero& hero) {

@@ -5,6 +5,9 @@
 
 // Once a server day: for what is refreshed when the day has begun, and for what the server needs a moment to prepare.
 inline constexpr Event<> day_passed{"day_passed"};
+// Sent two seconds after midnight. From then on GamePlayer's day counts, such as getRoleCreateDays(), include the new
+// day; at day_passed they don't.
+inline constexpr Event<> day_counts_changed{"day_counts_changed"};
 inline constexpr Event<> day_passed_delay_31s{"day_passed_delay_31s"};
 inline constexpr Event<> day_passed_delay_31s_next{"day_passed_delay_31s_next"};
 

@@ -49,6 +49,24 @@ TEST_F(HeroPanelTest, ALockedTabSaysWhatOpensIt) {
     EXPECT_EQ(open({.heroId = kGuanYu, .tab = "tactics"}).getCurSelectTab(), "equip");
 }
 
+TEST_F(HeroPanelTest, TabLosesItsPadlockWhenItOpensAtMidnight) {
+    constexpr int64_t kMidnight = 1'700'000'000 - 1'700'000'000 % 86400 + 16 * 3600;  // on the server
+    const auto setTime = [this](int64_t time) { push<msg::msgs10202>("cur_time: " + std::to_string(time * 1000)); };
+    setTime(kMidnight - 60);
+    push<msg::msgs10200>("id: 1 level: 10 role_create_time: " + std::to_string(kMidnight - 3600));
+    own(card(kGuanYu, "quality: 7 level: 5"));
+    auto& panel = open({.heroId = kGuanYu});
+    const auto isLocked = [&panel](const char* tab) {
+        return panel.need(tab).need("normal").getChildren().back()->isVisible();
+    };
+    EXPECT_TRUE(isLocked("teb4"));  // deputies, from the second day on
+    setTime(kMidnight);
+    EventDispatcher::instance().dispatcher(day_passed_withoutnet);
+    wait(3);
+    EXPECT_FALSE(isLocked("teb4"));
+    EXPECT_TRUE(isLocked("teb3"));  // troops, from the third day on
+}
+
 TEST_F(HeroPanelTest, AttributesTakeTheCardsPlaceAndFollowTheHero) {
     own(card(kGuanYu, "quality: 7 starLv: 15") + card(kLiuBei, "quality: 7"));
     auto& panel = open({.heroId = kGuanYu, .heroList = {kGuanYu, kLiuBei}});
